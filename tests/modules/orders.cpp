@@ -508,6 +508,19 @@ TEST_F(Orders, KeepTheirDownPayments) {
   down = entered(down);
   stored(creditNoteOf(down->SerNr, {down.rows()[0]}));
   EXPECT_TRUE(mayDelete(current(order))) << "he has got it back";
+
+  // All of it was prepaid and invoiced, in two parts whose totals were rounded.
+  RememberedSettings<DownPaymentBlock>().Percent = 100;
+  Change<RoundOffBlock>([](auto &rounding) { rounding.TotalRounding = 0; });
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 12, 31); });
+  order = orderOf({ordered("WORK", 3, "18.22"_m)});
+  order->InclVAT = 1;
+  order = entered(order);
+  made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  for (const int quantity : {1, 2}) deliver(order, quantity), invoiceFrom(order);
+  order = current(order);
+  EXPECT_EQ(order->DownPayInv - order->DownPayDed, 1);
+  EXPECT_TRUE(mayDelete(order)) << "nobody waits for that";
 }
 
 // ---- goods receipts -------------------------------------------------------------------------------------------------
