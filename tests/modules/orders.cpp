@@ -21,6 +21,7 @@
 #include "registers/PayTermsVc.h"
 #include "registers/ProjectVc.h"
 #include "texts/Program.h"
+#include "texts/SalesDocuments.h"
 #include "values/PaymentTermsKind.h"
 #include "values/SerialMode.h"
 
@@ -557,6 +558,16 @@ TEST_F(Orders, DownPaymentsAreStillTheirsOnACopy) {
   EXPECT_EQ(approved(copied(rest))->Total, 1750);
   const auto counted = Find<OrderVc>(order->SerNr);
   EXPECT_EQ(counted->DownPayInv - counted->DownPayDed, 0);
+
+  auto nextStay = copied(rest);
+  nextStay->OKFlag = 1;
+  EXPECT_EQ(refusal(nextStay), texts::SalesDocuments::DeductedAlready);
+  nextStay->OKFlag = 0;
+  nextStay = entered(nextStay); // it may wait, and be corrected
+  nextStay->OKFlag = 1;
+  EXPECT_EQ(refusal(nextStay), texts::SalesDocuments::DeductedAlready);
+  RemoveRow(*nextStay, 1);
+  EXPECT_EQ(approved(nextStay)->Total, 2500);
 }
 
 TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {

@@ -163,6 +163,14 @@ bool HasDownPaymentLeft(const InvoiceVc &invoice) {
   });
 }
 
+m4val DeductedFrom(const OrderVc &order, const InvoiceVc &invoice) {
+  m4val sum;
+  for (const Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::downPayment && row.Sum.isNegative() && OrderPaidDownOn(invoice, row) == order.SerNr)
+      sum -= LikePricesOf(order, invoice, row.VATCode, row.Sum);
+  return sum;
+}
+
 bool IsDeductedAlready(const InvoiceVc &draft) {
   if (IsCreditNote(draft)) return false;
   return std::ranges::any_of(RowsOf(draft), [&](const Row &row) {
