@@ -546,13 +546,17 @@ TEST_F(ProjectInvoicing, APriceListInTheCustomersCurrencyHolds) {
   Change<CustVc>("YANK", [](auto &customer) { customer.PriceList = "US"; });
   addProject("US", "YANK");
   Change<ProjectVc>("US", [](auto &project) { project.TimeInvMethod = InvoiceRowMode::eachEntry; });
-  work({worked("ANN", "ADVICE", 4, 1, "US"), worked("ANN", "DESIGN", 1, 1, "US"), worked("BO", "ADVICE", 1, 2, "US")});
+  work({worked("ANN", "ADVICE", 4, 1, "US"), worked("ANN", "DESIGN", 1, 1, "US"), worked("BO", "ADVICE", 1, 2, "US"),
+        worked("BO", "ADVICE", 2, 3, "US")});
   auto typed = WorkOfRow(WorkSource::timeSheet, 1, 2);
   typed->Price = typed->Sum = 100;
   StoreRecord(typed);
+  typed = WorkOfRow(WorkSource::timeSheet, 1, 3);
+  typed->Sum = 202, typed->MarkupText = "-38.00"; // as when only the sum is typed
+  StoreRecord(typed);
   Put(ExchRateVc{"USD", D(2005, 3, 20), "873.19"_m});
-  const auto rows =
-      ElementsAre("ADVICE|4.0|Advice, Ann|60.00", HasSubstr("Advice, Bo|11."), HasSubstr("Design, Ann|9."));
+  const auto rows = ElementsAre("ADVICE|4.0|Advice, Ann|60.00", HasSubstr("Advice, Bo|11."),
+                                HasSubstr("Advice, Bo|23."), HasSubstr("Design, Ann|9."));
   invoiceProjects();
   EXPECT_THAT(rowsOf(1), rows);
   remove(1);

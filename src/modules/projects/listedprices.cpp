@@ -20,8 +20,9 @@ m4val ListedPrice(const InvoiceVc &terms, std::string_view item) {
 
 constexpr int decimals = 3; // as many as work has, so that the invoice has the same price again
 
-// Another price was typed, or agreed in home currency.
+// Another price, or the sum, was typed or agreed in home currency.
 bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view currency) {
+  if (!work.MarkupText.empty() && !work.MarkupText.view().ends_with('%')) return false;
   const auto isAt = [&](const m4val &rate) {
     return work.Price == MultiplyByRate(listed, rate) || work.Price == MultiplyByRate(listed, rate, decimals);
   };
