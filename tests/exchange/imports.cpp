@@ -132,8 +132,12 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
   EXPECT_EQ(Find<PurchInvVc>(50)->InvTotal, -12000);
   EXPECT_EQ(Find<PurchInvVc>(50)->VEName, "\xC5sa");
   EXPECT_EQ(Find<PurchInvVc>(51)->VEName, "\xC5sa ?") << "only the letter that we lack is lost";
-  import(AsFile("format\n2|44|1\n\n" + supplier("52", "1.234,-", "2026-01-05")));
-  EXPECT_FALSE(Exists<PurchInvVc>(52)) << "no more than 1.234,5";
+  for (const std::string point : {"44", "46"}) {
+    import(AsFile("format\n2|" + point + "|1\n\n" + supplier("52", "1.234,-", "2026-01-05") +
+                  supplier(point, "99,-", "2026-01-05")));
+    EXPECT_FALSE(Exists<PurchInvVc>(52)) << "no more than 1.234,5";
+    EXPECT_EQ(Find<PurchInvVc>(std::stoi(point))->InvTotal, 99) << "whatever parts off decimals";
+  }
 }
 
 // As windows propose it.

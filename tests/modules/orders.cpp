@@ -21,6 +21,7 @@
 #include "registers/PayTermsVc.h"
 #include "registers/ProjectVc.h"
 #include "texts/Program.h"
+#include "texts/SalesDocuments.h"
 #include "values/PaymentTermsKind.h"
 #include "values/SerialMode.h"
 
@@ -507,6 +508,19 @@ TEST_F(Orders, KeepTheirDownPayments) {
   down = entered(down);
   stored(creditNoteOf(down->SerNr, {down.rows()[0]}));
   EXPECT_TRUE(mayDelete(current(order))) << "he has got it back";
+
+  // All of it was prepaid and invoiced, in two parts whose totals were rounded.
+  RememberedSettings<DownPaymentBlock>().Percent = 100;
+  Change<RoundOffBlock>([](auto &rounding) { rounding.TotalRounding = 0; });
+  Change<LockDatesBlock>([](auto &dates) { dates.DeletionDate = D(2005, 12, 31); });
+  order = orderOf({ordered("WORK", 3, "18.22"_m)});
+  order->InclVAT = 1;
+  order = entered(order);
+  made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  for (const int quantity : {1, 2}) deliver(order, quantity), invoiceFrom(order);
+  order = current(order);
+  EXPECT_EQ(order->DownPayInv - order->DownPayDed, 1);
+  EXPECT_TRUE(mayDelete(order)) << "nobody waits for that";
 }
 
 // ---- goods receipts -------------------------------------------------------------------------------------------------
@@ -544,6 +558,16 @@ TEST_F(Orders, DownPaymentsAreStillTheirsOnACopy) {
   EXPECT_EQ(approved(copied(rest))->Total, 1750);
   const auto counted = Find<OrderVc>(order->SerNr);
   EXPECT_EQ(counted->DownPayInv - counted->DownPayDed, 0);
+
+  auto nextStay = copied(rest);
+  nextStay->OKFlag = 1;
+  EXPECT_EQ(refusal(nextStay), texts::SalesDocuments::DeductedAlready);
+  nextStay->OKFlag = 0;
+  nextStay = entered(nextStay); // it may wait, and be corrected
+  nextStay->OKFlag = 1;
+  EXPECT_EQ(refusal(nextStay), texts::SalesDocuments::DeductedAlready);
+  RemoveRow(*nextStay, 1);
+  EXPECT_EQ(approved(nextStay)->Total, 2500);
 }
 
 TEST_F(Orders, ACopyHasNothingThatBelongsToTheOriginal) {

@@ -333,9 +333,10 @@ TEST_F(ProjectInvoicing, WorkThatIsNotBilledFollowsTheCustomerAndWhatSheHasPaidD
   EXPECT_EQ(NetPrices(*Find<ProjectVc>("P1")).of(*invoiced), 400) << "in reports";
 }
 
-// However its rows name the work: the insurance was to get the bill.
+// However its rows name the work: the insurance was to get the bill. Goods that are sold in its place leave the stock.
 TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
   AddRules(SalesTypingRules());
+  receive("A", 4, 30);
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
   Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
   Change<UserVc>("ANN", [](auto &person) { person.HourPrice = 150; });
@@ -354,6 +355,13 @@ TEST_F(ProjectInvoicing, ACopyForAnotherPayerHasWhatWasAgreed) {
       EXPECT_EQ(copy.rows()[0].Sum, sum) << customer << method;
       EXPECT_EQ(copy->CurncyCode, "") << customer << method;
     }
+    Record<InvoiceVc> sale = copy;
+    sale.rows()[0].ArtCode = "A", sale.rows()[0].Quant = 1;
+    FollowTyped(InvoiceVc::number, sale.buffer(), copy.buffer(), {.offset = OffsetOf(&Row::ArtCode), .row = 0});
+    sale->UpdStock = sale->OKFlag = 1;
+    const m4val inStock = GetStockLevel("A").InStock;
+    stored(sale);
+    EXPECT_EQ(GetStockLevel("A").InStock, inStock - 1) << method;
   }
 }
 

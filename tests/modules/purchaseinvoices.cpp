@@ -177,15 +177,18 @@ TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
   EXPECT_FALSE(MayDeleteRecord(T::number, creditNote.buffer(), false)) << "a restore would open its invoice again";
 }
 
-// The next invoice for the order would have again what they have had.
+// The next invoice for the order would have again what they have had. A company without goods receipts closes no orders.
 TEST_F(PurchaseInvoices, OfOldYearsStayWhileTheirOrderWaitsForGoods) {
   put(POVc{.SerNr = 7, .VECode = "BOLT", .OpenFlag = 1});
   auto invoice = stored(with(invoiceOf(125, {cost(100)}), &T::PONr, 7));
   invoice->RestVal = 0; // it is paid
   StoreRecord(invoice);
   RememberedSettings<LockDatesBlock>().DeletionDate = D(2005, 12, 31);
-  EXPECT_FALSE(MayDeleteRecord(T::number, invoice.buffer(), false));
+  EXPECT_TRUE(MayDeleteRecord(T::number, invoice.buffer(), false));
   auto order = Find<POVc>(7);
+  AddRow(*order, {.RowKind = 1, .Qty = 5, .ReceivedQty = 1});
+  StoreRecord(order);
+  EXPECT_FALSE(MayDeleteRecord(T::number, invoice.buffer(), false));
   order->OpenFlag = 0;
   StoreRecord(order);
   EXPECT_TRUE(MayDeleteRecord(T::number, invoice.buffer(), false));

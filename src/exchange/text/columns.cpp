@@ -37,7 +37,8 @@ std::string PlainNumber(std::string_view text) {
   std::string number(text);
   std::erase_if(number, [](char character) { return character == ' ' || character == '\xA0' || character == '+'; });
   if (number.ends_with(",-") || number.ends_with(".-")) {
-    number.back() = '0'; // a price without cents, such as 99,-
+    number.back() = '0'; // a price without cents, such as 99,-, wherever the file comes from
+    if (!formats.decimalSeparator.empty()) number.end()[-2] = formats.decimalSeparator[0];
   } else if (number.ends_with('-') && !number.starts_with('-')) {
     number.pop_back();
     number.insert(0, 1, '-');

@@ -5,6 +5,7 @@
 #include "ledger/records/documentkinds.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
+#include "ledger/stock/toinvoice.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
@@ -18,7 +19,7 @@
 namespace {
 
 template <class T> bool IsFinished(const T &document) { return document.OKFlag; }
-bool IsFinished(const OrderVc &order) { return !order.OpenFlag && (order.DownPayInv - order.DownPayDed).isZero(); }
+bool IsFinished(const OrderVc &order) { return !order.OpenFlag && !HasDownPaymentLeft(order); }
 bool IsFinished(const TransactionVc &) { return true; }
 
 template <class T> void DeleteIfOld(const Record<T> &document, const RcVc &spec) {

@@ -1,4 +1,4 @@
-// What is to be invoiced of a row of an order, and for how much.
+// What is to be invoiced of an order and its rows, and for how much.
 #pragma once
 
 #include "ledger/money/totals.h"
@@ -23,4 +23,9 @@ inline m4val SumUpTo(const OrderVc::Row &row, const m4val &quantity) {
 }
 inline m4val SumToInvoice(const OrderVc::Row &row, const m4val &quantity) {
   return SumUpTo(row, row.InvoicedQty + quantity) - SumUpTo(row, row.InvoicedQty);
+}
+
+// Whether money that was paid down on it waits to be deducted. Of a finished order, totals in whole units may leave one.
+inline bool HasDownPaymentLeft(const OrderVc &order) {
+  return order.DownPayInv - order.DownPayDed > m4val(order.OpenFlag ? 0 : 1);
 }

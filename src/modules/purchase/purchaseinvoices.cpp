@@ -214,14 +214,21 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
   });
 }
 
+// The next invoice for it has what is on none yet. Where nobody enters receipts all orders look open, so only those count of
+// which a part has come.
+bool WaitsForTheRest(const Record<POVc> &order) {
+  const auto hasCome = [](const POVc::Row &row) { return !row.ReceivedQty.isZero(); };
+  return order->OpenFlag && std::ranges::any_of(order.rows(), hasCome);
+}
+
 // Once it is posted it stays until it is paid, and the company deletes the days of the invoice and of its last payment.
-// Only the approval undoes a preliminary posting, and a credit note stays as long as the invoice that it credits. The next
-// invoice for an order has what is on none yet, so they all stay while that waits for goods.
+// Only the approval undoes a preliminary posting. A credit note stays as long as the invoice that it credits, and both as long
+// as their order waits for goods.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
   const bool isOpen = !invoice.RestVal.isZero() || CreditedInvoice(invoice) || HasUnpostedPayment(invoice) ||
-                      Find<POVc>(invoice.PONr)->OpenFlag;
+                      WaitsForTheRest(Find<POVc>(invoice.PONr));
   return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }
 

@@ -5,6 +5,7 @@
 #include "ledger/money/terms.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/newrows.h"
+#include "ledger/stock/toinvoice.h"
 #include "modules/projects/prepayments.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/statistics.h" // NetSales
@@ -157,9 +158,17 @@ bool HasDownPaymentLeft(const InvoiceVc &invoice) {
   const auto project = Find<ProjectVc>(invoice.PRCode);
   return std::ranges::any_of(RowsOf(invoice), [&](const Row &row) {
     if (row.RowKind != SalesRow::downPayment) return false;
-    const auto order = project ? Record<OrderVc>() : Find<OrderVc>(OrderPaidDownOn(invoice, row));
-    return !(project ? PrepaymentToDeduct(*project) : order->DownPayInv - order->DownPayDed).isZero();
+    return project ? !PrepaymentToDeduct(*project).isZero()
+                   : HasDownPaymentLeft(*Find<OrderVc>(OrderPaidDownOn(invoice, row)));
   });
+}
+
+m4val DeductedFrom(const OrderVc &order, const InvoiceVc &invoice) {
+  m4val sum;
+  for (const Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::downPayment && row.Sum.isNegative() && OrderPaidDownOn(invoice, row) == order.SerNr)
+      sum -= LikePricesOf(order, invoice, row.VATCode, row.Sum);
+  return sum;
 }
 
 bool IsDeductedAlready(const InvoiceVc &draft) {

@@ -37,6 +37,8 @@ struct DownPaymentPart {
 std::vector<DownPaymentPart> DownPaymentsLeft(const OrderVc &order);
 // Whether anything is left of those on the order or project that the invoice has paid down on, or deducted from.
 bool HasDownPaymentLeft(const InvoiceVc &invoice);
+// What an invoice deducts of those on an order, as the order counts them.
+m4val DeductedFrom(const OrderVc &order, const InvoiceVc &invoice);
 // Whether another invoice has deducted what a draft asks for: then the customer would get back what he was never asked for.
 bool IsDeductedAlready(const InvoiceVc &draft);
 // The same for anything else: of so much that is left, what each part was invoiced with. The payers are those who may

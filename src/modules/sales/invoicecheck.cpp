@@ -8,6 +8,7 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "ledger/records/kept.h"
 #include "ledger/records/numbers.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
@@ -17,12 +18,14 @@
 #include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "modules/sales/credit.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/receivables.h"
 #include "modules/sales/saleschecks.h"
 #include "modules/stock/goodscheck.h"
 #include "registers/AccountVc.h"
 #include "registers/ItemVc.h"
+#include "registers/OrderVc.h"
 #include "texts/SalesDocuments.h"
 #include "values/ItemKind.h"
 
@@ -64,6 +67,23 @@ int CheckLeftToCredit(const InvoiceVc &creditNote) {
   const m4val left = uncredited.total - uncredited.roundOff;
   if (creditNote.Total - creditNote.RoundOff <= left) return 0;
   return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
+}
+
+// A copy deducts what its original did, and a draft may have waited while the down payment was credited. Converted amounts
+// may differ by cents. An order without down payments came from elsewhere, and projects count their own.
+int CheckLeftToDeduct(const InvoiceVc &invoice, const InvoiceVc *stored) {
+  if (!IsApprovedNow(invoice, stored) || IsCreditNote(invoice) || !invoice.PRCode.empty()) return 0;
+  const auto rows = RowsOf(invoice);
+  for (int place = 0; place < std::ssize(rows); place++) {
+    if (rows[place].RowKind != SalesRow::downPayment || !rows[place].Sum.isNegative()) continue;
+    const auto order = Find<OrderVc>(OrderPaidDownOn(invoice, rows[place]));
+    if (order->DownPayInv.isZero()) continue;
+    const m4val counted = stored ? DeductedFrom(*order, *stored) : m4val();
+    const m4val left = order->DownPayInv - order->DownPayDed + counted;
+    if (DeductedFrom(*order, invoice) < left + m4val("0.1")) continue;
+    return SetCellError<InvoiceVc>(texts::SalesDocuments::DeductedAlready, place, &Row::Sum, M4ValToText(left, 2));
+  }
+  return 0;
 }
 
 // Draft invoices may still go without one.
@@ -171,6 +191,7 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = CheckCurrency(invoice)) return error;
   if (const int error = CheckCredited(invoice)) return error;
   if (const int error = occasion == Occasion::store ? CheckLeftToCredit(invoice) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckLeftToDeduct(invoice, stored) : 0) return error;
   if (occasion == Occasion::store && invoice.OKFlag && CreditedNumber(invoice) == NoInvoice)
     if (const int error = CheckRate(invoice, &InvoiceVc::InvDate)) return error;
   if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;

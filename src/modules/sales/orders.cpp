@@ -11,14 +11,15 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "ledger/stock/toinvoice.h"
 #include "ledger/typing/planneddelivery.h"
 #include "messages/Projects.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/documentdata.h"
-#include "modules/sales/downpayments.h"
 #include "modules/sales/door.h"
+#include "modules/sales/downpayments.h"
 #include "modules/sales/otherprograms.h"
 #include "modules/sales/saleschecks.h"
 #include "modules/stock/goodscheck.h"
@@ -180,7 +181,7 @@ bool IsNeededByDeliveries(const OrderVc &order) {
 
 // What was paid down on it is the customer's until it is deducted or credited, and only the order tells that.
 bool MayDeleteOrder(const OrderVc &order, bool show) {
-  if (order.DownPayInv > order.DownPayDed || IsNeededByDeliveries(order)) return MayDeleteUnless(true, show);
+  if (HasDownPaymentLeft(order) || IsNeededByDeliveries(order)) return MayDeleteUnless(true, show);
   if (!IsPartlyDelivered(order)) return true;
   const bool isFinished = order.DelivState != 0 && order.ShipFlag;
   return MayDeleteUnless(!MayDeleteByDate(order.OrdDate), show, msg::OrderInUse) && MayDeleteUnless(!isFinished, show);

@@ -121,10 +121,14 @@ inline void CopiedRowFollows(const InvoiceVc &copy, const InvoiceVc &before, con
   const auto isAsCopied = [&](const Row &sold, m4val Row::*amount) {
     return was.*amount == AmountAs(before, was.VATCode, *copied, sold, amount);
   };
-  const auto sold = std::ranges::find_if(copied.rows(), [&](const Row &other) {
-    const bool isAlike = other.RowKind == SalesRow::item && other.ArtCode == was.ArtCode;
-    return isAlike && isAsCopied(other, was.Price.isZero() ? &Row::Sum : &Row::Price);
-  });
+  const auto find = [&](bool withItsSum) {
+    return std::ranges::find_if(copied.rows(), [&](const Row &other) {
+      const bool isAlike = other.RowKind == SalesRow::item && other.ArtCode == was.ArtCode;
+      return isAlike && isAsCopied(other, &Row::Price) && (!withItsSum || isAsCopied(other, &Row::Sum));
+    });
+  };
+  auto sold = find(true);
+  if (sold == copied.rows().end() && !was.Price.isZero()) sold = find(false); // more or less of it
   if (sold == copied.rows().end()) return;
   if (!isBrought) row.Price = AmountAs(copy, row.VATCode, *copied, *sold, &Row::Price);
   if (isAsCopied(*sold, &Row::Sum)) row.Sum = AmountAs(copy, row.VATCode, *copied, *sold, &Row::Sum);

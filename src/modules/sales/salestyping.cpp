@@ -5,6 +5,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/kept.h"
+#include "ledger/stock/goods.h"
 #include "ledger/typing/planneddelivery.h"
 #include "modules/sales/creditnotes.h"
 #include "modules/sales/door.h"
@@ -129,6 +130,11 @@ template <class T> void KeepTypedPrice(const T &document, typename T::Row &row, 
   if (LookupItemPrice(before.ArtCode, row.Quant, TermsOf(document)).price != before.Price) row.Price = before.Price;
 }
 
+// A copy names the invoice that has summed up its row. Another item is none of that, and its goods leave the stock.
+void ForgetInvoiceCopied(const InvoiceVc &invoice, InvoiceVc::Row &row) {
+  if (row.OrdRow < -1 && !SourcesOf(invoice)) row.OrdRow = -1;
+}
+
 template <class T> void ItemTyped(const T &document, typename T::Row &row, const typename T::Row &before) {
   row.Price = row.vRebate = m4val::blank();
   if (before.ArtCode.empty()) row.RowCost = m4val::blank(); // the 0 of a row without an item
@@ -139,7 +145,10 @@ template <class T> void ItemTyped(const T &document, typename T::Row &row, const
   row.Objects = found.item->Objects;
   row.PriceUnit = found.item->PriceQty;
   if constexpr (requires { row.Recipe; }) row.Recipe = RecipeOfSale(*found.item);
-  if constexpr (Is<T, InvoiceVc>) TakeCreditedTerms(document, row);
+  if constexpr (Is<T, InvoiceVc>) {
+    ForgetInvoiceCopied(document, row);
+    TakeCreditedTerms(document, row);
+  }
 }
 
 // The discount may depend on it.
