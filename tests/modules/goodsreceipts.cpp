@@ -82,16 +82,20 @@ TEST_F(GoodsIn, WhatGoesBackLeavesAtWhatItIsWorth) {
             msg::NotEnoughInStock);
 }
 
-// What was made of them is taken apart as some are bad. They go back on the same day, at what they came out with: 110.
+// What was made of them is taken apart as some are bad. They go back on the same day, at what they came out with: 110, or
+// the 100 of all that was in the set.
 TEST_F(GoodsIn, GoBackAfterAProductionOfThatDayWasTakenBack) {
   Put(ItemVc{.Code = "SET", .ItemType = ItemKind::stocked});
-  received("A", 10, 100);
-  received("A", 10, 130);
-  for (const int times : {1, -1})
-    entered(productionOf(times, {{.ItemCode = "A", .UseQty = 15}, {.ItemCode = "SET", .MakeQty = 1}}));
-  received("A", -3, 500);
-  EXPECT_EQ(balance("1460"), 10 * 100 + 10 * 130 - 3 * 110);
-  EXPECT_EQ(ValueOfStock("A").value, balance("1460"));
+  for (const auto &[item, inSet, typed, worth] : {std::tuple("A", 15, 500, 110), {"B", 10, 100, 100}}) {
+    const m4val before = balance("1460");
+    received(item, 10, 100);
+    received(item, 10, 130);
+    for (const int times : {1, -1})
+      entered(productionOf(times, {{.ItemCode = item, .UseQty = inSet}, {.ItemCode = "SET", .MakeQty = 1}}));
+    received(item, -3, typed);
+    EXPECT_EQ(balance("1460") - before, 10 * 100 + 10 * 130 - 3 * worth) << item;
+    EXPECT_EQ(ValueOfStock(item).value, balance("1460") - before) << item;
+  }
 }
 
 // Others that come later that day at the same cost are not those that went back.

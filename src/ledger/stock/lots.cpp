@@ -71,31 +71,9 @@ void ForEachDay(std::string_view code, std::string_view location, const tLongDat
   }
 }
 
-} // namespace
-
-// What a row takes back came in before it, maybe long before. So from the first day with such a row on all others are
-// read. A day stands in the queue by the kinds of its documents, not as it went: what has that cost may stand ahead.
-void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
-                const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
-  const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };
-  std::vector<StockLot> rest;
-  const auto visitDay = [&](const std::vector<StockLot> &rows) {
-    if (rest.empty() && std::ranges::none_of(rows, takesBack)) return std::ranges::all_of(rows, visit);
-    rest.insert(rest.end(), rows.begin(), rows.end());
-    return true;
-  };
-  ForEachDay(item, location, day, visitDay, withoutReceipt);
-  for (std::size_t row = rest.size(); row-- > 0;) {
-    if (!takesBack(rest[row])) continue;
-    const auto back = rest.begin() + row, newestOfDay = std::ranges::find(rest, back->date, &StockLot::date);
-    TakeBack({back + 1, rest.end()}, -back->quantity, back->unitCost, {newestOfDay, back});
-  }
-  for (const StockLot &lot : rest)
-    if (lot.quantity > 0 && !visit(lot)) return;
-}
-
-std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost,
-                               std::span<StockLot> othersAtThatCost) {
+// At that cost from one span after the other, and what is left then from the lots at any cost.
+std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
+                           std::initializer_list<std::span<StockLot>> atThatCost, std::span<StockLot> lots) {
   std::vector<StockLot> taken;
   m4val left = quantity;
   const auto takeFrom = [&](std::span<StockLot> some, bool atAnyCost) {
@@ -109,10 +87,39 @@ std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, 
       same->quantity += part;
     }
   };
-  takeFrom(lots, false);
-  takeFrom(othersAtThatCost, false);
+  for (const std::span<StockLot> some : atThatCost) takeFrom(some, false);
   takeFrom(lots, true);
   return taken;
+}
+
+} // namespace
+
+// What a row takes back came in before it, maybe long before. So from the first day with such a row on all others are
+// read. A day stands in the queue by the kinds of its documents, not as it went: what another kind has brought at that cost
+// may be what goes back, though it stands ahead. What stands ahead of the same kind came later.
+void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
+                const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
+  const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };
+  std::vector<StockLot> rest;
+  const auto visitDay = [&](const std::vector<StockLot> &rows) {
+    if (rest.empty() && std::ranges::none_of(rows, takesBack)) return std::ranges::all_of(rows, visit);
+    rest.insert(rest.end(), rows.begin(), rows.end());
+    return true;
+  };
+  ForEachDay(item, location, day, visitDay, withoutReceipt);
+  for (std::size_t row = rest.size(); row-- > 0;) {
+    if (!takesBack(rest[row])) continue;
+    const auto back = rest.begin() + row, newestOfDay = std::ranges::find(rest, back->date, &StockLot::date);
+    const auto later = std::ranges::find(newestOfDay, back, back->source, &StockLot::source);
+    const std::span<StockLot> earlier(back + 1, rest.end());
+    Take(-back->quantity, back->unitCost, {{newestOfDay, later}, earlier, {later, back}}, earlier);
+  }
+  for (const StockLot &lot : rest)
+    if (lot.quantity > 0 && !visit(lot)) return;
+}
+
+std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost) {
+  return Take(quantity, unitCost, {lots}, lots);
 }
 
 bool CostsPerLocation() { return Settings<CostAccBlock>().CostPerLocation; }

@@ -29,9 +29,8 @@ void ForEachLot(std::string_view item, std::string_view location, const tLongDat
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 
 // Goods that go back to where they came from are those of the newest lots at that cost, and else the newest. The lots, the
-// newest first, lose them. The answer is what they were: a part for each cost. Others at that cost come before those at any.
-std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost,
-                               std::span<StockLot> othersAtThatCost = {});
+// newest first, lose them. The answer is what they were: a part for each cost.
+std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost);
 
 // Whether each location has lots of its own, and not a share in those of the company.
 bool CostsPerLocation();
