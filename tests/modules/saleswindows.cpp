@@ -457,33 +457,6 @@ TEST_F(InvoiceWindow, ACopyHasTodaysRateAndACreditNoteThatOfItsInvoice) {
   EXPECT_EQ(document().ExchRate, 950);
 }
 
-// The bill was to go to somebody else.
-TEST_F(InvoiceWindow, WhatWasAgreedInACopiedInvoiceIsWorthTheSameToAnotherPayer) {
-  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
-  Put(CustVc{.Code = "EVA", .PriceList = "SHOP"});
-  type(&InvoiceVc::CustCode, "ACME");
-  for (const int place : {0, 1, 2}) sell(place, "A", "1");
-  type(0, &Row::Price, "80");
-  type(2, &Row::Sum, "40");                                     // of 100
-  for (const int place : {3, 4}) type(place, &Row::Quant, "1"); // no items
-  type(3, &Row::Price, "60"), type(3, &Row::vRebate, "100");
-  document().OKFlag = 1;
-  ASSERT_TRUE(StoreRecordOfWindow(window));
-  DuplicateRecordInWindow(window);
-  for (const auto &[customer, price, sum] : {std::tuple("EVA", 100, 50), {"YANK", 10, 5}, {"ACME", 80, 40}}) {
-    type(&InvoiceVc::CustCode, customer);
-    EXPECT_EQ(row(0).Price, price) << customer;
-    EXPECT_EQ(row(0).Sum, price) << customer;
-    EXPECT_EQ(row(2).Sum, sum) << customer;
-    EXPECT_TRUE(row(4).Sum.isZero()) << customer;
-  }
-  type(0, &Row::Price, "70");
-  type(&InvoiceVc::CustCode, "EVA");
-  EXPECT_EQ(row(0).Price, 70) << "typed since";
-  ASSERT_TRUE(StoreRecordOfWindow(window));
-  EXPECT_EQ(document().CredInv, NoInvoice);
-}
-
 TEST_F(InvoiceWindow, ACreditNoteTakesBackWhatItsInvoiceHasMovedAndCharged) {
   Change<SalesAccBlock>([](auto &settings) { settings.UpdStockCred = 1; });
   Put(LocationVc{.Code = "DEPOT"});

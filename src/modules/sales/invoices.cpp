@@ -63,13 +63,11 @@ bool HasDownPayment(const InvoiceVc &invoice) {
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
 // with the goods of a copy, which leave the stock as those of a new invoice do.
 void CopyInvoice(InvoiceVc &invoice) {
-  const std::int32_t copied = invoice.SerNr;
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
   for (InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::item) NameInvoiceCopied(invoice, row);
   BeginWithoutHistory(invoice);
-  invoice.CredInv = copied; // until it is stored, as that tells what was agreed
   invoice.OrderNr = order;
   ApplyPaymentTerms(invoice);
   TakeRate(invoice);
@@ -164,7 +162,6 @@ void EnterNew(InvoiceVc &invoice) {
   CompleteLocation(invoice);
   ShowStatus(invoice);
   invoice.PrintFlag = 1; // a draft is not among the invoices that wait to be printed
-  invoice.CredInv = NoInvoice;
   if (invoice.OKFlag) Approve(invoice);
 }
 
