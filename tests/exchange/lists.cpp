@@ -170,11 +170,13 @@ TEST_F(Lists, OfItemsComeBackChangedAndLeaveTheirRows) {
 
   auto peg = Find<ItemVc>("PEG");
   peg->SerialMode = 2;
+  peg->CostPrice = 3, peg->Group = "TOYS";
   StoreRecord(peg);
   import(AsFile("artikelinfo1|\nPEG|Peg|||||4\nSET|Set|||||5\n\n"));
   peg = Find<ItemVc>("PEG");
   EXPECT_EQ(peg->Price, 4);
   EXPECT_TRUE(peg->ItemType == 1 && peg->SerialMode == 2) << "a list of prices tells nothing of that";
+  EXPECT_TRUE(peg->CostPrice == 3 && peg->Group == "TOYS");
   EXPECT_EQ(Find<ItemVc>("SET")->ItemType, 2);
   import(AsFile("artikelinfo1|\nPEG|Peg" + std::string(22, '|') + "1\nSET|Set|||||5|0\n\n"));
   EXPECT_TRUE(Find<ItemVc>("PEG")->ItemType == 2 && Find<ItemVc>("SET")->ItemType == 0);

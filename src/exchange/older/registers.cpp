@@ -41,7 +41,7 @@ void ReadUsers(std::string_view names) {
   }
 }
 
-// A list of new prices may have no other columns. Goods in stock stay what they are.
+// A list of new prices may have no other columns: what it doesn't tell stays as it is.
 void ReadItemLines(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
   const FieldDesc *type = DescribeRecord(ItemVc::number).find("ItemType");
@@ -56,7 +56,8 @@ void ReadItemLines(IncomingRecords &incoming) {
                   item->ItemType = ItemKind::madeOfComponents;
                   importFile.filled.push_back(type);
                   return true;
-                });
+                },
+                Missing::stays);
     TypeSentRecord(form, item.buffer(), SentFields(importFile));
     if (!incoming.accepts(ItemVc::number, item.buffer())) continue;
     StoreImportedRecord(ItemVc::number, item.buffer(), {.overwrite = true, .translateCodes = TranslatesCodes()});
