@@ -50,14 +50,15 @@ void ReadItemLines(IncomingRecords &incoming) {
     importFile.unread.reset();
     importFile.filled.clear();
     auto item = RecordOfLine(&ItemVc::Code);
-    ReadColumns(importFile, std::span(columns).subspan(1), item.buffer(),
-                [&](const TextColumn &, std::string_view mark) {
-                  if (mark != "1") return true;
-                  item->ItemType = ItemKind::madeOfComponents;
-                  importFile.filled.push_back(type);
-                  return true;
-                },
-                Missing::stays);
+    ReadColumns(
+        importFile, std::span(columns).subspan(1), item.buffer(),
+        [&](const TextColumn &, std::string_view mark) {
+          if (mark != "1") return true;
+          item->ItemType = ItemKind::madeOfComponents;
+          importFile.filled.push_back(type);
+          return true;
+        },
+        Missing::stays);
     TypeSentRecord(form, item.buffer(), SentFields(importFile));
     if (!incoming.accepts(ItemVc::number, item.buffer())) continue;
     StoreImportedRecord(ItemVc::number, item.buffer(), {.overwrite = true, .translateCodes = TranslatesCodes()});
