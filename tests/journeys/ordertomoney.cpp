@@ -60,6 +60,16 @@ protected:
   void close() { screen.closeWindow(screen.windows.current()); }
   bool shows(std::string_view text) { return screen.windows.surface(screen.windows.current()).shows(text); }
 
+  // Ten hours are 6900.00, and a new company asks for 30 percent beforehand.
+  void askPrepayment() {
+    begin("Orders", "Orders");
+    screen.type("\rberg\r");
+    goTo(0, &OrderVc::Row::ArtCode);
+    screen.type("work\r10\r");
+    store();
+    screen.choose("Create prepayment invoice");
+  }
+
   static std::vector<std::string> balances() { // credit below 0
     std::vector<std::string> lines;
     for (auto &account : Walk<AccountVc>())
@@ -130,16 +140,10 @@ TEST_P(OrderToMoney, ByTheCommandsOfTheWindows) {
   EXPECT_EQ(order->OpenFlag, 1);
 }
 
-// Ten hours are 6900.00, and a new company asks for 30 percent beforehand.
 TEST_P(OrderToMoney, WithAPrepayment) {
   work({
       [&] {
-        begin("Orders", "Orders");
-        screen.type("\rberg\r");
-        goTo(0, &OrderVc::Row::ArtCode);
-        screen.type("work\r10\r");
-        store();
-        screen.choose("Create prepayment invoice");
+        askPrepayment();
         EXPECT_TRUE(shows("Prepayment on order 1001"));
         approve();
         close();
@@ -165,12 +169,7 @@ TEST_P(OrderToMoney, WithAPrepaymentByHerInsurance) {
   enter(Record(CustVc{.Code = "FOLK", .Name = "Folk Insurance"}));
   work({
       [&] {
-        begin("Orders", "Orders");
-        screen.type("\rberg\r");
-        goTo(0, &OrderVc::Row::ArtCode);
-        screen.type("work\r10\r");
-        store();
-        screen.choose("Create prepayment invoice");
+        askPrepayment();
         approve();
         screen.choose("Duplicate");
         EXPECT_TRUE(FocusField(shell.current, FieldNumber(shell.current, &InvoiceVc::CustCode)));

@@ -40,6 +40,19 @@ bool HasRequiredTypes(std::string_view account, const std::vector<Str<5>> &types
   return true;
 }
 
+bool HasObjectLike(std::string_view list, std::string_view object) {
+  const Str<5> type = Find<ObjectVc>(object)->OTCode;
+  return std::ranges::any_of(ObjectsIn(list), [&](const auto &other) {
+    return other == object || (!type.empty() && Find<ObjectVc>(other)->OTCode == type);
+  });
+}
+
+ObjectList AddBeside(str255 list, std::string_view brought, const Objects &typed) {
+  for (const auto &object : typed)
+    if (!HasObjectLike(brought, object)) PStrAppendItem(list, object, ObjectList::capacity);
+  return ObjectList(list);
+}
+
 } // namespace
 
 Objects ObjectsIn(std::string_view list) {
@@ -68,18 +81,10 @@ ObjectList CombineObjects(std::initializer_list<std::string_view> lists) {
   return SortedList(std::move(objects));
 }
 
-bool HasObjectLike(std::string_view list, std::string_view object) {
-  const Str<5> type = Find<ObjectVc>(object)->OTCode;
-  return std::ranges::any_of(ObjectsIn(list), [&](const auto &other) {
-    return other == object || (!type.empty() && Find<ObjectVc>(other)->OTCode == type);
-  });
-}
+ObjectList ObjectsBeside(std::string_view brought, const Objects &typed) { return AddBeside({}, brought, typed); }
 
 ObjectList WithTypedObjects(std::string_view brought, const Objects &typed) {
-  str255 list(brought);
-  for (const auto &object : typed)
-    if (!HasObjectLike(brought, object)) PStrAppendItem(list, object, ObjectList::capacity);
-  return ObjectList(list);
+  return AddBeside(str255(brought), brought, typed);
 }
 
 bool HasRequiredObjects(std::string_view account, std::initializer_list<std::string_view> lists) {

@@ -20,12 +20,10 @@ ObjectList SortObjectList(std::string_view list);
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
-// Whether the list has the object, or another one of its type: nothing is sold in two areas.
-bool HasObjectLike(std::string_view list, std::string_view object);
-
-// Those that a customer or item brings, and those that were typed beside the ones of another. Of a type that both have, what
-// is brought counts.
-ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
+// Of the objects that were typed, those that may stand beside what a customer or item brings. Of a type that both have, what
+// is brought counts: nothing is sold in two areas.
+ObjectList ObjectsBeside(std::string_view brought, const std::vector<Str<20>> &typed);
+ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed); // both together
 
 // Whether a row on the account may have the objects. It tells the user why not.
 bool CheckObjectList(std::string_view account, std::string_view list);

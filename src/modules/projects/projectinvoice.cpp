@@ -61,14 +61,6 @@ void Specify(Row &row, const Due &due, const m4val &rate) {
   if (isSalesPrice && !due.text.empty()) row.Spec = due.text;
 }
 
-// The invoice has those of the customer. One of the same type would be refused.
-ObjectList ObjectsBeside(const InvoiceVc &invoice, const OrderVc &order) {
-  str255 beside;
-  for (const auto &object : ObjectsIn(order.Objects))
-    if (!HasObjectLike(invoice.Objects, object)) PStrAppendItem(beside, object, beside.capacity);
-  return ObjectList(beside);
-}
-
 } // namespace
 
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice) {
@@ -206,7 +198,8 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    fresh.Objects = CombineObjects({ObjectsOfSale(due.item, ordered.Objects), ObjectsBeside(*invoice_, *order)});
+    const ObjectList ofOrder = ObjectsBeside(invoice_->Objects, ObjectsIn(order->Objects));
+    fresh.Objects = CombineObjects({ObjectsOfSale(due.item, ordered.Objects), ofOrder});
     place = rowFor(std::to_string(due.order), fresh, "order");
     invoice_.rows()[place].Sum += amount;
     invoice_.rows()[place].Margin += due.margin;
