@@ -119,7 +119,8 @@ TEST_F(StockFigures, JobsBringCostsUpToDateAndWipeNone) {
   Record<RecipeVc> mix(RecipeVc{.Code = "MIX"});
   for (const char *code : {"A", "A-1", "B"}) AddRow(*mix, {.ItemCode = code, .UseQty = 1});
   Put(ItemVc{.Code = "A-1", .CostPrice = 4});
-  for (const auto &[items, updated] : {std::pair("A-1", "A-1 "), {"a-1,B", "A-1 B "}, {"A:A-9", "A A-1 "}, {"A", "A "}}) {
+  for (const auto &[items, updated] :
+       {std::pair("A-1", "A-1 "), {"a-1,B", "A-1 B "}, {"A:A-9", "A A-1 "}, {"A", "A "}}) {
     StoreRecord(mix);
     run(CostMaintenances(), 23, {.SelText1 = "MIX", .SelText2 = items});
     std::string found;

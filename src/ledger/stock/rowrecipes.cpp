@@ -64,7 +64,7 @@ template <class T> Rules<T> TakenRecipeRules() {
 } // namespace
 
 std::span<const RegisterRules> RowRecipeRules() {
-  static const RegisterRules rules[] = {TakenRecipeRules<OrderVc>(), TakenRecipeRules<ShipVc>(), TakenRecipeRules<StockOutVc>(),
-                                        TakenRecipeRules<InvoiceVc>()};
+  static const RegisterRules rules[] = {TakenRecipeRules<OrderVc>(), TakenRecipeRules<ShipVc>(),
+                                        TakenRecipeRules<StockOutVc>(), TakenRecipeRules<InvoiceVc>()};
   return rules;
 }

@@ -41,9 +41,8 @@ void ShowPaymentsOfInvoice(Window window) {
 
 int AskForReturn(Recid id) {
   Record<OrderVc> order;
-  return ReadRecordById(OrderVc::number, id, order.buffer()) && HasAllGone(*order)
-             ? texts::SalesDocuments::CreateReturn
-             : 0;
+  return ReadRecordById(OrderVc::number, id, order.buffer()) && HasAllGone(*order) ? texts::SalesDocuments::CreateReturn
+                                                                                   : 0;
 }
 
 } // namespace
