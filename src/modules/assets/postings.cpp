@@ -1,5 +1,6 @@
 // Depreciation reaches the ledger as simulations, which the bookkeeper looks at before he makes transactions of them.
 #include "blocks/AssetClassBlock.h"
+#include "core/namelist.h"
 #include "core/needs.h"
 #include "core/userbreak.h"
 #include "definitions/language.h"
@@ -188,9 +189,12 @@ DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const Depr
   auto &simulations = postings.simulations;
   ForAssets(asked, [&](const AssetVc &asset) {
     const m4val amount = IsHeldIn(asset, terms) ? FiguresOf(asset, terms).depreciation.change : 0;
-    if (amount.isZero()) return;
+    if (amount.isZero()) {
+      if (IsHeldIn(asset, terms) && IsForgotten(asset)) postings.forgotten.push_back(asset.Code);
+      return;
+    }
     const AssetClassBlock *assetClass = ClassToPost(asset);
-    if (!assetClass) return postings.leftOut.push_back(asset.Code);
+    if (!assetClass) return postings.withoutAccounts.push_back(asset.Code);
     if (simulations.empty() || simulations.back().rows().size() >= mostRows)
       simulations.push_back(NewSimulation(asked, terms));
     const ObjectList objects = CombineObjects({assetClass->Objects, asset.Objects});
@@ -223,18 +227,32 @@ void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
   if (!difference.isZero()) ShowErrorMessage(msg::BookDifference, M4ValToText(difference, 2));
 }
 
+static std::string FirstOf(const std::vector<Str<20>> &assets) {
+  NameList names(5);
+  for (const Str<20> &code : assets) names.add(code);
+  return names.text();
+}
+
+// In one message, since a client gets only the last.
+static void TellWhatIsLeftOut(const DepreciationPostings &postings) {
+  const std::string forgotten = FirstOf(postings.forgotten);
+  if (postings.withoutAccounts.empty())
+    return forgotten.empty() ? void() : FailRun(texts::DepreciationPostings::Forgotten, forgotten);
+  std::string rest;
+  if (!forgotten.empty()) rest = ". " + GetLangText(texts::DepreciationPostings::Forgotten).str() + forgotten;
+  FailRun(msg::AssetsWithoutAccounts, FirstOf(postings.withoutAccounts) + rest);
+}
+
 void SimulateDepreciation(const RcVc &spec) {
   const auto terms = DepreciationTermsOf(spec);
   if (!terms) return;
   userBreak = false;
-  auto [simulations, leftOut] = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
+  DepreciationPostings postings = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
+  auto &simulations = postings.simulations;
   const Str<60> repeated = simulations.empty() ? "" : FindRepeated(AssetsAskedIn(spec), *terms);
   if (userBreak) return FailRun(msg::DepreciationNotStored);
   if (!repeated.empty() && !UserAgrees(msg::WrittenOffAlready, repeated)) return;
   if (const int error = StoreAll(simulations)) return FailRun(error);
   CountDocuments(static_cast<int>(simulations.size()));
-  if (leftOut.empty()) return;
-  str255 codes;
-  for (const Str<20> &code : leftOut) PStrAppendItem(codes, code, 150);
-  FailRun(msg::AssetsWithoutAccounts, codes);
+  TellWhatIsLeftOut(postings);
 }
