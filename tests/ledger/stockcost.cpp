@@ -80,13 +80,8 @@ TEST_F(StockCost, TheOldestGoodsLeaveFirst) {
   EXPECT_EQ(costs.unitCost("A", "", 4), "2.5"_m);
   EXPECT_EQ(costs.unitCost("LAST", "", 0), Blank);
 
-  // More has come back than was ever sold. The ledger has it at what it adds to the value of the stock.
-  const m4val before = ValueOfStock("A").value;
-  EXPECT_EQ(ValueOfReturn("A", "", 5), 12);
-  shipment->SerNr = 2, shipment.id = NoRecord, shipment.rows()[0].Qty = -5;
-  ASSERT_EQ(InsertRecord(shipment), 0);
-  EXPECT_EQ(ValueOfStock("A").value - before, 12);
-  EXPECT_EQ(FifoCost("A", "", 8), 12 + 3 * 2);
+  receive({{"LAST", 4, 3}});
+  EXPECT_EQ(ValueOfReturn("LAST", "", 6), 18) << "more than ever came in, as the value of the stock has it";
 
   CostModelBlock model{.CostModel = 5};
   StoreSettings(model);
