@@ -61,9 +61,12 @@ TEST_P(LazyTyping, HasAccountsOfTheKindOfThoseBesideThem) {
     std::optional<int> chosen;
     const char *number;
     int kind;
-  } cases[] = {{"", {}, "3055", AccountKind::income},     {"", {}, "4055", AccountKind::cost},
-               {"", {}, "1945", AccountKind::asset},      {"", {}, "2455", AccountKind::liability},
-               {"", AccountKind::equity, "3056", AccountKind::equity},   {"1510", {}, "3201", AccountKind::income},
+  } cases[] = {{"", {}, "3055", AccountKind::income},
+               {"", {}, "4055", AccountKind::cost},
+               {"", {}, "1945", AccountKind::asset},
+               {"", {}, "2455", AccountKind::liability},
+               {"", AccountKind::equity, "3056", AccountKind::equity},
+               {"1510", {}, "3201", AccountKind::income},
                {"1510", AccountKind::equity, "3202", AccountKind::equity}};
   makeCompany();
   const Recid receivables = Find<AccountVc>("1510").id;

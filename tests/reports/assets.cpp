@@ -251,7 +251,7 @@ TEST_F(Assets, AreNamedWhenNothingTellsHowToWriteThemOff) {
   storeOne("LATER", bought, {from(D(2005, 6, 1), "S10")});
   storeOne("DONE", bought, {}, 1200);
   EXPECT_FALSE(simulate());
-  EXPECT_EQ(shownMessages.back(), (ShownMessage{texts::DepreciationPostings::Forgotten, "BARE, DAYLESS, RATELESS"}));
+  EXPECT_EQ(shownMessages.back(), (ShownMessage{texts::DepreciationPostings::Forgotten, "BARE,DAYLESS,RATELESS"}));
   EXPECT_EQ(linesOf(109).back(), "RATELESS||");
 }
 

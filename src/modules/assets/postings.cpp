@@ -1,6 +1,5 @@
 // Depreciation reaches the ledger as simulations, which the bookkeeper looks at before he makes transactions of them.
 #include "blocks/AssetClassBlock.h"
-#include "core/namelist.h"
 #include "core/needs.h"
 #include "core/userbreak.h"
 #include "definitions/language.h"
@@ -227,32 +226,31 @@ void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
   if (!difference.isZero()) ShowErrorMessage(msg::BookDifference, M4ValToText(difference, 2));
 }
 
-static std::string FirstOf(const std::vector<Str<20>> &assets) {
-  NameList names(5);
-  for (const Str<20> &code : assets) names.add(code);
-  return names.text();
+static str255 ListOf(const std::vector<Str<20>> &assets, std::size_t room) {
+  str255 codes;
+  for (const Str<20> &code : assets) PStrAppendItem(codes, code, room);
+  return codes;
 }
 
 // In one message, since a client gets only the last.
-static void TellWhatIsLeftOut(const DepreciationPostings &postings) {
-  const std::string forgotten = FirstOf(postings.forgotten);
-  if (postings.withoutAccounts.empty())
-    return forgotten.empty() ? void() : FailRun(texts::DepreciationPostings::Forgotten, forgotten);
-  std::string rest;
-  if (!forgotten.empty()) rest = ". " + GetLangText(texts::DepreciationPostings::Forgotten).str() + forgotten;
-  FailRun(msg::AssetsWithoutAccounts, FirstOf(postings.withoutAccounts) + rest);
+static void TellWhatIsLeftOut(const std::vector<Str<20>> &withoutAccounts, const std::vector<Str<20>> &forgotten) {
+  using texts::DepreciationPostings::Forgotten;
+  if (withoutAccounts.empty() && forgotten.empty()) return;
+  if (withoutAccounts.empty()) return FailRun(Forgotten, ListOf(forgotten, 150));
+  if (forgotten.empty()) return FailRun(msg::AssetsWithoutAccounts, ListOf(withoutAccounts, 150));
+  FailRun(msg::AssetsWithoutAccounts,
+          ListOf(withoutAccounts, 60).str() + ". " + GetLangText(Forgotten).str() + ListOf(forgotten, 60).str());
 }
 
 void SimulateDepreciation(const RcVc &spec) {
   const auto terms = DepreciationTermsOf(spec);
   if (!terms) return;
   userBreak = false;
-  DepreciationPostings postings = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
-  auto &simulations = postings.simulations;
+  auto [simulations, withoutAccounts, forgotten] = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
   const Str<60> repeated = simulations.empty() ? "" : FindRepeated(AssetsAskedIn(spec), *terms);
   if (userBreak) return FailRun(msg::DepreciationNotStored);
   if (!repeated.empty() && !UserAgrees(msg::WrittenOffAlready, repeated)) return;
   if (const int error = StoreAll(simulations)) return FailRun(error);
   CountDocuments(static_cast<int>(simulations.size()));
-  TellWhatIsLeftOut(postings);
+  TellWhatIsLeftOut(withoutAccounts, forgotten);
 }

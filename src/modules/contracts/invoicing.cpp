@@ -273,7 +273,7 @@ void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &lef
   std::erase_if(parts, [](const auto &part) { return part.second->empty(); });
   if (parts.empty()) return;
   std::size_t room = longest;
-  for (const auto &[text, contracts] : parts) room -= GetLangText(text).size() + (text == parts.front().first ? 0 : 2);
+  for (const auto &[text, contracts] : parts) room -= std::min(room, GetLangText(text).size() + 2);
   std::string told;
   for (std::size_t left = parts.size(); const auto &[text, contracts] : parts) {
     const std::string names = contracts->names(room / left--);
