@@ -47,14 +47,14 @@ Page &Invoice(Page &&page, std::string_view sum, Columns columns = soldRows) {
       .facts({{"Your reference", customerContact},
               wide,
               {"Your order no.", customerOrderNumber},
+              wide,
               {"Our reference", ourContact},
-              {"Payment terms", paymentTerms},
               {"Our order no.", orderNumber},
               {"First delivery of the order", deliveryDate},
               {"Your VAT no.", customerVATNumber},
+              {"Payment terms", paymentTerms},
               {"Interest on late payment, %", latePaymentInterest},
               {"", invoiceComment},
-              wide,
               wide})
       .rows(columns, 18)
       .vatLines()
@@ -85,14 +85,14 @@ void Order(Page &&page, std::string_view title) {
       .facts({{"Your reference", customerContact},
               wide,
               {"Your order no.", customerOrderNumber},
+              wide,
               {"Our reference", ourContact},
-              {"Payment terms", paymentTerms},
               {"Delivery terms", deliveryTerms},
               {"Delivery by", deliveryMode},
               {"Planned delivery", plannedDelivery, strong},
+              {"Payment terms", paymentTerms},
               {"Currency", currency},
               {"", text},
-              wide,
               wide})
       .rows(soldRows, 23)
       .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}})
@@ -155,14 +155,14 @@ void Deliveries() {
   const Facts facts = {{"Your reference", customerContact},
                        wide,
                        {"Your order no.", customerOrderNumber},
+                       wide,
                        {"Our reference", ourContact},
-                       {"Our order no.", deliveredOrderNumber},
                        {"Delivery terms", deliveryTerms},
                        {"Delivery by", deliveryMode},
                        {"Waybill", waybillNumber},
+                       {"Our order no.", deliveredOrderNumber},
                        {"Location", location},
                        {"", comment},
-                       wide,
                        wide};
   Form("DELIVERY_NOTE", FormKind::deliveryNotes, {160, 158})
       .head("Delivery note", head)
@@ -185,7 +185,7 @@ void Deliveries() {
       .facts(facts)
       .rows({{"Item", itemWithBlanks, itemCode},
              {"Description", description, 0},
-             {"Location", rowLocation, 56},
+             {"Location", rowLocation, 64},
              {"Serial no.", serialNumber, 80},
              {"Ordered", orderedQuantity, 46, figure},
              {"To pick", deliveredQuantity, 50, figure},
@@ -207,7 +207,7 @@ void Claims() {
       .head("Reminder", {{"Invoice no.", number, strong}, {"Date", printDate}, {"Customer no.", customerCode}})
       .recipient(nameAndAddress)
       .facts({{"Your reference", customerContact}, wide, {"Our reference", ourContact}})
-      .paragraph("", reminderText, 4)
+      .letter(reminderText, 4)
       .facts({{"Invoice no.", number},
               {"Invoice date", date},
               {"Was due", dueDate, strong},
@@ -225,7 +225,7 @@ void Claims() {
   Form("STATEMENT", FormKind::customerStatements, {148})
       .head("Statement", {{"Customer no.", customerCode, strong}, {"Date", today}, {"Currency", customerCurrency}})
       .recipient(nameAndAddress)
-      .paragraph("", highestReminderText, 3)
+      .letter(highestReminderText, 3)
       .rows({{"Invoice", entryNumber, 56},
              {"Date", entryDate, 62},
              {"Text", comment, 0},

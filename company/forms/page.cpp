@@ -103,7 +103,7 @@ Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alig
 
 Page &Page::block(int code, const Area &place, std::string_view style, int step) {
   field(code, place.x, place.y, place.width, style, alignLeft, step);
-  form_.rows().back().Bottom = place.y + place.height;
+  form_.rows().back().Bottom = place.y + place.height + 1; // so that two lines are a box, too
   return *this;
 }
 
@@ -177,10 +177,11 @@ Page &Page::facts(const Facts &facts) {
 
 // ---- the body -------------------------------------------------------------------------------------------------------
 
-Page &Page::paragraph(std::string_view caption, int code, int lines) {
+Page &Page::paragraph(std::string_view caption, int code) { return facts({{caption, code}, {}, {}, {}}); }
+
+Page &Page::letter(int code, int lines) {
   const int y = below(factHeight + (lines - 1) * addressStep);
-  if (!caption.empty()) this->caption({caption, code}, left, y, width, Style::caption);
-  return field(code, left, y + (caption.empty() ? 4 : 10), width, Style::body, alignLeft, lines > 1 ? addressStep : 0);
+  return field(code, left, y + 4, width, Style::body, alignLeft, addressStep);
 }
 
 Page &Page::rows(const Columns &columns, int count, int step) {

@@ -57,7 +57,8 @@ public:
   Page &facts(const Facts &facts);
 
   // ---- the body
-  Page &paragraph(std::string_view caption, int code, int lines = 1);
+  Page &paragraph(std::string_view caption, int code); // a fact that has the line for itself
+  Page &letter(int code, int lines);
   Page &rows(const Columns &columns, int count = 20, int step = 15);
   Page &totals(const Facts &facts, int currency = 0); // at the right
   Page &vatLines();                                   // at the left of the totals

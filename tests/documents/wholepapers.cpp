@@ -136,7 +136,7 @@ std::string LongText(const FieldDesc &field) {
       {"Form", "WORK_ORDER"}, {"AltCustCode", ""},   {"Unit", "BOX"}};
   if (const auto found = known.find(field.name); found != known.end()) return found->second;
   const std::string text = field.type == ftCode ? "YV1-MW5654D-21234567"
-                           : field.length > 30  ? "Kommunstyrelsens f\xF6rvaltning, avdelningen f\xF6r ink\xF6p, Berga"
+                           : field.length > 30  ? "NORDMARKS MASKINER OCH MEKANISKA VERKSTAD AB, INK\xD6PSAVDELNING"
                                                 : field.name + "-5654D2123456/2026-0012345";
   return text.substr(0, field.length);
 }
@@ -148,6 +148,7 @@ void Fill(const std::vector<FieldDesc> &fields, void *data) {
     if (IsTextType(field.type)) Str2Field(value, field.type, field.length, LongText(field));
     if (field.type == ftDate) *static_cast<tLongDate *>(value) = D(2026, 12, 31);
     if (field.type == ftNumber) *static_cast<std::int32_t *>(value) = field.name == "RowNr" ? 12 : 1234567;
+    if (field.name == "OKFlag") *static_cast<std::int16_t *>(value) = 1; // a delivery that is not approved is picked
     if (field.type == ftAmount) *static_cast<m4val *>(value) = "123456.78"_m;
   }
 }
@@ -199,9 +200,6 @@ protected:
     print(document->type, [&] { return DocPrintJob(*document); });
   }
 
-  Printers printers{qt->printers};
-
-private:
   template <class Print> void print(int type, Print print) {
     currentRun = {.Media = Medium::printer, .rn = static_cast<std::int16_t>(type)};
     const int before = printers.jobs;
@@ -210,7 +208,9 @@ private:
     for (const std::string &fault : std::exchange(printers.faults, {})) ADD_FAILURE() << type << ": " << fault;
   }
 
+private:
   static inline std::shared_ptr<desk::Desktop> qt;
+  Printers printers{qt->printers};
   Company company_;
   desk::Desktop onPaper_{company_.screen.loop,
                          company_.screen.network,
@@ -237,7 +237,10 @@ TEST_F(WholePapers, HaveRoomForTheLongestTexts) {
     company.CountryCode = country, company.BankAccount = bankAccount, company.PostGiro = secondAccount;
     company.Phone = company.Fax = "+46 (0)8-123 456 78", company.OrgNr = "556000-0001";
     StoreBlock(CompanyBlock::number, &company, sizeof company);
-    BankFileBlock bank{.FormatKind = PaymentReferenceKind::prefixAndNumber, .RefPrefix = "9876543210", .OCRForm = 1};
+    BankFileBlock bank{.FormatKind = PaymentReferenceKind::prefixAndNumber,
+                       .RefPrefix = "9876543210",
+                       .OCRForm = 1,
+                       .OCRCode = "4321"};
     StoreBlock(BankFileBlock::number, &bank, sizeof bank);
 
     auto bill = Full<InvoiceVc>();
@@ -277,9 +280,23 @@ TEST_F(WholePapers, HaveRoomForTheLongestTexts) {
                               .entries = {{.kind = InvoiceKind::invoice, .number = 1234567, .balance = 1}}};
     for (const int type : {customerStatement, paymentStatement}) print(StatementDocument(type, statement));
     print(GoodsReceiptLabel(*Full<GoodsInVc>(), 0));
-    print(ItemLabel(*Full<ItemVc>()));
-    print(AssetLabel(*Full<AssetVc>()));
   }
+}
+
+TEST_F(WholePapers, AndLabelsKeepOffTheNextOnes) {
+  for (char last : {'8', '9'}) {
+    auto customer = Full<CustVc>();
+    auto item = Full<ItemVc>();
+    auto asset = Full<AssetVc>();
+    for (Str<20> *code : {&customer->Code, &item->Code, &asset->Code}) *code = code->str().substr(0, 19) + last;
+    InsertRecordUnchecked(customer), InsertRecordUnchecked(item), InsertRecordUnchecked(asset);
+  }
+  for (const int type : {DocType::customerLabels, DocType::itemLabels, DocType::assetLabels})
+    for (const std::int16_t sheet : {0, 1, 2})
+      print(type, [&] {
+        RunBatch(type, "", [&](RcVc &spec) { spec.RepVariant = sheet; });
+        return true;
+      });
 }
 
 } // namespace

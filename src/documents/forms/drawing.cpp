@@ -117,8 +117,8 @@ struct Block {
   int step;
 };
 
-// Lines that are too long for the box go on below. Where that makes too many of them, all are smaller. A box that is no
-// higher than a line tells nothing of how many it takes.
+// Lines that are too long for the box go on below. Where that makes too many of them, all are smaller. Only a box that is
+// higher than two lines tells how many it takes: many forms have addresses whose box is that of their first line.
 Block FitInto(const FormBox &box, int field, const DocValue &value, const StyleVc &style, int step) {
   constexpr int smallest = 7; // points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
@@ -126,7 +126,7 @@ Block FitInto(const FormBox &box, int field, const DocValue &value, const StyleV
     for (const std::string &line : value.lines())
       std::ranges::move(Wrapped(field, line, block.style, width), std::back_inserter(block.lines));
     const bool fits = static_cast<int>(block.lines.size()) * block.step <= height;
-    if (fits || block.lines.size() == value.lines().size() || height < 2 * step || block.style.FontSize2 <= smallest)
+    if (fits || block.lines.size() == value.lines().size() || height <= 2 * step || block.style.FontSize2 <= smallest)
       return block;
     block.style.FontSize2--;
     block.step = step * block.style.FontSize2 / style.FontSize2;
@@ -223,10 +223,27 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   }
 }
 
+// Bars that reached into the next label would spoil those there, too.
+static StyleVc NarrowedTo(double width, const StyleVc &style, std::string_view bars) {
+  constexpr int smallest = 14, modulesInHeight = 32; // the narrowest bars that scanners read from paper
+  int modules = 2 * quietZone;
+  for (const char bar : bars) modules += bar - '0';
+  StyleVc narrowed = style;
+  while (narrowed.FontSize2 > smallest && modules * narrowed.FontSize2 > width * modulesInHeight) narrowed.FontSize2--;
+  return narrowed;
+}
+
 void FormDrawing::DrawLabels(const Element &field, const DocValues &sheet, const DocPage &page) {
   const LabelGrid &grid = sheet.grid;
   for (int cell = 0; const DocValues *label : sheet.labels) {
-    DrawField(field, *label, page, field.box.moved(cell % grid.columns * grid.across, cell / grid.columns * grid.down));
+    Element own = field;
+    StyleVc style = *field.style;
+    if (grid.columns > 1 && IsBarCodeFace(style.Font2)) {
+      const DocValue code = DocFieldValue(*label, field.code, field.parameter, page);
+      style = NarrowedTo(grid.across, style, BarWidths(style.Font2.str(), code.text()));
+    }
+    own.style = &style;
+    DrawField(own, *label, page, field.box.moved(cell % grid.columns * grid.across, cell / grid.columns * grid.down));
     cell++;
   }
 }
