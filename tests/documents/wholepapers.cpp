@@ -202,15 +202,15 @@ protected:
 
   template <class Print> void print(int type, Print print) {
     currentRun = {.Media = Medium::printer, .rn = static_cast<std::int16_t>(type)};
-    const int before = printers.jobs;
+    const int before = printers_.jobs;
     EXPECT_TRUE(print()) << type;
-    EXPECT_GT(printers.jobs, before) << type;
-    for (const std::string &fault : std::exchange(printers.faults, {})) ADD_FAILURE() << type << ": " << fault;
+    EXPECT_GT(printers_.jobs, before) << type;
+    for (const std::string &fault : std::exchange(printers_.faults, {})) ADD_FAILURE() << type << ": " << fault;
   }
 
 private:
   static inline std::shared_ptr<desk::Desktop> qt;
-  Printers printers{qt->printers};
+  Printers printers_{qt->printers};
   Company company_;
   desk::Desktop onPaper_{company_.screen.loop,
                          company_.screen.network,
@@ -218,7 +218,7 @@ private:
                          company_.screen.windows,
                          company_.screen.menus,
                          company_.screen.dialogs,
-                         printers};
+                         printers_};
 };
 
 TEST_F(WholePapers, HaveRoomForTheLongestTexts) {
