@@ -271,7 +271,7 @@ bool FormDrawing::mayBeLong(const Element &field, const DocValues &document) con
 // Up to what stands beside it. A row that is only a text may take the whole line. A code stays in one piece as long as it
 // ends before the next column, however narrow its own was drawn.
 double FormDrawing::roomOf(const Element &field, const DocValues &document, int row) const {
-  constexpr int gap = 5;
+  constexpr int gap = 5, pageWidth = 600;
   const DocVc::Row &own = field.row;
   m4val end = own.Right, next = m4val::blank();
   for (const Element &other : elements_) {
@@ -283,7 +283,10 @@ double FormDrawing::roomOf(const Element &field, const DocValues &document, int 
     const bool isFilled = !document.row(other.code, row).text().empty();
     if (isFilled && (next.isBlank() || beside.Left < next)) next = beside.Left;
   }
-  if (!next.isBlank()) end = IsCode(field.code) ? std::max(own.Right, next - gap) : own.Right;
+  if (IsCode(field.code))
+    end = next.isBlank() ? m4val(pageWidth) : std::max(own.Right, next - gap);
+  else if (!next.isBlank())
+    end = own.Right;
   return M4ValToReal(end - own.Left);
 }
 
