@@ -35,7 +35,7 @@ void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field);
 void TakeRate(ReceiptVc &receipt); // that of its day
 // Another invoice was typed into a row that had its amount before, such as a payment with a wrong reference in a bank's file.
 // What was proposed for the invoice that stood there goes with that.
-bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row);
+bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);
 // After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
 // payment, and not to give it away.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);
