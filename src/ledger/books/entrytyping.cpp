@@ -5,6 +5,7 @@
 #include "ledger/books/entries.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
+#include "ledger/money/rowsums.h"
 #include "ledger/records/periods.h"
 #include "ledger/typing/follow.h"
 #include "registers/AccountVc.h"
@@ -88,7 +89,7 @@ template <class T> void AccountTyped(T &record, FieldRef cell) {
   }
 }
 
-template <class T> void Typed(T &record, FieldRef field) {
+template <class T> void Typed(T &record, const T &, FieldRef field) {
   using Row = typename T::Row;
   if (!field.isCell()) return;
   Row &row = RowsOf(record)[field.row];
@@ -106,12 +107,41 @@ void TakeAccount(TransactionVc::Row &row, const tLongDate &date) { Take(row, dat
 void TakeAccount(SimulationVc::Row &row, const tLongDate &date) { Take(row, date); }
 void TakeAccount(AccAmountVc::Row &row, const tLongDate &date) { Take(row, date); }
 
-void TransactionTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field) {
+static void TransactionTyped(TransactionVc &transaction, const TransactionVc &before, FieldRef field) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
   // What a document has posted was worked out where the file comes from.
   const bool isPosted = textImportRuns && transaction.SourceType > LastFiscalYearHandle;
   if (isPosted || !field.isCell() || RowsOf(transaction)[field.row].RowKind != TransactionRow::account) return;
-  Typed(transaction, field);
+  Typed(transaction, before, field);
 }
-void SimulationTyped(SimulationVc &simulation, const SimulationVc &, FieldRef field) { Typed(simulation, field); }
-void AccountAmountsTyped(AccAmountVc &amounts, const AccAmountVc &, FieldRef field) { Typed(amounts, field); }
+
+// Nobody could tell in which period such a one belongs, and it is left out.
+static bool LacksDay(const TransactionVc &, FieldRef field) {
+  return textImportRuns && field == &TransactionVc::TransDate;
+}
+
+RegisterRules TransactionTyping() {
+  using Row = TransactionVc::Row;
+  return Rules<TransactionVc>{
+      .typed = TransactionTyped,
+      .typedFields = {&TransactionVc::TransDate, &Row::Account, &Row::Objects, &Row::BankTransNr, &Row::BankLineNr,
+                      &Row::CurncyCode, &Row::ExchRate, &Row::CurDebit, &Row::CurCredit, &Row::Debit, &Row::Credit},
+      .meantBlank = LacksDay,
+      .sumUp = SumRows,
+  };
+}
+RegisterRules SimulationTyping() {
+  return Rules<SimulationVc>{
+      .typed = Typed<SimulationVc>,
+      .typedFields = {&SimulationVc::Row::Account, &SimulationVc::Row::Objects, &SimulationVc::Row::Debit,
+                      &SimulationVc::Row::Credit},
+      .sumUp = SumRows,
+  };
+}
+RegisterRules AccountAmountsTyping() {
+  return Rules<AccAmountVc>{
+      .typed = Typed<AccAmountVc>,
+      .typedFields = {&AccAmountVc::Row::Account, &AccAmountVc::Row::Debit, &AccAmountVc::Row::Credit},
+      .sumUp = SumRows,
+  };
+}

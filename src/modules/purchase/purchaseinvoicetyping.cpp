@@ -109,7 +109,7 @@ void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row) {
   if (const auto account = Find<AccountVc>(row.Account)) row.VATCode = VatCodeFor(invoice, account->VATCode);
 }
 
-void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field) {
+static void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field) {
   if (field.isCell()) return CellTyped(invoice, field);
   if (field == &T::InvDate || field == &T::TransDate) TakeDayOfBooking(invoice, before);
   if (field == &T::VECode) SupplierTyped(invoice);
@@ -127,11 +127,22 @@ void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRe
 }
 
 // A domestic invoice that comes to its total without VAT was sent without. Under reverse charge all do.
-bool IsSentWithoutVat(const PurchInvVc &sent, FieldRef field) {
+static bool IsSentWithoutVat(const PurchInvVc &sent, FieldRef field) {
   if (field != &T::Row::VATCode || !sent.VATVal.isZero()) return false;
   Record<PurchInvVc> invoice(sent);
   GiveRowsAKind(*invoice);
   if (invoice->VATKind == 0) invoice->VATKind = Find<SupplierVc>(sent.VECode)->VATKind;
   RecalcPurchaseInvoiceVat(*invoice);
   return invoice->VATKind == PurchaseVATKind::domestic && PurchaseInvoiceDifference(*invoice).isZero();
+}
+
+RegisterRules PurchaseInvoiceTyping() {
+  return Rules<PurchInvVc>{
+      .typed = PurchaseInvoiceTyped,
+      .typedFields = {&T::InvDate, &T::TransDate, &T::VECode, &T::PayToCode, &T::PayTerm, &T::CurncyCode, &T::CredInv,
+                      &T::InvType, &T::VATKind, &T::VATCode, &T::InvTotal, &T::VATVal, &T::Row::Account, &T::Row::Sum,
+                      &T::Row::VATCode},
+      .meantBlank = IsSentWithoutVat,
+      .sumUp = RecalcPurchaseInvoiceVat,
+  };
 }

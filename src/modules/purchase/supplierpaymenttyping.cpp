@@ -60,7 +60,7 @@ void SupplierTyped(const SuppPayVc &payment, Row &row) {
 } // namespace
 
 // The sums have no rule of their own: the rate is too coarse to give back the cents of a bank amount that was typed.
-void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field) {
+static void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field) {
   if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
   if (field == &Row::VECode) return SupplierTyped(payment, RowsOf(payment)[field.row]);
   if (field == &T::BasePayVal) return WorkOutRate(payment, 4, *field.opened);
@@ -69,4 +69,12 @@ void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef 
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(payment);
   if (field == &Row::InvSerNr) InvoiceTyped(payment, field);
   SumRows(payment);
+}
+
+RegisterRules SupplierPaymentTyping() {
+  return Rules<SuppPayVc>{
+      .typed = SupplierPaymentTyped,
+      .typedFields = {&T::TransDate, &T::PayMode, &T::CurncyCode, &T::ExchRate, &Row::InvSerNr, &Row::VECode, &Row::Sum,
+                      &T::BankFee, &T::BasePayVal},
+  };
 }

@@ -95,7 +95,7 @@ bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
 
 // Of the sum of the rows, the rate and what came to the bank, two tell the third. Nothing else may sum again: the rate is too
 // coarse to give back the cents of a bank amount that was typed.
-void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
+static void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
   using T = ReceiptVc;
   if (field == &T::PayMode) {
     const PayModesBlock *mode = PaymentModeOrFirst(receipt.PayMode);
@@ -112,4 +112,13 @@ void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field) {
   if (HasAgreedRate(receipt, before, *field.opened) && field == &T::TransDate) return;
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(receipt);
   SumRows(receipt);
+}
+
+RegisterRules ReceiptTyping() {
+  return Rules<ReceiptVc>{
+      .typed = ReceiptTyped,
+      .typedFields = {&ReceiptVc::TransDate, &ReceiptVc::PayMode, &ReceiptVc::CurncyCode, &ReceiptVc::ExchRate,
+                      &Row::InvNr, &Row::CustCode, &Row::PaidDate, &Row::RecVal, &ReceiptVc::BankFee,
+                      &ReceiptVc::BankSum},
+  };
 }
