@@ -32,10 +32,13 @@
 #include "exchange/backup/backup.h"
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
+#include "messages/BankFiles.h"
 #include "messages/Moving.h"
+#include "messages/Payroll.h"
 #include "messages/Reports.h"
 #include "output/documentcount.h"
 #include "output/needs.h"
+#include "texts/PaySlips.h"
 #include "windows/frame/frame.h"
 #include "windows/jobs/jobs.h"
 #include "windows/jobs/specifications.h"
@@ -138,7 +141,9 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
 }
 
 // What a server may say of a job that has done all there was to do.
-constexpr int goodNews[] = {msg::ImportDone, msg::NothingToDo, msg::NothingFound};
+constexpr int goodNews[] = {msg::ImportDone,    msg::NothingToDo,     msg::NothingFound,
+                            msg::NothingToSend, msg::NoPlaceInMatrix, texts::PaySlips::HaveThemAlready,
+                            msg::DraftsLeftOut};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 
