@@ -7,7 +7,9 @@
 #include "modules/sales/documentdata.h"
 #include "output/runs.h"
 #include "registers/OrderVc.h"
+#include "registers/ProjectVc.h"
 #include "registers/ShipVc.h"
+#include "registers/TimeSheetVc.h"
 #include "support/journey.h"
 #include "support/values.h"
 #include "windows/jobs/jobs.h"
@@ -17,13 +19,14 @@
 
 namespace {
 
-// BERG and DAHL order ROPE, which nobody supplies, and WORK.
+// BERG and DAHL order ROPE, which nobody supplies, and WORK. BERG has the project BRIDGE.
 class LeftOutOfSales : public Journey {
 protected:
   LeftOutOfSales() {
     makeDemo();
     for (const char *code : {"BERG", "DAHL"}) entered(Record(CustVc{.Code = code, .Name = code, .PayDeal = "30"}));
     entered(Record(ItemVc{.Code = "ROPE", .Name = "Rope", .Price = 50, .ItemType = ItemKind::stocked}));
+    entered(Record(ProjectVc{.Code = "BRIDGE", .CustCode = "BERG", .Name = "Bridge"}));
   }
 
   template <class T> static Record<T> entered(Record<T> record) {
@@ -49,6 +52,7 @@ IN_BOTH_WAYS(LeftOutOfSales);
 
 TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
   const auto invoiceDeliveries = [] { StartMaintenance({.rn = 13, .SelText1 = "BERG"}); };
+  const auto invoiceProjects = [] { StartMaintenance({.rn = 9, .SelText1 = "BERG"}); };
   const auto suggestPurchases = [] {
     RunRecordAction(RecordActions::suggestPurchases, OrderVc::number,
                     FindLast(OrderVc::By::CustCode, Str<20>("BERG")).id);
@@ -82,6 +86,22 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
          return std::to_string(printed->SerNr);
        },
        msg::DeliveriesStay},
+      {"a time sheet that nobody has approved", invoiceProjects,
+       [] {
+         auto sheet = NewRecord<TimeSheetVc>();
+         AddRow(*sheet, {Today(), "DEMO", "BRIDGE", "WORK", 8, {}, 0, 1, 0, 3});
+         entered(sheet);
+         return std::string("1");
+       },
+       msg::TimeSheetsWait},
+      {"a prepayment that is due", invoiceProjects,
+       [] {
+         auto project = Find<ProjectVc>("BRIDGE");
+         AddRow(*project, {.PlanDate = Today(), .PlanInvNr = -1, .PlanAmount = "1000"});
+         entered(project);
+         return std::string("BRIDGE");
+       },
+       msg::PrepaymentsDue},
       {"an item that nobody supplies", suggestPurchases,
        [] {
          order("ROPE");
