@@ -83,7 +83,8 @@ TEST_P(DamagedCompany, HasABackupOfWhatCanBeRead) {
   damage(customers, std::string(512, '\x7F'));
   EXPECT_EQ(run("runjob", "COMPANY.ODB export 127 BACKUP.TXT"), 1);
   EXPECT_EQ(said().find("An index is damaged"), said().rfind("An index is damaged")) << "told once";
-  EXPECT_THAT(screen.folder.read("BACKUP.TXT"), AllOf(HasSubstr("\nsupp"), Not(HasSubstr("tbend"))));
+  const std::string backup = screen.folder.read("BACKUP.TXT");
+  EXPECT_TRUE(backup.find("\nve2\t") != backup.npos && backup.find("tbend") == backup.npos);
 }
 
 // Old documents have been cleared away, and what they needed has changed since.

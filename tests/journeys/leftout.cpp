@@ -25,12 +25,14 @@ namespace {
 class LeftOut : public Journey {
 protected:
   LeftOut() {
+    screen.machine.setClock(2026, 12, 21);
     makeDemo();
     for (const char *code : {"YARD", "TWIN"})
       entered(Record(SupplierVc{.Code = code, .PayTerm = "30", .VATKind = 2, .PurchAcc = "5410"}));
+    entered(Record(SupplierVc{.Code = "ZURICH", .PayTerm = "30", .VATKind = 2, .CurncyCode = "EUR"}));
     auto order = NewRecord<POVc>();
     order->VECode = "YARD", order->SalesKind = 1;
-    AddRow(*order, {.RowKind = 1, .Comment = "Planks", .Qty = 1, .Price = 775, .Sum = 775, .VATCode = "0"});
+    AddRow(*order, {.RowKind = 1, .Comment = "Planks", .Sum = 775, .VATCode = "0"});
     order_ = entered(order).id;
   }
 
@@ -38,24 +40,25 @@ protected:
     EXPECT_EQ(record ? UpdateRecord(record) : InsertRecord(record), 0);
     return record;
   }
-  static std::string invoice(const std::function<void(PurchInvVc &)> &change) {
+  static std::int32_t invoice(std::string_view supplier, bool isCredit = false) {
     auto invoice = NewRecord<PurchInvVc>();
-    TakeSupplier(*invoice, *Find<SupplierVc>("YARD"));
+    TakeSupplier(*invoice, *Find<SupplierVc>(supplier));
+    invoice->InvDate = invoice->TransDate = Today();
     invoice->InvTotal = 500, invoice->OKFlag = 1;
+    if (isCredit) invoice->InvType = PurchaseInvoiceKind::credit, invoice->PayTerm = "CR";
     AddRow(*invoice, {.RowKind = PurchaseRow::cost, .Account = "5410", .Sum = 500, .Qty = Blank});
-    change(*invoice);
     ApplyPurchaseInvoiceTerms(*invoice);
-    return std::to_string(entered(invoice)->SerNr);
+    return entered(invoice)->SerNr;
   }
   static std::string draftOfPayment() {
     auto payment = NewRecord<SuppPayVc>();
     payment->TransDate = Today(), payment->PayMode = "B";
-    AddRow(*payment, {.RowKind = PaymentRow::payment, .InvSerNr = std::stoi(invoice([](auto &) {})), .Sum = 500});
+    AddRow(*payment, {.RowKind = PaymentRow::payment, .InvSerNr = invoice("YARD"), .Sum = 500});
     return std::to_string(entered(payment)->SerNr);
   }
 
   static void proposePayments() {
-    currentRun = {.SelText1 = "YARD", .SelDate3 = Today()};
+    currentRun = {.SelText1 = "YARD:ZURICH", .SelDate3 = Today()};
     RunBatchJob(BatchJob::paymentProposal);
   }
   void writePaymentFile() {
@@ -76,18 +79,11 @@ TEST_P(LeftOut, IsNamedAtTheEndOfTheJob) {
     std::function<std::string()> leaveOut; // what falls through from then on
     int said;
   } cases[] = {
-      {"a payment that nobody has approved", [&] { writePaymentFile(); }, draftOfPayment, msg::DraftsLeftOut},
-      {"the same, when more is to be paid", proposePayments, draftOfPayment, msg::EarlierDrafts},
-      {"a credit note that names no invoice", proposePayments,
-       [] {
-         return invoice([](PurchInvVc &note) { note.InvType = PurchaseInvoiceKind::credit, note.PayTerm = "CR"; });
-       },
+      {"a payment that nobody has approved", proposePayments, draftOfPayment, msg::EarlierDrafts},
+      {"the same, when others go to the bank", [&] { writePaymentFile(); }, draftOfPayment, msg::DraftsLeftOut},
+      {"a credit note that names no invoice", proposePayments, [] { return std::to_string(invoice("YARD", true)); },
        msg::CreditNotesLeft},
-      {"an invoice in euros", proposePayments,
-       [] {
-         invoice([](PurchInvVc &invoice) { invoice.CurncyCode = "EUR", invoice.ExchRate = 1100; });
-         return std::string("EUR");
-       },
+      {"an invoice in euros", proposePayments, [] { return invoice("ZURICH"), std::string("EUR"); },
        msg::CurrenciesLeft},
       {"an employee without a place in the pay matrix", paySlips,
        [] {
@@ -116,6 +112,8 @@ TEST_P(LeftOut, IsNamedAtTheEndOfTheJob) {
             job();
             EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::Contains(testing::HasSubstr(words + name)));
             EXPECT_FALSE(runFailed);
+            for (auto &payment : Walk<SuppPayVc>()) // which the next job would name, too
+              if (!payment->ApprovedFlag) DeleteRecord(SuppPayVc::number, payment.buffer(), payment.id);
           }
         }});
 }

@@ -49,7 +49,7 @@ TEST_F(SupplierPayments, PostDiscountsFeesAndExchangeRates) {
     sent->SerNr = 100 + kind, sent->CalcVATVal = 25;
     StoreImportedRecord(PurchInvVc::number, sent.buffer(), {.overwrite = true});
     EXPECT_THAT(ledger(posted(paymentOf({paying(sent->SerNr, 105), paying(sent->SerNr, 20, PaymentRow::discount)}))),
-                ElementsAre("2440 debit 125.00", "4730 credit 20.00", "1930 credit 105.00"));
+                ElementsAre("2440 debit 105.00", "2440 debit 20.00", "4730 credit 20.00", "1930 credit 105.00"));
   }
 }
 
