@@ -33,7 +33,8 @@ int ValidateContract(ContractVc &contract, const ContractVc *stored, Occasion) {
   if (const int error = CheckNumberAndDate(contract, stored)) return error;
   if (const int error = CheckCustomer(contract)) return error;
   if (const int error = stored ? MoveInvoicedUntil(contract, *stored) : 0) return error;
-  return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>);
+  return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>,
+                       HasObjectsOfDifferentTypes<ContractVc>);
 }
 
 void KeepPause(const ContractVc &stored, ContractVc &contract) {

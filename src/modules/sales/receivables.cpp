@@ -7,6 +7,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/homecurrency.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/rowobjects.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 
@@ -114,6 +115,13 @@ ObjectList ObjectsOfClaim(const InvoiceVc &invoice) {
   for (const TransactionVc::Row &row : posted.rows())
     if (Counts(row) && row.Account == invoice.ARAcc) return row.Objects;
   return Settings<SalesAccBlock>().ARObjects ? invoice.Objects.view() : "";
+}
+
+ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
+  std::vector<ObjectList> ofRows;
+  for (const InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::item && !row.Sum.isZero()) ofRows.push_back(ObjectsOfRow(invoice, row));
+  return CombineObjects({CommonObjects(ofRows), invoice.Objects});
 }
 
 PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
