@@ -204,6 +204,8 @@ TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {
   Change<ItemVc>("WORK", [](auto &item) { item.Objects = "D2"; });
   EXPECT_EQ(refusalOf(invoice), 0) << "that of the item";
   EXPECT_EQ(refusalOf(ofDocument), 0) << "several are no fault";
+  ofDocument->Objects = "D1,D2";
+  EXPECT_EQ(refusalOf(ofDocument), msg::ObjectsOfSameType) << "unless they are typed";
 }
 
 // Approved invoices are printed and credited by the rates of their codes.

@@ -148,6 +148,24 @@ TEST_F(Orders, AndInvoicesComeFromQuotations) {
   EXPECT_EQ(shownMessages.at(0).number, msg::BeingEdited);
 }
 
+// A cut code may be that of another project.
+TEST_F(Orders, HaveAllObjectsOfTheCustomerThatAQuotationHasNoRoomFor) {
+  for (const char *code : {"CONSULTING", "P2005-101", "P2005-1010"}) Put(ObjectVc{.Code = code});
+  Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "CONSULTING,P2005-1010"; });
+  for (const auto &[typed, handedOn] : {std::pair("CONSULTING", "CONSULTING,P2005-1010"),
+                                        {"CONSULTING,P2005-101", "CONSULTING,P2005-1010"}, // as it was cut before
+                                        {"P2005-101", "P2005-101"},
+                                        {"", ""}}) {
+    QTVc quotation;
+    TakeCustomer(*Find<CustVc>("ACME"), quotation);
+    EXPECT_EQ(quotation.Objects, "CONSULTING");
+    quotation.Objects = typed;
+    OrderVc order;
+    TakeHeader(quotation, order);
+    EXPECT_EQ(order.Objects, handedOn) << typed;
+  }
+}
+
 // ---- shipments ------------------------------------------------------------------------------------------------------
 
 TEST_F(Orders, AreShippedAsFarAsTheStockIsFree) {

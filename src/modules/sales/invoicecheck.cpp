@@ -195,6 +195,9 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (occasion == Occasion::store && invoice.OKFlag && CreditedNumber(invoice) == NoInvoice)
     if (const int error = CheckRate(invoice, &InvoiceVc::InvDate)) return error;
   if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;
+  // A credit note takes back what its invoice has booked.
+  if (occasion == Occasion::store && invoice.OKFlag && !IsCreditNote(invoice) && !CheckObjectTypes(invoice.Objects))
+    return SetFieldError(0, &InvoiceVc::Objects);
   if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
     return error;
   if (occasion == Occasion::store && invoice.OKFlag && !invoice.FrPrice.isZero() && IsUnknownVatCode(invoice.FrVATCode))

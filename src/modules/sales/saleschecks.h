@@ -50,19 +50,11 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// What is typed in the document and in the row belongs together, so a sale cannot be for two objects of a type.
-template <class T> int HasObjectsOfDifferentTypes(const T &document, int place) {
-  const auto &row = RowsOf(document)[place];
-  if (row.Sum.isZero() || CheckObjectTypes(document.Objects.str() + "," + row.Objects.str())) return 0;
-  return SetCellError<T>(0, place, &T::Row::Objects);
-}
-
 // All objects count with which the row will be posted.
 bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view objects);
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];
   if (row.Sum.isZero()) return 0;
-  if (const int error = HasObjectsOfDifferentTypes(document, place)) return error;
   const bool mayHave = row.Objects.empty() || CheckObjectList({}, document.Objects.str() + "," + row.Objects.str());
   if (mayHave && HasObjectsForAccount(row.SalesAcc, document.SalesKind, ObjectsOfRow(document, row))) return 0;
   return SetCellError<T>(0, place, &T::Row::Objects);
