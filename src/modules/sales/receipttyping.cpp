@@ -16,6 +16,11 @@ using Row = ReceiptVc::Row;
 // One that waits for its approval, such as those that the files of banks have brought.
 bool IsStored(const ReceiptVc &receipt) { return Exists<ReceiptVc>(receipt.SerNr); }
 
+Row PaidOnItsDay(const ReceiptVc &receipt, Row row) {
+  row.PaidDate = receipt.TransDate;
+  return row;
+}
+
 void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
   const int place = cell.row;
   Row &row = RowsOf(receipt)[place];
@@ -25,8 +30,8 @@ void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
     row.Spec = invoice->Addr0;
   }
   if (KeepsItsAmount(receipt, before, place, *cell.opened)) return;
-  if (row.RowKind == ReceiptRow::payment && !cell.opened->isTyped(&Row::PaidDate, place))
-    row.PaidDate = receipt.TransDate;
+  if (row.RowKind == ReceiptRow::payment)
+    Brought(*cell.opened, place, PaidOnItsDay).follow(row, PaidOnItsDay(receipt, row), &Row::PaidDate);
   row.RecVal = m4val::blank();
   if (!invoice) return;
   row.RecVal = AmountLeftOpen(receipt, row.InvNr);
