@@ -436,6 +436,19 @@ TEST_F(ProjectInvoicing, PrepaymentsKnowWhetherTheyHadVat) {
   }
 }
 
+// An older version did not remember that the plan was made with VAT. Its invoice tells.
+TEST_F(ProjectInvoicing, AnOldPlanIsAsItsLastInvoice) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Change<CustVc>("ACME", [](auto &customer) { customer.PriceList = "SHOP"; });
+  plan(D(2005, 3, 1), "1250");
+  invoicePlan();
+  plan(D(2005, 3, 2), "1250");
+  Change<ProjectVc>("P1", [](auto &project) { project.PrepaidVat = 0, project.PrepaidCurncy.clear(); });
+  Change<CustVc>("ACME", [](auto &customer) { customer.PriceList.clear(); });
+  invoicePlan();
+  EXPECT_THAT(rowsOf(2), ElementsAre("Prepayment|1000.00"));
+}
+
 // ABEL, who has prices with VAT or dollars, was asked by mistake. The plan is worth the same to ACME, who has neither.
 TEST_F(ProjectInvoicing, AfterCreditedPrepaymentsThePlanAsksForTheSameOnce) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
