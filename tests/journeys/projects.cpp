@@ -161,8 +161,7 @@ TEST_P(ProjectJourney, WhoBuysItPaysForTheWorkAndTheOpenOrders) {
   }
   auto sheet = NewRecord<TimeSheetVc>();
   sheet->OKFlag = 1;
-  AddRow(*sheet,
-         {.RowDate = Today(), .EMCode = "ANN", .PRCode = "HALL", .ArtCode = "WORK", .Qty = 2, .RowKind = 1});
+  AddRow(*sheet, {.RowDate = Today(), .EMCode = "ANN", .PRCode = "HALL", .ArtCode = "WORK", .Qty = 2, .RowKind = 1});
   enter(sheet);
   work({
       [&] { logIn("ann", "ann"); },

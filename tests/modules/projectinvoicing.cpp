@@ -1,4 +1,5 @@
 // Work becomes exactly one invoice.
+#include "blocks/CreditLimitBlock.h"
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "ledger/door.h"
@@ -673,6 +674,14 @@ TEST_F(ProjectInvoicing, AnOrderTakesItsDownPaymentToItsProject) {
   moveTo("P2");
   EXPECT_THAT(prepaid(), ElementsAre(0, 0));
   EXPECT_EQ(PrepaymentToDeduct(*Find<ProjectVc>("P2")), 100);
+
+  Change<ProjectVc>("P2", [](auto &project) { project.PrepaidInvoiced = project.PrepaidDeducted = 0; });
+  auto goods = Find<OrderVc>(1);
+  goods.rows()[0].ShipQty = goods.rows()[0].ShipOKQty = 10;
+  UpdateOrderStatus(*goods);
+  StoreRecord(goods);
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(3), ElementsAre("Order 1|300.00", " 1|-100.00")) << "an older version had not counted it there";
 }
 
 // VAT that nobody owes any more can only be credited.
@@ -721,6 +730,15 @@ TEST_F(ProjectInvoicing, OpenOrdersGoWithTheirProjectToAnotherCustomer) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OrdersStay, "3, 4"}));
   invoiceProjects();
   EXPECT_THAT(rowsOf(2), ElementsAre("Order 1|250.00", "Order 2|625.00"));
+
+  Change<CreditLimitBlock>([](auto &settings) { settings.CreditLimitOnOrders = 1; });
+  Put(CustVc{.Code = "DEBTOR", .CreditLimit = 1});
+  Put(OpenInvVc{.InvNr = 99, .OpenVal = 900, .CustCode = "DEBTOR"});
+  project = Find<ProjectVc>("P1");
+  project->CustCode = "DEBTOR";
+  shownMessages.clear();
+  ASSERT_EQ(UpdateRecord(project), 0);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OrdersStay, "1"})) << "2 is invoiced";
 }
 
 // An hour of ADVICE costs ACME 75, and HEIR 90. What was typed, planned or invoiced stays.
