@@ -19,6 +19,7 @@
 #include "registers/ItemSupplierVc.h"
 #include "registers/ObjIndexVc.h"
 #include "registers/PayTermsVc.h"
+#include "registers/PriceListVc.h"
 #include "registers/ProjectVc.h"
 #include "texts/Program.h"
 #include "texts/SalesDocuments.h"
@@ -501,6 +502,25 @@ TEST_F(Orders, DownPaymentsThatWereCreditedAreNotDeducted) {
   const auto last = invoiceFrom(other);
   ASSERT_EQ(last.rows().size(), 2u);
   EXPECT_EQ(last.rows()[1].VATCode, "2");
+}
+
+// EVA pays with VAT in place of ACME. The guides that were ordered have 12 percent, and the item of down payments has no code.
+TEST_F(Orders, ADownPaymentForSomebodyElseIsAsIfItWereNew) {
+  AddRules(SalesTypingRules());
+  for (const char *terms : {"10", "DP"}) Put(PayTermsVc{.TermCode = terms, .TermDays = 10});
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PayDeal = "10", .PriceList = "SHOP"});
+  RememberedSettings<DownPaymentBlock>() = {.PayDeal = "DP", .ArtCode = "A", .Percent = 30};
+  const auto order = entered(orderOf({with(ordered("WORK", 10), &OrderVc::Row::VATCode, "2")}));
+  auto copy = made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  ASSERT_EQ(copy.rows()[0].VATCode, "2");
+  DuplicateRecord(InvoiceVc::number, copy.buffer());
+  const Record<InvoiceVc> before = copy;
+  copy->CustCode = "EVA";
+  FollowTyped(InvoiceVc::number, copy.buffer(), before.buffer(), {.offset = OffsetOf(&InvoiceVc::CustCode)});
+  EXPECT_EQ(copy.rows()[0].VATCode, "2");
+  EXPECT_EQ(copy.rows()[0].Sum, 336);
+  EXPECT_EQ(copy->PayDeal, "DP");
 }
 
 TEST_F(Orders, DownPaymentsStayUntilTheyAreDeducted) {
