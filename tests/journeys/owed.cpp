@@ -68,7 +68,10 @@ protected:
     const std::string file = std::string(customer) + std::to_string(-document) + ".TXT";
     screen.dialogs.files = {file};
     StartReport(spec);
-    return std::filesystem::exists(screen.folder / file) ? screen.folder.read(file) : "";
+    if (!std::filesystem::exists(screen.folder / file)) return "";
+    const std::string text = screen.folder.read(file);
+    std::filesystem::remove(screen.folder / file);
+    return text;
   }
 
   // As somebody types the receipt.
