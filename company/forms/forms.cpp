@@ -12,7 +12,7 @@ using namespace FormField;
 constexpr Alignment figure = alignRight;
 constexpr Fact wide;                                 // the fact before it takes its place too
 constexpr int itemCode = 74;                         // holds the thirteen digits that shops have
-constexpr int ibanWidth = 190, referenceWidth = 128; // of what a customer types into his bank: never cut
+constexpr int ibanWidth = 182, referenceWidth = 142; // of what a customer types into his bank: never cut
 
 // The form is the one entry of these settings blocks.
 Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> blocks) {
@@ -28,7 +28,7 @@ Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> bl
 // ---- selling --------------------------------------------------------------------------------------------------------
 
 const Columns soldRows = {{"Item", itemWithBlanks, itemCode}, {"Description", description, 0},
-                          {"Quantity", quantity, 46, figure}, {"", unit, 30},
+                          {"Quantity", quantity, 46, figure}, {"", unit, 34},
                           {"Price", priceForOne, 56, figure}, {"Disc.", discountWithSign, 38, figure},
                           {"Amount", rowSum, 66, figure}};
 
@@ -45,23 +45,26 @@ Page &Invoice(Page &&page, std::string_view sum, Columns columns = soldRows) {
       .recipient(nameAndAddress)
       .beside("Delivered to", deliveryElseOwnAddress)
       .facts({{"Your reference", customerContact},
+              wide,
               {"Your order no.", customerOrderNumber},
+              wide,
               {"Our reference", ourContact},
               {"Our order no.", orderNumber},
-              {"Your VAT no.", customerVATNumber},
               {"First delivery of the order", deliveryDate},
+              {"Your VAT no.", customerVATNumber},
               {"Payment terms", paymentTerms},
-              {"Interest on late payment, %", latePaymentInterest}})
-      .paragraph("", invoiceComment)
-      .rows(columns, 19)
+              {"Interest on late payment, %", latePaymentInterest},
+              {"", invoiceComment},
+              wide})
+      .rows(columns, 18)
       .vatLines()
       .totals({{"Freight", freight}, {"Net", netSum}, {"VAT", vatSum}, {"Rounding", rounding}, {sum, total, strong}})
       .companyFoot();
 }
 
 void Invoices() {
-  const Facts payment = {{"Pay to Bankgiro / bank", companyBankAccount, strong, ibanWidth},
-                         {"Quote the reference", paymentReference, strong, referenceWidth},
+  const Facts payment = {{"Pay to Bankgiro / bank", companyBankAccount, false, ibanWidth},
+                         {"Quote the reference", paymentReference, false, referenceWidth},
                          {"Due date", dueDate, strong, 66},
                          {"To pay", total, strong}};
   Invoice(Form("INVOICE", FormKind::invoices, {140}), "Total").strip(payment, currency);
@@ -80,15 +83,18 @@ void Order(Page &&page, std::string_view title) {
       .recipient(nameAndAddress)
       .beside("Deliver to", deliveryLinesElseAddress)
       .facts({{"Your reference", customerContact},
+              wide,
               {"Your order no.", customerOrderNumber},
+              wide,
               {"Our reference", ourContact},
-              {"Planned delivery", plannedDelivery, strong},
               {"Delivery terms", deliveryTerms},
               {"Delivery by", deliveryMode},
+              {"Planned delivery", plannedDelivery, strong},
               {"Payment terms", paymentTerms},
-              {"Currency", currency}})
-      .paragraph("", text)
-      .rows(soldRows, 24)
+              {"Currency", currency},
+              {"", text},
+              wide})
+      .rows(soldRows, 23)
       .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}})
       .companyFoot();
 }
@@ -99,15 +105,18 @@ void Offers() {
       .recipient(nameAndAddress)
       .beside("Deliver to", deliveryNameAndAddress)
       .facts({{"Your reference", customerContact},
+              wide,
               {"Your inquiry", customerInquiry},
               {"Our reference", ourContact},
-              {"Valid until", quotationValidTo, strong},
+              {"Payment terms", paymentTerms},
               {"Delivery terms", deliveryTerms},
               {"Delivery by", deliveryMode},
-              {"Payment terms", paymentTerms},
-              {"Planned delivery", plannedDelivery}})
-      .paragraph("", comment)
-      .rows(soldRows, 24)
+              {"Valid until", quotationValidTo, strong},
+              {"Planned delivery", plannedDelivery},
+              {"", comment},
+              wide,
+              wide})
+      .rows(soldRows, 23)
       .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}}, currency)
       .companyFoot();
   Order(Form("ORDER", FormKind::orderConfirmations, {151}), "Order confirmation");
@@ -120,15 +129,18 @@ void Offers() {
       .recipient(nameAndAddress)
       .beside("Delivered to", deliveryElseOwnAddress)
       .facts({{"Your reference", customerContact},
+              wide,
+              {"Currency", currency},
               {"Our reference", ourContact},
               {"Begins", startDate, strong},
               {"Ends", lastCounted, strong},
               {"Length of a period", contractPeriodLength},
               {"Counted in", contractPeriodUnit},
               {"Payment terms", paymentTerms},
-              {"Currency", currency}})
-      .paragraph("", text)
-      .rows(rows, 18)
+              {"", text},
+              wide,
+              wide})
+      .rows(rows, 17)
       .totals({{"Freight", freight},
                {"Net", netSum},
                {"VAT", vatSum},
@@ -140,44 +152,50 @@ void Offers() {
 
 void Deliveries() {
   const Facts head = {{"Number", deliveryNumber, strong}, {"Date", deliveryDate}, {"Customer no.", customerCode}};
-  const Facts facts = {{"Your reference", customerContact}, {"Your order no.", customerOrderNumber},
-                       {"Our reference", ourContact},       {"Our order no.", deliveredOrderNumber},
-                       {"Delivery terms", deliveryTerms},   {"Delivery by", deliveryMode},
-                       {"Waybill", waybillNumber},          {"Location", location}};
+  const Facts facts = {{"Your reference", customerContact},
+                       wide,
+                       {"Your order no.", customerOrderNumber},
+                       wide,
+                       {"Our reference", ourContact},
+                       {"Delivery terms", deliveryTerms},
+                       {"Delivery by", deliveryMode},
+                       {"Waybill", waybillNumber},
+                       {"Our order no.", deliveredOrderNumber},
+                       {"Location", location},
+                       {"", comment},
+                       wide};
   Form("DELIVERY_NOTE", FormKind::deliveryNotes, {160, 158})
       .head("Delivery note", head)
       .recipient(deliveryElseOrderAddress)
       .beside("Ordered by", orderNameAndAddress)
       .facts(facts)
-      .paragraph("", comment)
       .rows({{"Item", itemWithBlanks, itemCode},
              {"Description", description, 0},
              {"Serial no.", serialNumber, 80},
              {"Ordered", orderedQuantity, 46, figure},
              {"Delivered", deliveredQuantity, 50, figure},
-             {"", unit, 30},
+             {"", unit, 34},
              {"Remains", quantityNotDelivered, 44, figure}},
-            24)
+            22)
       .signatures({"Received by", "Date"})
       .companyFoot();
   Form("PICKING_LIST", FormKind::pickingLists, {146})
       .head("Picking list", head)
       .recipient(deliveryElseOrderAddress, "Deliver to")
       .facts(facts)
-      .paragraph("", comment)
       .rows({{"Item", itemWithBlanks, itemCode},
              {"Description", description, 0},
-             {"Location", rowLocation, 56},
+             {"Location", rowLocation, 64},
              {"Serial no.", serialNumber, 80},
              {"Ordered", orderedQuantity, 46, figure},
              {"To pick", deliveredQuantity, 50, figure},
-             {"", unit, 30}},
+             {"", unit, 34}},
             20, 20)
       .signatures({"Picked by", "Checked by"});
   Form("DELIVERY_LABEL", FormKind::deliveryLabels, {221})
       .fact({"From", companyName}, Page::left, 24, Page::right - Page::left)
       .rule(54)
-      .field(deliveryElseOrderAddress, Page::left, 66, Page::right - Page::left, Style::large, alignLeft, 28)
+      .block(deliveryElseOrderAddress, {Page::left, 66, Page::right - Page::left, 178}, Style::large, 28)
       .rule(244)
       .fact({"Delivery no.", deliveryNumber, strong}, Page::left, 250, 120)
       .fact({"Your order no.", customerOrderNumber}, 170, 250, 190)
@@ -189,14 +207,14 @@ void Claims() {
       .head("Reminder", {{"Invoice no.", number, strong}, {"Date", printDate}, {"Customer no.", customerCode}})
       .recipient(nameAndAddress)
       .facts({{"Your reference", customerContact}, wide, {"Our reference", ourContact}})
-      .paragraph("", reminderText, 4)
+      .letter(reminderText, 4)
       .facts({{"Invoice no.", number},
               {"Invoice date", date},
               {"Was due", dueDate, strong},
               {"Payment terms", paymentTerms}})
       .facts({{"Open amount", total}, {"Reminder fee", reminderFee}, {"Currency", currency}})
-      .strip({{"Pay to Bankgiro / bank", companyBankAccount, strong, ibanWidth},
-              {"Quote the reference", paymentReference, strong, referenceWidth},
+      .strip({{"Pay to Bankgiro / bank", companyBankAccount, false, ibanWidth},
+              {"Quote the reference", paymentReference, false, referenceWidth},
               {"To pay", toPayWithReminderFee, strong}},
              currency)
       .companyFoot();
@@ -207,7 +225,7 @@ void Claims() {
   Form("STATEMENT", FormKind::customerStatements, {148})
       .head("Statement", {{"Customer no.", customerCode, strong}, {"Date", today}, {"Currency", customerCurrency}})
       .recipient(nameAndAddress)
-      .paragraph("", highestReminderText, 3)
+      .letter(highestReminderText, 3)
       .rows({{"Invoice", entryNumber, 56},
              {"Date", entryDate, 62},
              {"Text", comment, 0},
@@ -231,7 +249,7 @@ void Claims() {
              {"Debit", entryDebit, 76, figure},
              {"Credit", entryCredit, 76, figure},
              {"Balance", entryBalance, 80, figure}},
-            25)
+            24)
       .totals({{"Invoiced", sumWithoutCashInvoices}, {"Paid", sumOfPayments}, {"Closing balance", netSum, strong}})
       .strip(ages, 0, netSum)
       .companyFoot();
@@ -247,23 +265,26 @@ void Purchases() {
       .recipient(nameAndAddress)
       .beside("Deliver to", deliveryNameAndAddress)
       .facts({{"Your reference", customerContact},
+              wide,
               {"Our customer no.", ourCustomerNumber},
               {"Our reference", ourContact},
-              {"Delivery wanted", plannedDelivery, strong},
+              {"Payment terms", paymentTerms},
               {"Delivery terms", deliveryTerms},
               {"Delivery by", deliveryMode},
-              {"Payment terms", paymentTerms},
-              {"Currency", currency}})
-      .paragraph("", comment)
+              {"Delivery wanted", plannedDelivery, strong},
+              {"Currency", currency},
+              {"", comment},
+              wide,
+              wide})
       .rows({{"Item", itemWithBlanks, itemCode},
              {"Your item", supplierItem, itemCode},
              {"Description", description, 0},
              {"Quantity", quantity, 46, figure},
-             {"", unit, 28},
+             {"", unit, 34},
              {"Price", priceForOne, 54, figure},
              {"Disc. %", discountPercent, 38, figure},
              {"Amount", rowSum, 66, figure}},
-            24)
+            23)
       .totals({{"Net", netSum}, {"VAT", vatSum}, {"Total", total, strong}})
       .companyFoot();
   Form("SUPPLIER_PAYMENT", FormKind::supplierPayments, {154})
@@ -272,8 +293,10 @@ void Purchases() {
       .facts({{"To the account", bankAccount, strong},
               wide,
               {"Reference", supplierPaymentReference},
-              {"Currency", currency},
-              {"Bank", bankNameOrAccount}})
+              wide,
+              {"Bank", bankNameOrAccount},
+              wide,
+              {"Currency", currency}})
       .rows({{"Invoice", paidInvoiceNumber, 70},
              {"Invoice date", paidInvoiceDate, 70},
              {"Due date", paidInvoiceDueDate, 70},
@@ -327,8 +350,7 @@ void Stock() {
   Form("STOCK_MOVEMENT", FormKind::stockMovements, {207})
       .head("Stock movement", head)
       .beside("From", fromLocationAddress, fromLocationName)
-      .fact({"To", toLocationName}, Page::middle, 102, 260)
-      .field(toLocationAddress, Page::middle, 126, 260, Style::body, alignLeft, 13)
+      .beside("To", toLocationAddress, toLocationName, Page::middle)
       .paragraph("", comment)
       .rows(StockRows(unitCost), 28)
       .totals({{"Quantity", totalQuantity}, {"Total cost", totalCostOrPayment, strong}})
@@ -368,7 +390,7 @@ void Stock() {
              {"Serial no.", assetSerialNumber, 80},
              {"Used", quantityConsumed, 50, figure},
              {"Made", quantityProduced, 50, figure},
-             {"", unit, 30},
+             {"", unit, 34},
              {"Unit cost", unitCost, 60, figure}},
             32)
       .signatures({"Made by", "Checked by"});
@@ -388,7 +410,7 @@ void Work() {
              {"Hours", quantity, 44, figure},
              {"Price", unitPrice, 56, figure},
              {"Amount", netSum, 66, figure}},
-            29)
+            28)
       .totals({{"Hours", totalQuantity}, {"Amount", total, strong}})
       .companyFoot();
   Form("TIME_SHEET", FormKind::timeSheets, {226})
@@ -427,31 +449,31 @@ void Work() {
 // ---- labels ---------------------------------------------------------------------------------------------------------
 
 // Each fits the cell of a sheet with three in a row. They have fields only: nothing else is repeated over the sheet.
-constexpr int labelLeft = 20, labelTop = 12, labelWidth = 175;
+constexpr int labelLeft = 20, labelTop = 12, labelWidth = 175, labelHeight = 91;
 
 void AddressLabel(Page &&page) {
-  page.field(fullNameAndAddress, labelLeft, labelTop, labelWidth, Style::address, alignLeft, 13);
+  page.block(fullNameAndAddress, {labelLeft, labelTop, labelWidth, labelHeight}, Style::address, 13);
 }
 
 Page &ItemLabel(Page &&page) {
-  return page.field(description, labelLeft, labelTop, labelWidth, Style::strong)
-      .field(itemAsCode39, labelLeft - 6, labelTop + 16, labelWidth, Style::code39)
-      .field(itemWithBlanks, labelLeft, labelTop + 44, 100, Style::body);
+  return page.block(description, {labelLeft, labelTop, labelWidth, 22}, Style::strong, 11)
+      .field(itemAsCode39, labelLeft - 6, labelTop + 24, labelWidth, Style::code39)
+      .field(itemWithBlanks, labelLeft, labelTop + 50, labelWidth, Style::body);
 }
 
 void Labels() {
   AddressLabel(Form("CUSTOMER_LABELS", FormKind::customerLabels, {174}));
   AddressLabel(Form("CUSTOMER", FormKind::customerDocuments, {222}));
   ItemLabel(Form("ITEM_LABELS", FormKind::itemLabels, {209}))
-      .field(salesPrice, labelLeft + 100, labelTop + 43, labelWidth - 100, Style::strong, alignRight);
+      .field(salesPrice, labelLeft, labelTop + 62, labelWidth, Style::strong, alignRight);
   ItemLabel(Form("RECEIPT_LABEL", FormKind::goodsReceiptLabels, {212}))
-      .field(receiptOrPaymentDate, labelLeft + 100, labelTop + 44, labelWidth - 100, Style::body, alignRight)
-      .field(serialNumber, labelLeft, labelTop + 57, labelWidth, Style::body);
+      .field(serialNumber, labelLeft, labelTop + 62, labelWidth, Style::body)
+      .field(receiptOrPaymentDate, labelLeft, labelTop + 74, labelWidth, Style::body);
   Form("ASSET_LABELS", FormKind::assetLabels, {217})
       .field(assetCode, labelLeft, labelTop, labelWidth, Style::company)
-      .field(assetName, labelLeft, labelTop + 20, labelWidth, Style::address)
-      .field(assetSerialNumber, labelLeft, labelTop + 35, labelWidth, Style::body)
-      .field(acquisitionDate, labelLeft, labelTop + 48, labelWidth, Style::body);
+      .block(assetName, {labelLeft, labelTop + 18, labelWidth, 24}, Style::address, 12)
+      .field(assetSerialNumber, labelLeft, labelTop + 44, labelWidth, Style::body)
+      .field(acquisitionDate, labelLeft, labelTop + 57, labelWidth, Style::body);
 }
 
 } // namespace

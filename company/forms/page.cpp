@@ -37,10 +37,10 @@ int HeightOf(std::string_view style) { return std::max(std::ranges::find(faces, 
 constexpr std::string_view hairline = "0", onePoint = "1";
 
 constexpr int width = Page::right - Page::left;
-constexpr int companyTop = 8, top = 28, addressTop = 112, addressHeight = 72;
+constexpr int companyTop = 8, top = 28, addressTop = 112, addressHeight = 80;
 // Forms begin 12 points below the edge of the paper, and some printers cannot print on the last 36 of an A4.
 constexpr int bottom = 842 - 12 - 36, footTop = bottom - 66;
-constexpr int factHeight = 27, totalStep = 15, addressStep = 13, footStep = 11;
+constexpr int factHeight = 30, factStep = 10, totalStep = 15, addressStep = 13, footStep = 11;
 constexpr int columnGap = 5; // behind texts, so that neither they nor their headings touch the next ones
 
 } // namespace
@@ -101,9 +101,18 @@ Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alig
   return *this;
 }
 
+Page &Page::block(int code, const Area &place, std::string_view style, int step) {
+  field(code, place.x, place.y, place.width, style, alignLeft, step);
+  form_.rows().back().Bottom = place.y + place.height + 1; // so that two lines are a box, too
+  return *this;
+}
+
 Page &Page::fact(const Fact &fact, int x, int y, int wide, Alignment side) {
-  caption(fact, x, y, wide, Style::caption, side);
-  return field(fact.code, x, y + (fact.strong ? 9 : 10), wide, fact.strong ? Style::strong : Style::body, side);
+  if (!fact.caption.empty()) caption(fact, x, y, wide, Style::caption, side);
+  const int top = y + (fact.strong ? 9 : 10);
+  const auto style = fact.strong ? Style::strong : Style::body;
+  if (side != alignLeft) return field(fact.code, x, top, wide, style, side);
+  return block(fact.code, {x, top, wide, y + factHeight - top}, style, factStep);
 }
 
 // Lines print blue; a frame without height is a black one.
@@ -131,7 +140,7 @@ Page &Page::headByField(int title, const Facts &facts) {
 void Page::headFacts(const Facts &facts) {
   constexpr int y = top + 30, page = 40;
   const int each = (right - middle - page) / std::max<int>(facts.size(), 2);
-  for (int x = middle; const Fact &one : facts) fact(one, std::exchange(x, x + each), y, each);
+  for (int x = middle; const Fact &one : facts) fact(one, std::exchange(x, x + each), y, each - columnGap);
   fact({"Page", FormField::page}, right - page, y, page, alignRight);
   field(FormField::companyName, left, companyTop, width, Style::company);
   field(FormField::copyText, left, y + 9, middle - left, Style::strong);
@@ -141,15 +150,17 @@ void Page::headFacts(const Facts &facts) {
 Page &Page::recipient(int address, std::string_view caption) {
   if (!caption.empty()) this->caption({caption, address}, middle, addressTop - 10, right - middle, Style::caption);
   y_ = addressTop + addressHeight;
-  return field(address, middle, addressTop, right - middle, Style::address, alignLeft, addressStep);
+  return block(address, {middle, addressTop, right - middle, addressHeight}, Style::address, addressStep);
 }
 
-Page &Page::beside(std::string_view caption, int address, int name) {
+Page &Page::beside(std::string_view caption, int address, int name, int x) {
   constexpr int wide = middle - left - 10;
-  this->caption({caption, name ? name : address}, left, addressTop - 10, wide, Style::caption);
-  if (name) field(name, left, addressTop + 1, wide, Style::body);
+  this->caption({caption, name ? name : address}, x, addressTop - 10, wide, Style::caption);
+  const int nameHeight = name ? 2 * factStep : 0;
+  if (name) block(name, {x, addressTop + 1, wide, nameHeight}, Style::body, factStep);
   y_ = addressTop + addressHeight;
-  return field(address, left, addressTop + 1 + (name ? addressStep : 0), wide, Style::body, alignLeft, addressStep);
+  return block(address, {x, addressTop + 1 + nameHeight, wide, addressHeight - 1 - nameHeight}, Style::body,
+               addressStep);
 }
 
 Page &Page::facts(const Facts &facts) {
@@ -166,10 +177,11 @@ Page &Page::facts(const Facts &facts) {
 
 // ---- the body -------------------------------------------------------------------------------------------------------
 
-Page &Page::paragraph(std::string_view caption, int code, int lines) {
+Page &Page::paragraph(std::string_view caption, int code) { return facts({{caption, code}, {}, {}, {}}); }
+
+Page &Page::letter(int code, int lines) {
   const int y = below(factHeight + (lines - 1) * addressStep);
-  if (!caption.empty()) this->caption({caption, code}, left, y, width, Style::caption);
-  return field(code, left, y + (caption.empty() ? 4 : 10), width, Style::body, alignLeft, lines > 1 ? addressStep : 0);
+  return field(code, left, y + 4, width, Style::body, alignLeft, addressStep);
 }
 
 Page &Page::rows(const Columns &columns, int count, int step) {
@@ -180,8 +192,7 @@ Page &Page::rows(const Columns &columns, int count, int step) {
     const int wide = column.width ? column.width : spare, inside = wide - (column.side == alignLeft ? columnGap : 0);
     if (!column.heading.empty()) text(column.heading, x, y, inside, Style::heading, column.side);
     field(column.code, x, y + 18, inside, Style::body, column.side, step);
-    // A row that is only a text may take the whole line.
-    if (column.width == 0) form_.rows().back().Clip = false;
+    if (GoesOnBelow(column.code)) form_.rows().back().Clip = false;
     x += wide;
   }
   form_->PageRows = static_cast<std::int16_t>(count);
@@ -220,8 +231,8 @@ Page &Page::vatLines() {
 
 Page &Page::strip(const Facts &facts, int currency, int code) {
   constexpr int margin = 8;
-  const int y = below(50) + 10;
-  add(FormElement::frame, left + 2, y, width - 4, 35, onePoint).FieldCode =
+  const int y = below(53) + 10;
+  add(FormElement::frame, left + 2, y, width - 4, 38, onePoint).FieldCode =
       static_cast<std::int16_t>(code ? code : facts.back().code);
   int spare = width - 2 * margin, sharing = 0;
   for (const Fact &one : facts) spare -= one.width, sharing += one.width == 0;
@@ -251,7 +262,7 @@ Page &Page::companyFoot() {
   end_ = footTop;
   rule(footTop);
   field(FormField::companyName, left, y, width, Style::small);
-  field(FormField::companyAddress, left, y + line, addressWidth - columnGap, Style::small, alignLeft, line);
+  block(FormField::companyAddress, {left, y + line, addressWidth - columnGap, bottom - y - line}, Style::small, line);
   const struct {
     Fact above, below;
     int width;

@@ -28,6 +28,10 @@ struct Fact {
 constexpr bool strong = true;
 using Facts = std::vector<Fact>;
 
+struct Area {
+  int x, y, width, height;
+};
+
 struct Column {
   std::string_view heading;
   int code;
@@ -48,12 +52,13 @@ public:
   Page &head(std::string_view title, const Facts &facts);
   Page &headByField(int title, const Facts &facts);
   Page &recipient(int address, std::string_view caption = {});
-  Page &beside(std::string_view caption, int address, int name = 0); // a second address, to the left
-  // Four in a line. One without a caption gives its place to the fact before it.
+  Page &beside(std::string_view caption, int address, int name = 0, int x = left); // a second address
+  // Four in a line. One without a field gives its place to the fact before it.
   Page &facts(const Facts &facts);
 
   // ---- the body
-  Page &paragraph(std::string_view caption, int code, int lines = 1);
+  Page &paragraph(std::string_view caption, int code); // a fact that has the line for itself
+  Page &letter(int code, int lines);
   Page &rows(const Columns &columns, int count = 20, int step = 15);
   Page &totals(const Facts &facts, int currency = 0); // at the right
   Page &vatLines();                                   // at the left of the totals
@@ -69,7 +74,9 @@ public:
   // Where the field is empty, nobody needs to read what it would be.
   Page &caption(const Fact &fact, int x, int y, int width, std::string_view style, Alignment side = alignLeft);
   Page &field(int code, int x, int y, int width, std::string_view style, Alignment side = alignLeft, int step = 0);
-  Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft);
+  // Lines below each other. Long ones go on in the next, and all are smaller when there is no room for them.
+  Page &block(int code, const Area &place, std::string_view style, int step);
+  Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft); // at the left of up to two lines
   Page &rule(int y, int from = left, int to = right, int code = 0); // with a field it stands only above a value
 
 private:

@@ -85,6 +85,19 @@ TEST_F(PrintJobs, LongDescriptionsArePrintedWhole) {
                                              ElementsAre("Longer than its|100.00", "column")));
 }
 
+// However narrow its box is. A hyphen would be typed as one of its characters.
+TEST_F(PrintJobs, ACodeIsOnlyBrokenWhereTheNextColumnBegins) {
+  auto form = FormWith("INV", {8, 14});
+  form.rows()[0].Right = 20;
+  PrintAllOn(form);
+  invoice(1, 2, [](InvoiceVc &made) {
+    for (InvoiceVc::Row &row : RowsOf(made)) row.Spec = "Screw";
+    RowsOf(made)[0].ArtCode = "7350012345678", RowsOf(made)[1].ArtCode = "YV1MW5654D2123456789";
+  });
+  RunBatch(DocType::invoice, "1");
+  EXPECT_THAT(TakePages(screen), ElementsAre(ElementsAre("7350012345678|Screw", "YV1MW5654D21234|Screw", "56789")));
+}
+
 TEST_F(PrintJobs, ACaptionStandsOnlyBesideAValue) {
   auto form = FormWith("INV", {283});
   AddRow(*form, {.Kind = FormElement::text, .Left = 20, .Right = 90, .Bottom = 10, .Text = "Remark", .FieldCode = 283});

@@ -358,6 +358,30 @@ TEST_F(Contracts, TakeFromTheirItemsWhatIsAskedFor) {
   EXPECT_EQ(Find<ContractVc>(2)->Addr0, "");
 }
 
+// A dentist pays no VAT for his rooms, and a yearly raise changes that as little as the account.
+TEST_F(Contracts, StayWithoutVatWhenTheirPricesRise) {
+  Change<ItemVc>("A", [](auto &item) { item.Price = 120, item.SalesAcc = "3020", item.VATCode = "1"; });
+  sign(
+      [](auto &contract) {
+        RowsOf(contract)[0].VATCode = contract.FrVATCode = "0", RowsOf(contract)[0].SalesAcc = "3030";
+        contract.FrItem = "A";
+      },
+      "A");
+  sign([](auto &contract) { RowsOf(contract)[0].VATCode = "2"; }, "A");
+  const auto after = [](const RcVc &spec) {
+    UpdateContracts(spec);
+    Texts texts;
+    for (const auto &contract : Walk<ContractVc>()) {
+      const auto &row = RowsOf(*contract)[0];
+      texts.push_back(row.VATCode.str() + " " + row.SalesAcc.str() + " " + M4ValToText(row.Price, 0).str() +
+                      contract->FrVATCode.str());
+    }
+    return texts;
+  };
+  EXPECT_THAT(after({.Opt2 = 1}), ElementsAre("0 3030 1200", "1 3020 120")) << "others get a new rate that way";
+  EXPECT_THAT(after({.Opt2 = 1, .Opt4 = 1}), ElementsAre("1 3020 1201", "1 3020 120"));
+}
+
 // Nobody looks at them then, so a typed price is converted, and that of the item follows.
 TEST_F(Contracts, HaveTheirPricesConvertedWithTheCustomersData) {
   Put(ExchRateVc{"USD", D(2005, 1, 1), 800});

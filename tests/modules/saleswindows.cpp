@@ -223,7 +223,7 @@ TYPED_TEST(SalesWindow, ACorrectedCustomerLeavesTheObjectsThatWereTyped) {
     EXPECT_EQ(objectsFor("ACME"), (Is<T, QTVc> ? "NORTH" : "NORTH,ROOF"));
     for (const char *mistyped : {"YNAK", ""}) {
       objectsFor("ACME"), objectsFor(mistyped);
-      EXPECT_EQ(objectsFor("YANK"), "") << "they may be those of ACME";
+      EXPECT_EQ(objectsFor("YANK"), (Is<T, QTVc> ? "" : "ROOF")) << "a slip hides nothing";
     }
   }
 }

@@ -16,7 +16,7 @@ int SubjectOfRows(Register number) {
   return -1;
 }
 
-void EmptyRow(Register number, void *record, int row) {
+void EmptyRow(Register number, void *record, int row, OpenedRecord &opened) {
   const int subject = SubjectOfRows(number);
   if (subject < 0) return;
   const RowDesc &rows = *DescribeRecord(number).rows;
@@ -30,5 +30,5 @@ void EmptyRow(Register number, void *record, int row) {
   CopyRecordBuffer(number, record, before.get());
   ClearField(data.data() + subject, field->type, field->length);
   MatRowPut(number, record, row, data.data());
-  FollowTyped(number, record, before.get(), {.offset = subject, .row = row});
+  FollowTyped(number, record, before.get(), {.offset = subject, .row = row, .opened = &opened});
 }

@@ -1,5 +1,6 @@
 #include "documents/forms/drawing.h"
 
+#include "core/barcodes.h"
 #include "core/services.h"
 #include "core/wrapping.h"
 #include "database/network/readahead.h"
@@ -74,14 +75,62 @@ bool HasValue(const DocValues &document, int code, const DocPage &page) {
   return !value.isKnown() || std::ranges::any_of(value.lines(), [](const std::string &line) { return !line.empty(); });
 }
 
-// The lines that a text takes in a room of that width.
-std::vector<std::string> Wrapped(const str255 &text, const StyleVc &style, double room) {
+bool IsCode(int field) {
+  switch (field) {
+  case FormField::item:
+  case FormField::itemWithBlanks:
+  case FormField::supplierItem:
+  case FormField::serialNumber:
+  case FormField::assetSerialNumber:
+  case FormField::rowLocation:
+  case FormField::paidInvoiceNumber:
+  case FormField::projectCode:
+  case FormField::customerCode:
+  case FormField::supplierCodeOrDeliveryNumber: return true;
+  default: return false;
+  }
+}
+
+// Broken where the line ends: whoever types it would take a hyphen for one of its characters.
+template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
+  const std::string all = code.str();
+  std::size_t length = all.size();
+  while (length > 1 && !fits(all.substr(0, length))) length--;
+  code = all.substr(length);
+  return all.substr(0, length);
+}
+
+// The lines that the value of a field takes in a room of that width.
+std::vector<std::string> Wrapped(int field, const str255 &text, const StyleVc &style, double room) {
   if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // a program reads it
   const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
+  const auto fits = [&](std::string_view line) { return DocTextFits(line, font, room); };
   std::vector<std::string> lines;
   for (str255 rest = text; !rest.empty();)
-    lines.push_back(TakeLine(rest, [&](std::string_view line) { return DocTextFits(line, font, room); }).str());
+    lines.push_back((IsCode(field) ? TakeLineOfCode(rest, fits) : TakeLine(rest, fits)).str());
   return lines;
+}
+
+struct Block {
+  std::vector<std::string> lines;
+  StyleVc style;
+  int step;
+};
+
+// Lines that are too long for the box go on below. Where that makes too many of them, all are smaller. Only a box that is
+// higher than two lines tells how many it takes: many forms have addresses whose box is that of their first line.
+Block FitInto(const FormBox &box, int field, const DocValue &value, const StyleVc &style, int step) {
+  constexpr int smallest = 7; // points
+  const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
+  for (Block block{{}, style, step};; block.lines.clear()) {
+    for (const std::string &line : value.lines())
+      std::ranges::move(Wrapped(field, line, block.style, width), std::back_inserter(block.lines));
+    const bool fits = static_cast<int>(block.lines.size()) * block.step <= height;
+    if (fits || block.lines.size() == value.lines().size() || height <= 2 * step || block.style.FontSize2 <= smallest)
+      return block;
+    block.style.FontSize2--;
+    block.step = step * block.style.FontSize2 / style.FontSize2;
+  }
 }
 
 bool Contains(const FormBox &outer, const FormBox &inner) {
@@ -162,23 +211,39 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
   // On a label the lines of an address only stand below each other when the form gives them room.
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
-  // Those of an address that has to stay inside its box go on below: a name is read whole.
-  const bool goesOn =
-      row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft && !document.row(field.code, 0).isKnown();
-  const double room = M4ValToReal(box.right - box.left);
-  for (int i = 0; const std::string &line : value.lines()) {
-    for (const std::string &part : goesOn ? Wrapped(line, *field.style, room) : std::vector{line}) {
-      if (!part.empty()) RepDocText(part, box, *field.style, {i, row.RowStep}, row.Align, row.Clip > 0);
-      i++;
-    }
+  // What has to stay inside its box, such as an address, is read whole.
+  const bool goesOn = row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft &&
+                      (!document.labels.empty() || !document.row(field.code, 0).isKnown());
+  const Block block = goesOn ? FitInto(box, field.code, value, *field.style, row.RowStep)
+                             : Block{value.lines(), *field.style, row.RowStep};
+  for (int i = 0; const std::string &line : block.lines) {
+    if (!line.empty()) RepDocText(line, box, block.style, {i, block.step}, row.Align, row.Clip > 0);
     if (onlyFirst) break;
+    i++;
   }
+}
+
+// Bars that reached into the next label would spoil those there, too.
+static StyleVc NarrowedTo(double width, const StyleVc &style, std::string_view bars) {
+  constexpr int smallest = 14, modulesInHeight = 32; // the narrowest bars that scanners read from paper
+  int modules = 2 * quietZone;
+  for (const char bar : bars) modules += bar - '0';
+  StyleVc narrowed = style;
+  while (narrowed.FontSize2 > smallest && modules * narrowed.FontSize2 > width * modulesInHeight) narrowed.FontSize2--;
+  return narrowed;
 }
 
 void FormDrawing::DrawLabels(const Element &field, const DocValues &sheet, const DocPage &page) {
   const LabelGrid &grid = sheet.grid;
   for (int cell = 0; const DocValues *label : sheet.labels) {
-    DrawField(field, *label, page, field.box.moved(cell % grid.columns * grid.across, cell / grid.columns * grid.down));
+    Element own = field;
+    StyleVc style = *field.style;
+    if (grid.columns > 1 && IsBarCodeFace(style.Font2)) {
+      const DocValue code = DocFieldValue(*label, field.code, field.parameter, page);
+      style = NarrowedTo(grid.across, style, BarWidths(style.Font2.str(), code.text()));
+    }
+    own.style = &style;
+    DrawField(own, *label, page, field.box.moved(cell % grid.columns * grid.across, cell / grid.columns * grid.down));
     cell++;
   }
 }
@@ -186,41 +251,48 @@ void FormDrawing::DrawLabels(const Element &field, const DocValues &sheet, const
 // ---- long texts -----------------------------------------------------------------------------------------------------
 // What somebody has written in a row is shown whole, over several lines if need be, unless the form cuts it.
 
-static bool IsWritten(int code) {
+bool GoesOnBelow(int code) {
   switch (code) {
   case FormField::description:
   case FormField::comment:
   case FormField::text:
   case FormField::textLines:
   case FormField::planTextOrInvoiceComment: return true;
-  default: return false; // codes, days and figures stay in one piece
+  default: return IsCode(code); // days and figures stay in one piece
   }
 }
 
 bool FormDrawing::mayBeLong(const Element &field, const DocValues &document) const {
   const DocVc::Row &row = field.row;
-  return row.Kind == FormElement::field && IsWritten(field.code) && row.RowStep > 0 && row.Clip == 0 &&
-         row.Align == alignLeft && document.row(field.code, 0).isKnown();
+  return row.Kind == FormElement::field && GoesOnBelow(field.code) && !IsBarCodeFace(field.style->Font2) &&
+         row.RowStep > 0 && row.Clip == 0 && row.Align == alignLeft && document.row(field.code, 0).isKnown();
 }
 
-// Up to what stands beside it. A row that is only a text may take the whole line.
+// Up to what stands beside it. A row that is only a text may take the whole line. A code stays in one piece as long as it
+// ends before the next column, however narrow its own was drawn.
 double FormDrawing::roomOf(const Element &field, const DocValues &document, int row) const {
+  constexpr int gap = 5, pageWidth = 600;
   const DocVc::Row &own = field.row;
-  m4val end = own.Right;
+  m4val end = own.Right, next = m4val::blank();
   for (const Element &other : elements_) {
     const DocVc::Row &beside = other.row;
     if (beside.Kind != FormElement::field || beside.Top != own.Top || beside.RowStep != own.RowStep ||
         beside.Left < own.Right)
       continue;
-    if (!document.row(other.code, row).text().empty()) return M4ValToReal(own.Right - own.Left);
     end = std::max(end, beside.Right);
+    const bool isFilled = !document.row(other.code, row).text().empty();
+    if (isFilled && (next.isBlank() || beside.Left < next)) next = beside.Left;
   }
+  if (IsCode(field.code))
+    end = next.isBlank() ? m4val(pageWidth) : std::max(own.Right, next - gap);
+  else if (!next.isBlank())
+    end = own.Right;
   return M4ValToReal(end - own.Left);
 }
 
 std::vector<std::string> FormDrawing::partsOf(const Element &field, const DocValues &document, int row) const {
   const str255 text = document.row(field.code, row).text();
-  return text.empty() ? std::vector{text.str()} : Wrapped(text, *field.style, roomOf(field, document, row));
+  return text.empty() ? std::vector{text.str()} : Wrapped(field.code, text, *field.style, roomOf(field, document, row));
 }
 
 std::vector<DocLine> FormDrawing::linesOf(const DocValues &document) const {

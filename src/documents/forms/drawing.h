@@ -18,6 +18,9 @@ m4val PenWidthOf(const DocVc::Row &element); // of a line or frame: 0 to 10 poin
 // The first style stands in for one that does not exist, and plain 12 points when there is none at all.
 StyleVc LoadDocStyle(std::string_view name);
 
+// A field of the rows that goes on in the lines below where it is too long for its column, unless the form cuts it.
+bool GoesOnBelow(int code);
+
 // In the designer. A file that cannot be read draws nothing.
 void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch);
 

@@ -6,11 +6,15 @@
 
 #include <tuple>
 
-template <class T> auto DeliveryAddress(T &document) {
-  if constexpr (requires { document.DelAddr0; })
-    return std::tie(document.DelAddr0, document.DelAddr1, document.DelAddr2, document.DelAddr3);
+template <class T> constexpr auto DeliveryLines() {
+  if constexpr (requires { &T::DelAddr0; })
+    return std::tuple(&T::DelAddr0, &T::DelAddr1, &T::DelAddr2, &T::DelAddr3);
   else
-    return std::tie(document.ShipAddr0, document.ShipAddr1, document.ShipAddr2, document.ShipAddr3);
+    return std::tuple(&T::ShipAddr0, &T::ShipAddr1, &T::ShipAddr2, &T::ShipAddr3);
+}
+template <class T> auto DeliveryAddress(T &document) {
+  return std::apply([&](auto... lines) { return std::tie(document.*lines...); },
+                    DeliveryLines<std::remove_const_t<T>>());
 }
 inline auto DeliveryAddress(const CustVc &customer) {
   return std::tie(customer.ShipAddr1, customer.ShipAddr2, customer.ShipAddr3);

@@ -101,11 +101,11 @@ template <class From, class To> void TakeHeader(const From &from, To &to) {
   if (HasAssumedRate(from.CurncyCode, from.ExchRate, from.*DateField<From>())) TakeRate(to);
 }
 
-// Documents without a delivery address go to the customer's own. A quotation keeps the one that was typed.
+// Documents without a delivery address go to the customer's own.
 template <class T> void TakeDeliveryAddress(const CustVc &customer, T &document) {
   if (HasDeliveryAddress(customer))
     DeliveryAddress(document) = std::tie(customer.Name, customer.ShipAddr1, customer.ShipAddr2, customer.ShipAddr3);
-  else if (!Is<T, QTVc>)
+  else
     DeliveryAddress(document) = std::tuple("", "", "", "");
 }
 

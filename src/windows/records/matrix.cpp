@@ -132,7 +132,7 @@ int TrimMatrixRows(Window window) {
   const int count = MatrixRowCount(window);
   int filled = count; // rows up to the last filled one
   while (filled > 0 && !IsMatrixRowFilled(window, filled - 1)) filled--;
-  if (filled < count) M4SetHandleSize(WindowRowsHandle(window), filled * MatrixOf(window)->rowSize);
+  for (int row = count; row-- > filled;) DeleteMatrixRow(window, row);
   for (int row = 0; row < filled; row++)
     if (!IsMatrixRowFilled(window, row)) return row;
   return -1;

@@ -114,6 +114,7 @@ static void Do(Window window, const Create &create) {
 static void Do(Window window, const WorkOut &work) {
   if (!LockRecordForEdit(window)) return;
   WorkOutRecord(work.kind, WindowRecordBuffer(window));
+  WindowAt(window).opened = {WindowRegister(window), WindowRecordBuffer(window)}; // it may have other rows now
   InvalidateWindowRecord(window);
 }
 

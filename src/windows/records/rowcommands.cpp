@@ -36,7 +36,7 @@ void DeleteOrCloseRow(Window window, int row) {
   if (row < 0 || row >= MatrixRowCount(window) || !LockRecordForEdit(window)) return;
   // An empty row keeps the record from being stored, so it can always go.
   if (!IsMatrixRowFilled(window, row) || AskMayDeleteRow(window, row)) {
-    EmptyRow(WindowRegister(window), WindowRecordBuffer(window), row);
+    EmptyRow(WindowRegister(window), WindowRecordBuffer(window), row, OpenedIn(window));
     DeleteMatrixRow(window, row);
     RowsHaveChanged(window, row);
     SetCurrentMatrixRow(window, row, true);
