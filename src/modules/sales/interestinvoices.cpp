@@ -88,8 +88,7 @@ public:
       const auto invoice = Find<InvoiceVc>(number);
       if (invoice && invoice->InvType != InvoiceKind::invoice) continue;
       DebtInPeriod debt(*invoice, first_, last_);
-      const bool isRepeated =
-          charged.hasCurrency(invoice ? invoice->CurncyCode : Find<OpenInvVc>(number)->CurncyCode);
+      const bool isRepeated = charged.hasCurrency(invoice ? invoice->CurncyCode : Find<OpenInvVc>(number)->CurncyCode);
       charged.leaveNew(debt.paid, number, interestSince(*invoice));
       if (!isRepeated && (fromPeriodStart() || settings_.AlwaysRows))
         chargeOpen(customer, number, invoice, debt.atEnd, charges);
