@@ -60,11 +60,9 @@ MoneyThere MoneyBehind(const ReceiptVc &receipt, const Row &row) {
       if (!one.isReceipt) parts.push_back({one.date, one.amount});
   std::ranges::stable_sort(parts, {}, &Part::day);
 
-  m4val owed;
-  if (invoice) owed = OpenAmountOf(row.InvNr);
-  if (invoice)
-    for (const Part &part : parts) owed += part.amount;
-  MoneyThere money(owed);
+  m4val owed = OpenAmountOf(row.InvNr);
+  for (const Part &part : parts) owed += part.amount;
+  MoneyThere money(invoice ? owed : m4val());
   for (const Part &part : parts) money.add(part);
   return money;
 }
