@@ -1,6 +1,8 @@
 // Invoices: what they are refused for, how they are approved, and how they come from text files.
 #include "blocks/ControlAccBlock.h"
 #include "blocks/CreditLimitBlock.h"
+#include "blocks/DownPaymentBlock.h"
+#include "blocks/InterestBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/ObjTypeCheckBlock.h"
 #include "definitions/passwords.h"
@@ -21,6 +23,7 @@
 #include "registers/PayTermsVc.h"
 #include "registers/UserVc.h"
 #include "texts/SalesDocuments.h"
+#include "values/PaymentTermsKind.h"
 #include "values/SerialMode.h"
 
 #include <random>
@@ -237,6 +240,32 @@ TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
   }
 }
 
+// 25 in both columns would charge 857.50 in 3,430 where 686 is right.
+TEST_F(Invoices, HaveTheSameVatInPricesWithIt) {
+  std::vector<VATCodesBlock> codes = {{.VATCode = "1", .NetPrc = 25, .GrossPrc = 25}}; // from before there was a check
+  const auto store = [&] {
+    shownMessages.clear();
+    StoreBlock(VATCodesBlock::number, codes.data(), static_cast<int>(codes.size() * sizeof codes[0]));
+    return shownMessages.empty() ? 0 : shownMessages.back().number;
+  };
+  store();
+  AddRules(VatCodeRules());
+  const struct {
+    m4val net, gross;
+    int message;
+  } added[] = {{12, "10.71"_m, 0},
+               {12, Blank, 0},
+               {0, 0, 0},
+               {12, "10.5"_m, texts::SalesDocuments::WrongShareOfGross},
+               {12, 0, texts::SalesDocuments::WrongShareOfGross}};
+  for (const auto &[net, gross, message] : added) {
+    codes.resize(1), codes.push_back({.VATCode = "2", .NetPrc = net, .GrossPrc = gross});
+    EXPECT_EQ(store(), message) << "the old code holds up nothing";
+  }
+  codes = {{.VATCode = "1", .NetPrc = 24, .GrossPrc = 25}};
+  EXPECT_EQ(store(), texts::SalesDocuments::WrongShareOfGross);
+}
+
 // Drafts would be approved with the VAT of another code.
 TEST_F(Invoices, AndOthersKeepTheVatCodesThatTheyName) {
   AddRules(VatCodeRules());
@@ -338,6 +367,15 @@ TEST_F(Invoices, SettingsNameOnlyWhatExists) {
   settings.OnAccAcc = "2999";
   EXPECT_THAT(refusal(StoreSettings(settings)), FieldsAre(msg::UnknownAccount, "2999"));
   EXPECT_EQ(errorPosition.field, OffsetOf(&SalesAccBlock::OnAccAcc));
+
+  Put(PayTermsVc{.TermCode = "30"}), Put(PayTermsVc{.TermCode = "CR", .TermKind = PaymentTermsKind::credit});
+  for (const char *terms : {"", "30", "CR"}) {
+    const ShownMessage expected = Str<2>(terms) == "CR" ? ShownMessage{msg::TermsForCreditNotes, "CR"} : ShownMessage();
+    DownPaymentBlock prepayments{.PayDeal = terms};
+    EXPECT_EQ(refusal(StoreSettings(prepayments)), expected);
+    InterestBlock interest{.IntPayDeal = terms};
+    EXPECT_EQ(refusal(StoreSettings(interest)), expected);
+  }
 
   VATCodesBlock codes[] = {{.VATCode = "1"}, {.VATCode = "2", .ExtraAcc = "2999"}, {.VATCode = "1"}};
   EXPECT_THAT(refusal(StoreBlock(VATCodesBlock::number, codes, sizeof codes)), FieldsAre(msg::CodeInUse, "1"));

@@ -106,10 +106,10 @@ TEST_F(ReceiptWindow, AnInvoiceBringsWhatIsOpen) {
   type(1, &Row::InvNr, "3");
   EXPECT_EQ(receipt().CurSum, 1080);
   type(0, &Row::InvNr, "3");
-  EXPECT_THAT(rows(), ElementsAre("3: 0.00", "3: 80.00")) << "it is paid below";
+  EXPECT_THAT(rows(), ElementsAre("3: 1000.00", "3: 80.00")) << "so much has come, whatever is open";
   type(0, &Row::InvNr, "99");
   EXPECT_EQ(windows.screen.machine.beeps, 1);
-  EXPECT_EQ(receipt().CurSum, 80);
+  EXPECT_EQ(receipt().CurSum, 1080);
 }
 
 // Enter leads there from the amount.
@@ -133,22 +133,21 @@ TEST_F(ReceiptWindow, MoneyThatHasComeStaysWhatItIsWhenItsInvoiceIsFound) {
   const struct {
     const char *came, *invoice;
     std::vector<std::string> rows;
-    int paidOn = 9;
   } cases[] = {
       {"50", "3", {"3: 50.00"}},
       {"90", "3", {"3: 90.00"}},
       {"1225", "1", {"1: 1225.00", "discount 1: 25.00"}}, // paid in time
       {"1250", "1", {"1: 1250.00"}},
       {"1000", "1", {"1: 1000.00"}},
-      {"950", "2", {"2: 100.00"}, 11}, // of another currency
+      {"950", "2", {"2: 100.00"}}, // of another currency
   };
-  for (const auto &[came, invoice, expected, paidOn] : cases) {
+  for (const auto &[came, invoice, expected] : cases) {
     type(0, &Row::PaidDate, "2005-03-09");
     type(0, &Row::RecVal, came);
     type(0, &Row::InvNr, "99"); // a slip
     type(0, &Row::InvNr, invoice);
     EXPECT_EQ(rows(), expected);
-    EXPECT_EQ(RowsOf(receipt())[0].PaidDate.day, paidOn);
+    EXPECT_EQ(RowsOf(receipt())[0].PaidDate.day, 9);
     while (MatrixRowCount(window) > 1) DeleteOrCloseRow(window, 0);
   }
 }

@@ -28,10 +28,17 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
+// No period would ever be due. One that has come from elsewhere may be stored with something else corrected.
+bool EndsBeforeStartNow(const ContractVc &contract, const ContractVc *stored) {
+  const bool isNew = !stored || stored->StartDate != contract.StartDate || stored->EndDate != contract.EndDate;
+  return isNew && EndsBeforeStart(contract);
+}
+
 int ValidateContract(ContractVc &contract, const ContractVc *stored, Occasion) {
   WorkOutSums(contract);
   if (const int error = CheckNumberAndDate(contract, stored)) return error;
   if (const int error = CheckCustomer(contract)) return error;
+  if (EndsBeforeStartNow(contract, stored)) return SetFieldError(msg::StartAfterEnd, &ContractVc::EndDate);
   if (const int error = stored ? MoveInvoicedUntil(contract, *stored) : 0) return error;
   return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>);
 }

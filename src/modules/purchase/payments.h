@@ -7,6 +7,7 @@
 #include "blocks/PayModesBlock.h"
 #include "blocks/PurchAccBlock.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "messages/Common.h"
@@ -23,6 +24,16 @@ template <class T> void BeginPayment(T &payment) {
   CopyPayment(payment);
 }
 
+// It brings its texts, unless somebody has typed his own.
+template <class T> void PayModeTyped(T &payment, const T &before, const OpenedRecord &opened) {
+  const auto keepTyped = [&](auto text) {
+    if (opened.isTyped(text)) payment.*text = before.*text;
+  };
+  ApplyPaymentMode(payment);
+  keepTyped(&T::Comment);
+  if constexpr (requires { payment.PayModeInfo; }) keepTyped(&T::PayModeInfo);
+}
+
 template <class T> void KeepPayment(const T &stored, T &payment) {
   Keep(stored, payment, &T::HistoryDone);
   if (!stored.ApprovedFlag) return;
@@ -32,10 +43,11 @@ template <class T> void KeepPayment(const T &stored, T &payment) {
     if (before[i].Excluded) rows[i].Excluded = 1;
 }
 
-// The bank has told what it made of the amount.
-template <class T> void WorkOutRate(T &payment, int decimals) {
-  if (!payment.CurPayVal.isZero())
-    payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
+// The bank has told what it made of the amount, and so its rate, whatever the day.
+template <class T> void WorkOutRate(T &payment, int decimals, OpenedRecord &opened) {
+  if (payment.CurPayVal.isZero()) return;
+  payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
+  opened.typed(&T::ExchRate);
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------

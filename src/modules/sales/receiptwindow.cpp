@@ -78,7 +78,8 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, in
   const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  (KeepsItsAmount(receipt, before, row) ? FindDiscount : SplitDiscount)(window, receipt, row, *invoice);
+  (KeepsItsAmount(receipt, before, row, OpenedIn(window)) ? FindDiscount : SplitDiscount)(window, receipt, row,
+                                                                                          *invoice);
 }
 
 // An invoice that was to be paid in full on another day may have a discount now.
@@ -91,6 +92,7 @@ void DayTyped(Window window, ReceiptVc &receipt, int row) {
 
 // The rows of a new receipt have come with it to another day, on which there may be no discount any more.
 void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
+  const m4val sum = receipt.CurSum, atBank = receipt.BankSum;
   for (int row = static_cast<int>(RowsOf(before).size()); row-- > 0;) {
     const tLongDate dayBefore = RowsOf(before)[row].PaidDate;
     Row &payment = RowAt(receipt, row);
@@ -104,6 +106,7 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
     DayTyped(window, receipt, row);
   }
   ShowSums(window, receipt);
+  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the bank may have told it
 }
 
 // Another amount has no discount. The same one below zero takes the payment back, and its discount with it.
