@@ -59,13 +59,14 @@ int CheckCredited(const InvoiceVc &invoice) {
 }
 
 // The money for a cash invoice leaves the till each time. Of others the customer would only have it on his account. Totals
-// may be rounded each time, so what is compared is the sum before that.
+// may be rounded each time, so what is compared is the sum before that; VAT and discounts of a part may still add cents.
 int CheckLeftToCredit(const InvoiceVc &creditNote) {
   const auto credited = CreditedInvoice(creditNote);
   if (!creditNote.OKFlag || credited->InvType != InvoiceKind::cash) return 0;
   const Uncredited uncredited = LessCreditNotes(*credited);
   const m4val left = uncredited.total - uncredited.roundOff;
-  if (creditNote.Total - creditNote.RoundOff <= left) return 0;
+  const m4val sum = creditNote.Total - creditNote.RoundOff;
+  if (sum <= left || (left > 0 && sum < left + m4val("0.1"))) return 0;
   return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
 }
 

@@ -37,6 +37,16 @@ void AddOnAccount(PaidInAdvance &money, const ReceiptVc &receipt, std::string_vi
       money.add({receipt.TransDate, receipt.SerNr, row.RecVal, receipt.ExchRate});
 }
 
+std::vector<PaymentOfInvoice> PaymentsIn(const std::vector<Record<ReceiptVc>> &receipts, auto isAsked) {
+  std::vector<PaymentOfInvoice> payments;
+  for (const auto &receipt : receipts)
+    for (const ReceiptVc::Row &row : receipt.rows())
+      if (Counts(row) && row.RowKind == ReceiptRow::payment && !row.RecVal.isZero() && isAsked(*receipt, row))
+        payments.push_back({row.PaidDate, row.RecVal});
+  std::ranges::stable_sort(payments, {}, &PaymentOfInvoice::day);
+  return payments;
+}
+
 } // namespace
 
 m4val OpenedBy(const InvoiceVc &invoice) {
@@ -83,13 +93,14 @@ Uncredited LessCreditNotes(const InvoiceVc &invoice) {
 }
 
 std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice) {
-  std::vector<PaymentOfInvoice> payments;
-  for (const auto &receipt : ReceiptsIn(Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt), {}))
-    for (const ReceiptVc::Row &row : receipt.rows())
-      if (Counts(row) && row.RowKind == ReceiptRow::payment && row.InvNr == invoice.SerNr && !row.RecVal.isZero())
-        payments.push_back({row.PaidDate, row.RecVal});
-  std::ranges::stable_sort(payments, {}, &PaymentOfInvoice::day);
-  return payments;
+  return PaymentsIn(ReceiptsIn(Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt), {}),
+                    [&](const ReceiptVc &, const ReceiptVc::Row &row) { return row.InvNr == invoice.SerNr; });
+}
+
+std::vector<PaymentOfInvoice> PaymentsOnAccount(std::string_view customer, std::string_view currency) {
+  return PaymentsIn(ReceiptsOnAccount(customer), [&](const ReceiptVc &receipt, const ReceiptVc::Row &row) {
+    return row.InvNr == NoInvoice && row.CustCode == customer && IsSameCurrency(receipt.CurncyCode, currency);
+  });
 }
 
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day) {

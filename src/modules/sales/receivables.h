@@ -32,6 +32,8 @@ struct PaymentOfInvoice {
   m4val amount;
 };
 std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice);
+// The same for what a customer has paid without an invoice.
+std::vector<PaymentOfInvoice> PaymentsOnAccount(std::string_view customer, std::string_view currency);
 
 // What a customer has paid without an invoice and not used since. Currencies in which nothing is left are not there.
 struct MoneyOnAccount {
