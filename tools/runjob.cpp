@@ -147,7 +147,8 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
 constexpr int goodNews[] = {msg::ImportDone,        msg::NothingToDo,           msg::NothingFound,
                             msg::NothingToSend,     msg::NoPlaceInMatrix,       texts::PaySlips::HaveThemAlready,
                             msg::DraftsLeftOut,     msg::DeliveriesNotApproved, msg::OnlyServicesLeft,
-                            msg::HoursWithoutPrice, msg::TimeSheetsWait,        msg::PrepaymentsDue};
+                            msg::HoursWithoutPrice, msg::TimeSheetsWait,        msg::PrepaymentsDue,
+                            msg::MoneyToSetOff,     msg::InvoicesNotApproved};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 

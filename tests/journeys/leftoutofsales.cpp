@@ -1,6 +1,6 @@
 // The jobs of orders and projects say what they have left out, in one message, and nothing where nothing was: alone, and as the
 // client of a server.
-#include "ledger/records/actionnumbers.h"
+#include "ledger/records/actions.h"
 #include "messages/Jobs.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"

@@ -25,7 +25,8 @@ Record<PurchInvVc> InvoiceOf(const Row &row) {
 
 // It brings all that is open of it.
 Row Filled(const SuppPayVc &payment, Row row) {
-  if (const auto invoice = InvoiceOf(row)) row.Sum += LeftToPay(payment, *invoice); // which the row has left
+  const auto invoice = InvoiceOf(row);
+  row.Sum = invoice ? row.Sum + LeftToPay(payment, *invoice) : m4val::blank(); // what the row has left
   return row;
 }
 
