@@ -72,18 +72,17 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
   } cases[] = {
       {"services whose day has come", invoiceDeliveries,
        [] {
-         order("WORK", "2030-12-24");
-         return std::to_string(order("WORK", "2026-01-02")->SerNr);
+         order("WORK", DateToText(DateAddDays(Today(), 30)));
+         return std::to_string(order("WORK", DateToText(Today()))->SerNr);
        },
        msg::OnlyServicesLeft},
       {"a delivery that nobody has approved", invoiceDeliveries,
        [] { return std::to_string(delivery(order("WORK"))->SerNr); }, msg::DeliveriesNotApproved},
-      {"a delivery that is on paper", correctCustomer,
+      {"a delivery that goes elsewhere", correctCustomer,
        [] {
-         auto printed = delivery(order("WORK"));
-         printed->PrintFlag = 1;
-         StoreRecord(printed);
-         return std::to_string(printed->SerNr);
+         auto elsewhere = delivery(order("WORK"));
+         elsewhere->Addr1 = "Pier 9";
+         return std::to_string(entered(elsewhere)->SerNr);
        },
        msg::DeliveriesStay},
       {"a time sheet that nobody has approved", invoiceProjects,
