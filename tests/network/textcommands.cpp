@@ -308,6 +308,7 @@ TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {
 
 // The invoice has a tenth off 200. Whoever sends the 180 that were paid means no discount beside them.
 TEST_P(TextCommands, CreditWhatWasPaid) {
+  screen.machine.setClock(2026, 2, 2);
   auto invoice = NewRecord<InvoiceVc>();
   TakeCustomer(*Find<CustVc>("1003"), *invoice);
   invoice->OKFlag = 1;
@@ -317,9 +318,9 @@ TEST_P(TextCommands, CreditWhatWasPaid) {
                     .Price = 200,
                     .Sum = 180,
                     .vRebate = 10,
-                    .SalesAcc = "3010",
+                    .SalesAcc = GetItemSalesAccount("WORK", 0),
                     .VATCode = "1"});
-  ASSERT_EQ(InsertRecord(invoice), 0);
+  ASSERT_EQ(InsertRecord(invoice), 0) << testing::PrintToString(screen.dialogs.errors);
   Shop shop(serve());
   std::vector<int> numbers;
   for (const char *priceAndDiscount : {"180", "200", "200,,15", "180,,0"}) {
