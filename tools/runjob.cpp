@@ -36,6 +36,7 @@
 #include "messages/Moving.h"
 #include "messages/Payroll.h"
 #include "messages/Reports.h"
+#include "messages/Sales.h"
 #include "output/documentcount.h"
 #include "output/needs.h"
 #include "texts/PaySlips.h"
@@ -141,9 +142,9 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
 }
 
 // What a server may say of a job that has done all there was to do.
-constexpr int goodNews[] = {msg::ImportDone,    msg::NothingToDo,     msg::NothingFound,
-                            msg::NothingToSend, msg::NoPlaceInMatrix, texts::PaySlips::HaveThemAlready,
-                            msg::DraftsLeftOut};
+constexpr int goodNews[] = {msg::ImportDone,      msg::NothingToDo,   msg::NothingFound,
+                            msg::NothingToSend,   msg::DraftsLeftOut, msg::InvoicesNotApproved,
+                            msg::NoPlaceInMatrix, msg::MoneyToSetOff, texts::PaySlips::HaveThemAlready};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 

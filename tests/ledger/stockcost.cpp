@@ -80,6 +80,9 @@ TEST_F(StockCost, TheOldestGoodsLeaveFirst) {
   EXPECT_EQ(costs.unitCost("A", "", 4), "2.5"_m);
   EXPECT_EQ(costs.unitCost("LAST", "", 0), Blank);
 
+  receive({{"LAST", 4, 3}});
+  EXPECT_EQ(ValueOfReturn("LAST", "", 6), 18) << "more than ever came in, as the value of the stock has it";
+
   CostModelBlock model{.CostModel = 5};
   StoreSettings(model);
   EXPECT_EQ(FifoCost("A", "", 100), 500) << "the cost price of the item";

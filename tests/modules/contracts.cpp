@@ -130,10 +130,34 @@ TEST_F(Contracts, NameWhatLiesBeforeTheRun) {
   EXPECT_EQ(invoicedPeriods().size(), 4u);
   EXPECT_EQ(Find<InvoiceVc>(3)->TransDate, D(2005, 3, 1)) << "February may be closed";
 
-  EarlierPeriods many;
-  for (int contract = 1; contract <= 20; contract++) many.add(contract, {D(2001, 1, 1), D(2004, 12, 31)});
-  TellOfEarlierPeriods({}, many);
+  ContractsLeftOut many;
+  for (int contract = 1; contract <= 20; contract++)
+    many.beforeFirstDay.add(contract, {D(2001, 1, 1), D(2004, 12, 31)});
+  TellOfContracts({}, many);
   EXPECT_THAT(shownMessages.back().text, testing::EndsWith("9: 010101 - 041231 ... (+11)")) << "a client gets no more";
+}
+
+// A copy for the next tenant has the end of the one before.
+TEST_F(Contracts, ThatNoRunEverTakesAreRefusedOrNamed) {
+  auto contract = sign([](auto &signedNow) { signedNow.EndDate = D(2005, 6, 15); });
+  contract->StartDate = D(2005, 6, 16);
+  shownMessages.clear();
+  EXPECT_EQ(UpdateRecord(contract), -1);
+  EXPECT_EQ(shownMessages.back().number, msg::StartAfterEnd);
+  EXPECT_EQ(errorPosition.field, OffsetOf(&ContractVc::EndDate));
+  StoreRecord(contract); // as it stands in older companies
+  contract->SelCode = "FLAT";
+  EXPECT_EQ(UpdateRecord(contract), 0);
+
+  sign([](auto &signedNow) { signedNow.PerLength = 0; });
+  sign([](auto &signedNow) { signedNow.StartDate = {}; });
+  sign([](auto &signedNow) { signedNow.PerLength = 0, signedNow.EndDate = D(2005, 1, 2); }); // nobody waits for it
+  sign([](auto &signedNow) { signedNow.PerLength = 0, signedNow.Active = 0; });
+  shownMessages.clear();
+  InvoiceContracts(months(7, 7));
+  const std::string ended = GetLangText(texts::ContractInvoicing::EndBeforeStart).str();
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{texts::ContractInvoicing::WithoutPeriods, "2, 3. " + ended + "1"}));
 }
 
 // What comes next for a contract that was invoiced up to March in advance, when it is changed in June.

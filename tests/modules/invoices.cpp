@@ -1,6 +1,8 @@
 // Invoices: what they are refused for, how they are approved, and how they come from text files.
 #include "blocks/ControlAccBlock.h"
 #include "blocks/CreditLimitBlock.h"
+#include "blocks/DownPaymentBlock.h"
+#include "blocks/InterestBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/ObjTypeCheckBlock.h"
 #include "definitions/passwords.h"
@@ -21,6 +23,7 @@
 #include "registers/PayTermsVc.h"
 #include "registers/UserVc.h"
 #include "texts/SalesDocuments.h"
+#include "values/PaymentTermsKind.h"
 #include "values/SerialMode.h"
 
 #include <random>
@@ -83,6 +86,13 @@ TEST_F(Invoices, PaidAtOnceAreCreditedUpToTheirTotal) {
   EXPECT_EQ(refusalToCredit(60), 0);
   EXPECT_EQ(refusalToCredit(60), texts::SalesDocuments::CreditedAlready);
   EXPECT_EQ(refusalToCredit(40), 0);
+
+  // 46.25 with VAT for both, and 23.13 for each.
+  auto pair = invoiceOf({sold("WORK", 2, "18.50"_m)});
+  pair->InvType = InvoiceKind::cash;
+  const std::int32_t ofBoth = stored(pair)->SerNr;
+  for (const int refusal : {0, 0, +texts::SalesDocuments::CreditedAlready})
+    EXPECT_EQ(refusalOf(creditNoteOf(ofBoth, {sold("WORK", 1, "18.50"_m)})), refusal);
 
   // Totals in whole units: two for 109, and 55 for each that comes back.
   RememberedSettings<RoundOffBlock>().TotalRounding = 0;
@@ -204,6 +214,8 @@ TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {
   Change<ItemVc>("WORK", [](auto &item) { item.Objects = "D2"; });
   EXPECT_EQ(refusalOf(invoice), 0) << "that of the item";
   EXPECT_EQ(refusalOf(ofDocument), 0) << "several are no fault";
+  ofDocument->Objects = "D1,D2";
+  EXPECT_EQ(refusalOf(ofDocument), msg::ObjectsOfSameType) << "unless they are typed";
 }
 
 // Approved invoices are printed and credited by the rates of their codes.
@@ -228,6 +240,32 @@ TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
     changed("1", impossible);
     EXPECT_EQ(shownMessages.at(0).number, texts::SalesDocuments::NoVATPercentage);
   }
+}
+
+// 25 in both columns would charge 857.50 in 3,430 where 686 is right.
+TEST_F(Invoices, HaveTheSameVatInPricesWithIt) {
+  std::vector<VATCodesBlock> codes = {{.VATCode = "1", .NetPrc = 25, .GrossPrc = 25}}; // from before there was a check
+  const auto store = [&] {
+    shownMessages.clear();
+    StoreBlock(VATCodesBlock::number, codes.data(), static_cast<int>(codes.size() * sizeof codes[0]));
+    return shownMessages.empty() ? 0 : shownMessages.back().number;
+  };
+  store();
+  AddRules(VatCodeRules());
+  const struct {
+    m4val net, gross;
+    int message;
+  } added[] = {{12, "10.71"_m, 0},
+               {12, Blank, 0},
+               {0, 0, 0},
+               {12, "10.5"_m, texts::SalesDocuments::WrongShareOfGross},
+               {12, 0, texts::SalesDocuments::WrongShareOfGross}};
+  for (const auto &[net, gross, message] : added) {
+    codes.resize(1), codes.push_back({.VATCode = "2", .NetPrc = net, .GrossPrc = gross});
+    EXPECT_EQ(store(), message) << "the old code holds up nothing";
+  }
+  codes = {{.VATCode = "1", .NetPrc = 24, .GrossPrc = 25}};
+  EXPECT_EQ(store(), texts::SalesDocuments::WrongShareOfGross);
 }
 
 // Drafts would be approved with the VAT of another code.
@@ -331,6 +369,15 @@ TEST_F(Invoices, SettingsNameOnlyWhatExists) {
   settings.OnAccAcc = "2999";
   EXPECT_THAT(refusal(StoreSettings(settings)), FieldsAre(msg::UnknownAccount, "2999"));
   EXPECT_EQ(errorPosition.field, OffsetOf(&SalesAccBlock::OnAccAcc));
+
+  Put(PayTermsVc{.TermCode = "30"}), Put(PayTermsVc{.TermCode = "CR", .TermKind = PaymentTermsKind::credit});
+  for (const char *terms : {"", "30", "CR"}) {
+    const ShownMessage expected = Str<2>(terms) == "CR" ? ShownMessage{msg::TermsForCreditNotes, "CR"} : ShownMessage();
+    DownPaymentBlock prepayments{.PayDeal = terms};
+    EXPECT_EQ(refusal(StoreSettings(prepayments)), expected);
+    InterestBlock interest{.IntPayDeal = terms};
+    EXPECT_EQ(refusal(StoreSettings(interest)), expected);
+  }
 
   VATCodesBlock codes[] = {{.VATCode = "1"}, {.VATCode = "2", .ExtraAcc = "2999"}, {.VATCode = "1"}};
   EXPECT_THAT(refusal(StoreBlock(VATCodesBlock::number, codes, sizeof codes)), FieldsAre(msg::CodeInUse, "1"));

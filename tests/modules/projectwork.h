@@ -22,7 +22,7 @@ protected:
     company.screen.machine.setClock(2005, 3, 31);
     ForgetRules(); // to have those of quantities last, as the program has
     for (const auto rules : {InvoiceRules, ProjectRules, ProjectBudgetRules, TimeSheetRules, ProjectWorkRules,
-                             ProjectInvoiceRules, QuantityRules})
+                             ProjectInvoiceRules, ProjectOrderRules, QuantityRules})
       AddRules(rules());
     AddActions(TimeSheetActions());
     AddWorks(ProjectWorks());

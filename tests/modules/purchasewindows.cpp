@@ -221,6 +221,12 @@ TEST_F(PurchaseWindows, APaymentTakesWhatIsOpenAndTheDiscount) {
   type(0, &T::Row::InvSerNr, "2");
   EXPECT_THAT(sums(payment), ElementsAre(125));
 
+  type(0, &T::Row::Sum, "200");
+  type(0, &T::Row::InvSerNr, "1");
+  EXPECT_THAT(sums(payment), ElementsAre(200)) << "a part of it";
+  type(0, &T::Row::InvSerNr, "2");
+  EXPECT_THAT(sums(payment), ElementsAre(125)) << "there is no more to pay";
+
   type(0, &T::Row::Sum, "120");
   ASSERT_TRUE(StoreRecordOfWindow(window));
   FocusField(window, CellNumber(window, 0, &T::Row::Sum));
@@ -235,6 +241,8 @@ TEST_F(PurchaseWindows, APaymentTakesWhatIsOpenAndTheDiscount) {
   type(&T::BankFee, "10");
   type(&T::BasePayVal, "9010");
   EXPECT_TRUE(abroad.CurncyCode == "USD" && abroad.ExchRate == 900);
+  type(&T::TransDate, "2005-03-12");
+  EXPECT_EQ(abroad.BasePayVal, 9010) << "as the bank has told it, on whatever day";
 }
 
 TEST_F(PurchaseWindows, AnotherInvoiceInTheRowOfADiscountIsPaid) {

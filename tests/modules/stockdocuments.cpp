@@ -239,6 +239,8 @@ TEST_F(StockDocuments, AreRefusedForWhatTheStockDoesNotHave) {
       {refusal(productionOf(1, {{.ItemCode = "KIT", .UseQty = 1}})), msg::ItemTypeNotAllowed},
       {refusal(productionOf(0, {made})), msg::EnterValue},
       {refusal(productionOf(1, {{.ItemCode = "A"}})), msg::EnterValue},
+      {refusal(productionOf(1, {{.ItemCode = "A", .UseQty = 1}})), msg::EnterValue},
+      {refusal(productionOf(-1, {{.ItemCode = "B", .UseQty = 1}})), 0},
       {refusal(recipeOf({.ItemCode = "KIT", .UseQty = 1})), msg::ItemTypeNotAllowed},
       {refusal(recipeOf({.ItemCode = "A", .UseQty = 1})), 0},
       {refusal(productionOf(6, {{.ItemCode = "A", .UseQty = 2}, {.ItemCode = "A", .UseQty = 2}})),

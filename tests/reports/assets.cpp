@@ -10,6 +10,7 @@
 #include "modules/assets/door.h"
 #include "registers/DeprModelVc.h"
 #include "reports/assets/door.h"
+#include "texts/DepreciationPostings.h"
 
 namespace {
 
@@ -227,6 +228,32 @@ TEST_F(Assets, AreSimulatedAllOrNone) {
   EXPECT_EQ(CountRecords(SimulationVc::number), 2);
   EXPECT_EQ(simulated(), 410);
   EXPECT_EQ(linesOf(109).back(), "ODD||");
+}
+
+TEST_F(Assets, AreNamedWhenNothingTellsHowToWriteThemOff) {
+  AddRules(AssetRules());
+  auto model = NewRecord<DeprModelVc>();
+  EXPECT_EQ(model->ModelKind, DepreciationModel::straightLine);
+  model->Code = "NEW"; // without a rate
+  StoreRecord(model);
+  Record<DeprModelVc> land(DeprModelVc{.Code = "LAND"});
+  StoreRecord(land);
+  const auto bought = D(2005, 1, 1);
+  const auto storeOne = [](std::string_view code, const tLongDate &day, std::initializer_list<AssetVc::Row> rows,
+                           const m4val &prior = 0) {
+    Record<AssetVc> asset(AssetVc{.AcqDate = day, .AcqVal = 1200, .PriorDepr = prior});
+    for (const auto &row : rows) AddRow(*asset, row);
+    store(code, std::move(asset));
+  };
+  storeOne("BARE", bought, {});
+  storeOne("DAYLESS", {}, {{.Model1 = "S10", .NewVal = Blank}});
+  storeOne("RATELESS", bought, {{.TransDate = bought, .Model1 = "NEW", .NewVal = Blank}});
+  storeOne("FIELD", bought, {{.TransDate = bought, .Model1 = "LAND", .NewVal = Blank}});
+  storeOne("LATER", bought, {from(D(2005, 6, 1), "S10")});
+  storeOne("DONE", bought, {}, 1200);
+  EXPECT_FALSE(simulate());
+  EXPECT_EQ(shownMessages.back(), (ShownMessage{texts::DepreciationPostings::Forgotten, "BARE,DAYLESS,RATELESS"}));
+  EXPECT_EQ(linesOf(109).back(), "RATELESS||");
 }
 
 TEST_F(Assets, AreWrittenOffOnceForEachPeriodUnlessTheUserAgrees) {

@@ -2,14 +2,14 @@
 // currency, and amounts in two currencies follow each other.
 #pragma once
 
-#include "database/records/fieldref.h"
+#include "database/records/rules.h"
 #include "registers/AccAmountVc.h"
 #include "registers/SimulationVc.h"
 #include "registers/TransactionVc.h"
 
-void TransactionTyped(TransactionVc &transaction, const TransactionVc &before, FieldRef field);
-void SimulationTyped(SimulationVc &simulation, const SimulationVc &before, FieldRef field);
-void AccountAmountsTyped(AccAmountVc &amounts, const AccAmountVc &before, FieldRef field);
+RegisterRules TransactionTyping();
+RegisterRules SimulationTyping();
+RegisterRules AccountAmountsTyping();
 
 // The day tells the rate. An account that does not exist brings nothing.
 void TakeAccount(TransactionVc::Row &row, const tLongDate &date);

@@ -253,9 +253,6 @@ ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
 
 // ---- from text files ------------------------------------------------------------------------------------------------
 
-// Nobody could tell in which period such a one belongs, and it is left out.
-bool LacksDay(const TransactionVc &, FieldRef field) { return textImportRuns && field == &TransactionVc::TransDate; }
-
 // A backup brings its fiscal years with it.
 bool HasFiscalYear(const TransactionVc &transaction) {
   if (restoringBackup || transaction.SourceType > LastFiscalYearHandle) return true;
@@ -333,7 +330,6 @@ int StoreLedgerTransaction(Record<TransactionVc> &transaction) {
 }
 
 std::span<const RegisterRules> TransactionRules() {
-  using Row = TransactionVc::Row;
   static const RegisterRules rules[] = {
       Rules<TransactionVc>{
           .taken = IsTaken,
@@ -348,26 +344,19 @@ std::span<const RegisterRules> TransactionRules() {
           .mayDelete = MayDelete,
           .defaults = BeginTransaction,
           .resetDuplicate = CopyTransaction,
-          .typed = TransactionTyped,
-          .typedFields = {&TransactionVc::TransDate, &Row::Account, &Row::Objects, &Row::BankTransNr, &Row::BankLineNr,
-                          &Row::CurncyCode, &Row::ExchRate, &Row::CurDebit, &Row::CurCredit, &Row::Debit, &Row::Credit},
-          .meantBlank = LacksDay,
-          .sumUp = SumRows,
           .mayImport = HasFiscalYear,
           .completeImport = BringObjects,
           .prepareImport = CompleteImported,
           .afterImport = AfterImport,
       },
+      TransactionTyping(),
       Rules<SimulationVc>{
           .validate = ValidateSimulation,
           .keep = KeepPosted,
           .defaults = BeginLedgerRecord,
           .resetDuplicate = CopyLedgerRecord,
-          .typed = SimulationTyped,
-          .typedFields = {&SimulationVc::Row::Account, &SimulationVc::Row::Objects, &SimulationVc::Row::Debit,
-                          &SimulationVc::Row::Credit},
-          .sumUp = SumRows,
       },
+      SimulationTyping(),
       Rules<AccAmountVc>{
           .validate = ValidateAmounts,
           .keep = KeepPosted,
@@ -376,10 +365,8 @@ std::span<const RegisterRules> TransactionRules() {
                                    Recid id) { TellDifference(amounts, id); },
           .defaults = TakeNumberAway,
           .resetDuplicate = CopyLedgerRecord,
-          .typed = AccountAmountsTyped,
-          .typedFields = {&AccAmountVc::Row::Account, &AccAmountVc::Row::Debit, &AccAmountVc::Row::Credit},
-          .sumUp = SumRows,
       },
+      AccountAmountsTyping(),
   };
   return rules;
 }

@@ -21,12 +21,19 @@ bool operator<(const PaidInAdvance::Part &a, const PaidInAdvance::Part &b) {
   return std::tie(a.day, a.document) < std::tie(b.day, b.document);
 }
 
+m4val PaidInAdvance::enter(const Part &part) {
+  if (!part.inHomeCurrency) return left_.add(part.amount, part.rate);
+  const m4val change = MultiplyByRate(part.amount, part.rate);
+  left_.amount += part.amount, left_.home += change;
+  return change;
+}
+
 m4val PaidInAdvance::add(const Part &part) {
   const auto place = std::ranges::upper_bound(parts_, part, std::less<>());
   const bool isLast = place == parts_.end();
   parts_.insert(place, part);
-  if (isLast) return left_.add(part.amount, part.rate);
+  if (isLast) return enter(part);
   const m4val before = std::exchange(left_, {}).home;
-  for (const Part &each : parts_) left_.add(each.amount, each.rate);
+  for (const Part &each : parts_) enter(each);
   return left_.home - before;
 }

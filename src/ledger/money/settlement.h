@@ -33,7 +33,8 @@ public:
   struct Part {
     tLongDate day;
     std::int32_t document;
-    m4val amount, rate; // below zero it uses what was paid
+    m4val amount, rate;          // below zero it uses what was paid
+    bool inHomeCurrency = false; // posted for what it is worth there, whatever is left of the others
 
     friend bool operator<(const Part &a, const Part &b);
   };
@@ -41,6 +42,8 @@ public:
   const PaidOnAccount &left() const { return left_; }
 
 private:
+  m4val enter(const Part &part);
+
   std::vector<Part> parts_;
   PaidOnAccount left_;
 };

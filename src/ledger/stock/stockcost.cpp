@@ -21,6 +21,8 @@ public:
   // The newest lot supplies also what the stock does not have.
   void take(const m4val &lot, const m4val &unitCost) {
     if (isDone()) return;
+    covered_ += lot;
+    value_ += lot * unitCost;
     const m4val older = stock_ - lot;
     if (older <= open_) {
       const m4val supplied = older.isNegative() ? open_ : open_ - older;
@@ -29,11 +31,17 @@ public:
     }
     stock_ = older;
   }
-  const m4val &cost() const { return cost_; }
+  // More may have come back than ever came in. What no lot covers counts at their average, as in the value of the stock:
+  // otherwise the ledger would have nothing for it.
+  m4val cost() const {
+    const bool isCovered = isDone() || open_.isZero() || covered_.isZero();
+    return isCovered ? cost_ : cost_ + value_ * open_ / covered_;
+  }
 
 private:
   m4val stock_, open_; // units not found in a lot yet; units without a cost yet
   m4val cost_ = m4val::blank();
+  m4val covered_, value_; // by lots, so far
 };
 
 } // namespace

@@ -116,7 +116,7 @@ template <class T> void AccountTyped(Window window, FieldRef field, bool changed
   if (!changed) FollowAgain(window, field);
   auto &row = RowsOf(record)[field.row];
   if (!row.Account.empty() && !Exists<AccountVc>(row.Account)) {
-    row.RowText = unknown;
+    if (row.RowText.empty()) row.RowText = unknown;
     desktop->machine.beep();
   }
   if (isTransaction<T> && changed) AddFollowingAccount(window, record, field.row);

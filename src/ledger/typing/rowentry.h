@@ -2,11 +2,13 @@
 // where the user has something left to type.
 #pragma once
 
+#include "database/records/openedrecord.h"
 #include "definitions/record.h"
 #include "ledger/books/autotransactions.h"
 #include "messages/Common.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
+#include "windows/records/typedfields.h"
 #include "windows/window/events.h"
 
 #include <functional>
@@ -40,8 +42,9 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
   if (!expanded) return false;
   if (expanded->replaceAbove && !MayChangeRow(window, row - 1, &T::Row::Account, true)) return true;
 
-  RemoveRow(record, row);
-  if (expanded->replaceAbove) RemoveRow(record, --row);
+  OpenedRecord &opened = OpenedIn(window); // nobody has typed what comes now
+  RemoveRow(record, row), opened.rowDeleted(row);
+  if (expanded->replaceAbove) RemoveRow(record, --row), opened.rowDeleted(row);
   int next = row;
   for (const AutoRow &added : expanded->rows) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) {
@@ -49,6 +52,7 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
       break;
     }
     const auto made = form.make(added);
+    opened.rowInserted(next);
     MatRowInsert(T::number, &record, next++, &made);
     if (added.balances && form.balance) form.balance(RowsOf(record)[next - 1]);
   }

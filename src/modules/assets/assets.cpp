@@ -3,6 +3,7 @@
 #include "ledger/books/settingschecks.h"
 #include "ledger/records/deleting.h"
 #include "messages/Common.h"
+#include "modules/assets/depreciation.h"
 #include "modules/assets/door.h"
 #include "registers/AssetVc.h"
 #include "registers/DeprModelVc.h"
@@ -27,6 +28,8 @@ void SupplierTyped(AssetVc &asset, const AssetVc &, FieldRef) {
   if (const auto supplier = Find<SupplierVc>(asset.VECode)) asset.VEName = supplier->Name;
 }
 
+void BeginModel(DeprModelVc &model) { model.ModelKind = DepreciationModel::straightLine; }
+
 bool MayDeleteModel(const DeprModelVc &model, bool show) {
   return MayDeleteUnless(IsUsedIn<AssetVc, &AssetVc::Row::Model1, &AssetVc::Row::Model2>(model.Code), show);
 }
@@ -50,7 +53,7 @@ std::span<const RegisterRules> AssetRules() {
                      .beforeUpdate = TellWhatToBook,
                      .typed = SupplierTyped,
                      .typedFields = {&AssetVc::VECode}},
-      Rules<DeprModelVc>{.mayDelete = MayDeleteModel},
+      Rules<DeprModelVc>{.mayDelete = MayDeleteModel, .defaults = BeginModel, .typedFields = {&DeprModelVc::ModelKind}},
   };
   return rules;
 }

@@ -10,8 +10,6 @@
 
 namespace {
 
-enum ModelKind { straightLine = 1, decliningBalance };
-
 // In the order of their days, up to the disposal. One without a day holds from the acquisition on.
 std::vector<AssetVc::Row> HistoryOf(const AssetVc &asset) {
   std::vector<AssetVc::Row> rows;
@@ -47,9 +45,9 @@ m4val WrittenOffUnder(const AssetVc::Row &row, const AssetVc::Row *next, const S
       (next ? std::min(MonthOf(day) + 1, MonthOf(next->TransDate)) : MonthOf(day) + 1) - MonthOf(row.TransDate);
   const int days = DateDiffDays(next ? std::min(day, DateAddDays(next->TransDate, -1)) : day, row.TransDate) + 1;
   m4val amount;
-  if (model->ModelKind == straightLine)
+  if (model->ModelKind == DepreciationModel::straightLine)
     amount = terms.byDays ? standing.value * days * model->Rate / 36500 : standing.value * months * model->Rate / 1200;
-  if (model->ModelKind == decliningBalance)
+  if (model->ModelKind == DepreciationModel::decliningBalance)
     amount = Declined(standing.value - standing.writtenOff, model->Rate, months);
   return M4ValRound(amount, std::min<int>(model->Decimals, 2));
 }
@@ -96,6 +94,16 @@ std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec) {
     return DepreciationTerms{spec.sStartDate, spec.sEndDate, spec.Opt2 != 0, spec.Opt83 != 0};
   FailRun(spec.sEndDate.empty() ? msg::PeriodWithoutEnd : msg::StartAfterEnd);
   return {};
+}
+
+bool IsForgotten(const AssetVc &asset) {
+  const auto saysHow = [](const Str<5> &code) {
+    const auto model = Find<DeprModelVc>(code);
+    return model && (model->ModelKind == DepreciationModel::none || !model->Rate.isZero());
+  };
+  return asset.AcqVal > asset.PriorDepr && std::ranges::none_of(HistoryOf(asset), [&](const AssetVc::Row &row) {
+           return saysHow(row.Model1) || saysHow(row.Model2);
+         });
 }
 
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day) {

@@ -23,6 +23,10 @@ AskedAssets AssetsAskedIn(const RcVc &spec); // as the windows of their reports 
 
 // ---- depreciation ---------------------------------------------------------------------------------------------------
 
+namespace DepreciationModel {
+enum Kind { none, straightLine, decliningBalance }; // none is for land
+}
+
 struct DepreciationTerms {
   tLongDate first, last;
   bool secondModel = false;
@@ -35,6 +39,8 @@ std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec);
 
 bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // on some day of the period
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day);
+// It has something left to write off, and no row with a day tells how.
+bool IsForgotten(const AssetVc &asset);
 
 // What it was bought for, or has been valued at since. One that was disposed of keeps it, one that is not there yet has 0.
 m4val ValueOn(const AssetVc &asset, const tLongDate &day);
@@ -57,6 +63,7 @@ AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms);
 
 struct DepreciationPostings {
   std::vector<Record<SimulationVc>> simulations; // of today, without numbers
-  std::vector<Str<20>> leftOut;                  // assets whose class lacks an account
+  std::vector<Str<20>> withoutAccounts;          // assets whose class lacks one
+  std::vector<Str<20>> forgotten;
 };
 DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const DepreciationTerms &terms);

@@ -188,12 +188,15 @@ DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const Depr
   auto &simulations = postings.simulations;
   ForAssets(asked, [&](const AssetVc &asset) {
     const m4val amount = IsHeldIn(asset, terms) ? FiguresOf(asset, terms).depreciation.change : 0;
-    if (amount.isZero()) return;
+    if (amount.isZero()) {
+      if (IsHeldIn(asset, terms) && IsForgotten(asset)) postings.forgotten.push_back(asset.Code);
+      return;
+    }
     const AssetClassBlock *assetClass = ClassToPost(asset);
-    if (!assetClass) return postings.leftOut.push_back(asset.Code);
+    if (!assetClass) return postings.withoutAccounts.push_back(asset.Code);
     if (simulations.empty() || simulations.back().rows().size() >= mostRows)
       simulations.push_back(NewSimulation(asked, terms));
-    const ObjectList objects = CombineObjects({assetClass->Objects, asset.Objects});
+    const ObjectList objects = CombineObjects({asset.Objects, assetClass->Objects});
     const auto add = [&](std::string_view account, const m4val &sum) {
       AddAmount(*simulations.back(), account, sum, {.objects = objects, .text = GetAccountName(account)});
     };
@@ -223,18 +226,31 @@ void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
   if (!difference.isZero()) ShowErrorMessage(msg::BookDifference, M4ValToText(difference, 2));
 }
 
+static str255 ListOf(const std::vector<Str<20>> &assets, std::size_t room) {
+  str255 codes;
+  for (const Str<20> &code : assets) PStrAppendItem(codes, code, room);
+  return codes;
+}
+
+// In one message, since a client gets only the last.
+static void TellWhatIsLeftOut(const std::vector<Str<20>> &withoutAccounts, const std::vector<Str<20>> &forgotten) {
+  using texts::DepreciationPostings::Forgotten;
+  if (withoutAccounts.empty() && forgotten.empty()) return;
+  if (withoutAccounts.empty()) return FailRun(Forgotten, ListOf(forgotten, 150));
+  if (forgotten.empty()) return FailRun(msg::AssetsWithoutAccounts, ListOf(withoutAccounts, 150));
+  FailRun(msg::AssetsWithoutAccounts,
+          ListOf(withoutAccounts, 60).str() + ". " + GetLangText(Forgotten).str() + ListOf(forgotten, 60).str());
+}
+
 void SimulateDepreciation(const RcVc &spec) {
   const auto terms = DepreciationTermsOf(spec);
   if (!terms) return;
   userBreak = false;
-  auto [simulations, leftOut] = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
+  auto [simulations, withoutAccounts, forgotten] = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
   const Str<60> repeated = simulations.empty() ? "" : FindRepeated(AssetsAskedIn(spec), *terms);
   if (userBreak) return FailRun(msg::DepreciationNotStored);
   if (!repeated.empty() && !UserAgrees(msg::WrittenOffAlready, repeated)) return;
   if (const int error = StoreAll(simulations)) return FailRun(error);
   CountDocuments(static_cast<int>(simulations.size()));
-  if (leftOut.empty()) return;
-  str255 codes;
-  for (const Str<20> &code : leftOut) PStrAppendItem(codes, code, 150);
-  FailRun(msg::AssetsWithoutAccounts, codes);
+  TellWhatIsLeftOut(withoutAccounts, forgotten);
 }

@@ -217,24 +217,25 @@ void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const Take &
   spec.RepVariant == byCustomer ? InvoiceEachCustomer(spec, edited, take) : InvoiceEachPeriod(spec, edited, take);
 }
 
-// ---- what lies before it ------------------------------------------------------------------------------------------------
+// ---- what the user has to know -------------------------------------------------------------------------------------------
 
-void EarlierPeriods::add(std::int32_t contract, const ContractPeriod &period) {
+void NamedContracts::add(std::int32_t contract, const ContractPeriod &period) {
   periods_.try_emplace(contract, period).first->second.last = period.last;
 }
 
 // `3: 041001 - 041231`
-static std::string NameOf(const std::pair<const std::int32_t, ContractPeriod> &earlier) {
-  const auto &[contract, period] = earlier;
+static std::string NameOf(const std::pair<const std::int32_t, ContractPeriod> &named) {
+  const auto &[contract, period] = named;
+  if (period.first.empty()) return std::to_string(contract);
   return std::to_string(contract) + ": " + DateToText(period.first).str() + " - " + DateToText(period.last).str();
 }
 
-std::string EarlierPeriods::names(std::size_t room) const {
+std::string NamedContracts::names(std::size_t room) const {
   const auto more = [](std::size_t count) { return count ? " ... (+" + std::to_string(count) + ")" : ""; };
   std::string names;
   std::size_t left = periods_.size();
-  for (const auto &earlier : periods_) {
-    const std::string longer = names + (names.empty() ? "" : ", ") + NameOf(earlier);
+  for (const auto &named : periods_) {
+    const std::string longer = names + (names.empty() ? "" : ", ") + NameOf(named);
     if (longer.size() + more(left - 1).size() > room) break;
     names = longer;
     left--;
@@ -242,39 +243,54 @@ std::string EarlierPeriods::names(std::size_t room) const {
   return names + more(left);
 }
 
-void EarlierPeriods::log(int text) const {
-  for (const auto &earlier : periods_) M4Log(text, NameOf(earlier));
+void NamedContracts::log(int text) const {
+  for (const auto &named : periods_) M4Log(text, NameOf(named));
 }
 
-EarlierPeriods PeriodsLeftOut(const RcVc &spec) {
-  EarlierPeriods leftOut;
+ContractsLeftOut FindContractsLeftOut(const RcVc &spec) {
+  ContractsLeftOut leftOut;
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
-    const bool isNew = contract->Active && contract->LastInvDate.empty() && !contract->Total.isZero();
-    if (!isNew || !IsContractAsked(*contract, spec)) continue;
+    if (!contract->Active || !IsContractAsked(*contract, spec)) continue;
+    if (EndsBeforeStart(*contract))
+      leftOut.endedBefore.add(contract->SerNr);
+    else if (HasNoPeriods(*contract) && (contract->EndDate.empty() || contract->EndDate >= spec.sStartDate))
+      leftOut.withoutPeriods.add(contract->SerNr);
+    if (!contract->LastInvDate.empty() || contract->Total.isZero()) continue;
     for (const ContractPeriod &period : OpenPeriods(*contract, DateAddDays(spec.sStartDate, -1)))
-      leftOut.add(contract->SerNr, period);
+      leftOut.beforeFirstDay.add(contract->SerNr, period);
   }
   return leftOut;
 }
 
 // In one message, since a client gets only the last.
-void TellOfEarlierPeriods(const EarlierPeriods &invoiced, const EarlierPeriods &leftOut) {
+void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut) {
   using namespace texts::ContractInvoicing;
-  if (invoiced.empty() && leftOut.empty()) return;
   constexpr std::size_t longest = 255; // that a client gets
-  const std::string whatIsLeftOut = GetLangText(LeftOut).str();
-  if (invoiced.empty()) return ShowErrorMessage(LeftOut, leftOut.names(longest - whatIsLeftOut.size()));
-  const std::size_t room = longest - GetLangText(AlsoInvoiced).size();
-  if (leftOut.empty()) return ShowErrorMessage(AlsoInvoiced, invoiced.names(room));
-  const std::string first = invoiced.names((room - whatIsLeftOut.size()) / 2) + ". " + whatIsLeftOut;
-  ShowErrorMessage(AlsoInvoiced, first + leftOut.names(room - first.size()));
+  std::vector<std::pair<int, const NamedContracts *>> parts = {{AlsoInvoiced, &invoiced},
+                                                               {LeftOut, &leftOut.beforeFirstDay},
+                                                               {WithoutPeriods, &leftOut.withoutPeriods},
+                                                               {EndBeforeStart, &leftOut.endedBefore}};
+  std::erase_if(parts, [](const auto &part) { return part.second->empty(); });
+  if (parts.empty()) return;
+  std::size_t room = longest;
+  for (const auto &[text, contracts] : parts) room -= std::min(room, GetLangText(text).size() + 2);
+  std::string told;
+  for (std::size_t left = parts.size(); const auto &[text, contracts] : parts) {
+    const std::string names = contracts->names(room / left--);
+    room -= std::min(room, names.size());
+    told += (told.empty() ? "" : ". " + GetLangText(text).str()) + names;
+  }
+  ShowErrorMessage(parts.front().first, told);
 }
 
 void InvoiceContracts(const RcVc &spec) {
+  using namespace texts::ContractInvoicing;
   if (!HasPeriodToInvoice(spec)) return;
-  const EarlierPeriods leftOut = PeriodsLeftOut(spec); // the run moves the dates by which they are known
-  leftOut.log(texts::ContractInvoicing::LeftOut);
-  EarlierPeriods invoiced;
+  const ContractsLeftOut leftOut = FindContractsLeftOut(spec); // the run moves the dates by which they are known
+  leftOut.beforeFirstDay.log(LeftOut);
+  leftOut.withoutPeriods.log(WithoutPeriods);
+  leftOut.endedBefore.log(EndBeforeStart);
+  NamedContracts invoiced;
   bool isStored = true;
   MakeContractInvoices(spec, EditedContracts::leftOut, [&](ContractInvoice &one) {
     isStored = Store(one);
@@ -284,5 +300,5 @@ void InvoiceContracts(const RcVc &spec) {
         if (period.invoiceDate < spec.sStartDate) invoiced.add(contract, period);
     return true;
   });
-  if (isStored) TellOfEarlierPeriods(invoiced, leftOut); // else the user has been told why not
+  if (isStored) TellOfContracts(invoiced, leftOut); // else the user has been told why not
 }

@@ -30,10 +30,10 @@ bool HasPeriodToInvoice(const RcVc &spec); // it needs a last day; else the run 
 // Hands over the invoices that the run comes to, one after the other, until `take` answers false. Nothing is stored.
 void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const std::function<bool(ContractInvoice &)> &take);
 
-// What lies before the first day of a run, for the user to know.
-class EarlierPeriods {
+// Contracts for the user to know of, with the periods that it is about.
+class NamedContracts {
 public:
-  void add(std::int32_t contract, const ContractPeriod &period);
+  void add(std::int32_t contract, const ContractPeriod &period = {});
 
   bool empty() const { return periods_.empty(); }
   std::string names(std::size_t room) const; // as many as fit, and how many more there are
@@ -42,8 +42,13 @@ public:
 private:
   std::map<std::int32_t, ContractPeriod> periods_; // from the first to the last
 };
-EarlierPeriods PeriodsLeftOut(const RcVc &spec); // of contracts that were never invoiced
-void TellOfEarlierPeriods(const EarlierPeriods &invoiced, const EarlierPeriods &leftOut);
+struct ContractsLeftOut {
+  NamedContracts beforeFirstDay;              // of the run, and never invoiced
+  NamedContracts withoutPeriods, endedBefore; // they start; no run can ever take these
+};
+ContractsLeftOut FindContractsLeftOut(const RcVc &spec);
+// `invoiced` are periods from before the first day.
+void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut);
 
 // ---- the runs ---------------------------------------------------------------------------------------------------------
 

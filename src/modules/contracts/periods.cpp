@@ -20,7 +20,7 @@ tLongDate FirstDay(const ContractVc &contract, int number) {
 // One after the other until `take` answers false. Nobody asks here when the contract ends.
 void ForPeriods(const ContractVc &contract, const std::function<bool(const ContractPeriod &)> &take) {
   constexpr int lastYear = 9999;
-  if (contract.PerLength <= 0 || contract.StartDate.empty()) return;
+  if (HasNoPeriods(contract)) return;
   tLongDate first = contract.StartDate;
   for (int number = 1;; number++) {
     const tLongDate next = FirstDay(contract, number), last = DateAddDays(next, -1);
@@ -110,6 +110,11 @@ void EndPause(ContractVc &contract) {
 }
 
 } // namespace
+
+bool HasNoPeriods(const ContractVc &contract) { return contract.PerLength <= 0 || contract.StartDate.empty(); }
+bool EndsBeforeStart(const ContractVc &contract) {
+  return !contract.EndDate.empty() && contract.EndDate < contract.StartDate;
+}
 
 std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to) {
   std::vector<ContractPeriod> open;

@@ -12,6 +12,10 @@ struct ContractPeriod {
   tLongDate first, last, invoiceDate;
 };
 
+// Then it has none, and is never invoiced.
+bool HasNoPeriods(const ContractVc &contract);
+bool EndsBeforeStart(const ContractVc &contract);
+
 // Those that are not done and have their invoice dates up to that day.
 std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to);
 

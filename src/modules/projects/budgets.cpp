@@ -115,12 +115,8 @@ std::span<const RegisterRules> ProjectBudgetRules() {
       Rules<ProjBudgetVc>{
           .validate = ValidateProjectBudget,
           .resetDuplicate = CopyBudget,
-          .typed = BudgetTyped,
-          .typedFields = {&ProjBudgetVc::PRCode, &ProjBudgetVc::TimeRateMode, &ProjBudgetVc::OtherRateMode,
-                          &BudgetRow::ArtCode, &BudgetRow::RateMode, &BudgetRow::EMCode, &BudgetRow::Qty,
-                          &BudgetRow::Price, &BudgetRow::Discount, &BudgetRow::Sum},
-          .sumUp = SumRows,
       },
+      BudgetTyping(),
   };
   return rules;
 }

@@ -4,6 +4,7 @@
 // What is invoiced as worked is planned in home currency. A fixed price is agreed in that of the customer.
 #pragma once
 
+#include "database/records/rules.h"
 #include "modules/projects/work.h"
 #include "registers/ProjBudgetVc.h"
 #include "values/BudgetRowPriceMode.h"
@@ -48,7 +49,7 @@ private:
   std::vector<BudgetRow> rows_;
 };
 
-void BudgetTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef field);
+RegisterRules BudgetTyping(); // what follows from its fields
 // TimeSum and OtherSum.
 void SumRows(ProjBudgetVc &budget);
 

@@ -86,7 +86,7 @@ void CellTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef cell) 
 
 } // namespace
 
-void BudgetTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef field) {
+static void BudgetTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef field) {
   if (field == &ProjBudgetVc::PRCode) {
     if (const auto project = Find<ProjectVc>(budget.PRCode)) budget.ProjName = project->Name;
     for (int place = 0; place < std::ssize(RowsOf(budget)); place++)
@@ -98,4 +98,14 @@ void BudgetTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, FieldRef fiel
   } else {
     for (int place = 0; place < std::ssize(RowsOf(budget)); place++) ModeTyped(budget, before, place);
   }
+}
+
+RegisterRules BudgetTyping() {
+  return Rules<ProjBudgetVc>{
+      .typed = BudgetTyped,
+      .typedFields = {&ProjBudgetVc::PRCode, &ProjBudgetVc::TimeRateMode, &ProjBudgetVc::OtherRateMode,
+                      &BudgetRow::ArtCode, &BudgetRow::RateMode, &BudgetRow::EMCode, &BudgetRow::Qty, &BudgetRow::Price,
+                      &BudgetRow::Discount, &BudgetRow::Sum},
+      .sumUp = SumRows,
+  };
 }

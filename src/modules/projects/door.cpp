@@ -7,6 +7,7 @@ void JoinProjects() {
   AddRules(TimeSheetRules());
   AddRules(ProjectWorkRules());
   AddRules(ProjectInvoiceRules());
+  AddRules(ProjectOrderRules());
   AddActions(TimeSheetActions());
   AddWorks(ProjectWorks());
   maintenances.add(ProjectMaintenances());

@@ -6,8 +6,9 @@
 //   budgets.h           what is invoiced as worked, and what at a fixed price
 //   due.h               what a project has to invoice
 //   projectinvoice.h    how that becomes the rows of an invoice; invoicing.cpp is the job
-//   prepayments.h       what is invoiced beforehand, and deducted
+//   prepayments.h       what is invoiced beforehand, and deducted; prepaidtotals.h is what the project knows of it
 //   invoicelinks.cpp    how the marks follow when the draft is changed or deleted
+//   orderlinks.cpp      how its orders go along with it
 //   sums.h, results.h   the figures of reports and documents
 #pragma once
 
@@ -28,6 +29,7 @@ std::span<const RegisterRules> WorkPriceRules();
 std::span<const RegisterRules> TimeSheetRules();
 std::span<const RegisterRules> ProjectWorkRules();    // on the documents that bring work and costs
 std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; before the rules of quantities
+std::span<const RegisterRules> ProjectOrderRules();
 
 std::span<const RecordAction> TimeSheetActions();
 std::span<const RecordWork> ProjectWorks();

@@ -40,6 +40,7 @@ private:
   void addWork(Due::Part part) {
     for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project_.Code)) {
       if (partOf(*work) != part || !IsDue(*work, *budget_, cutOff_) || isLeftOut(work)) continue;
+      if (LacksPrice(*work, *budget_)) continue;
       *work = prices_.of(*work);
       Due due = {.part = part,
                  .amount = work->Sum,
@@ -139,6 +140,11 @@ private:
 bool IsDue(const ProjTransVc &work, const ProjBudgetVc &budget, const tLongDate &cutOff) {
   if (cutOff.empty()) return MilestoneOf(budget, work) <= Today();
   return std::max({work.TransDate, work.InvDate, MilestoneOf(budget, work)}) <= cutOff;
+}
+
+bool LacksPrice(const ProjTransVc &work, const ProjBudgetVc &budget) {
+  const bool isForNothing = work.Price.isBlank() && work.Sum.isZero() && !work.InvQty.isZero();
+  return isForNothing && IsHours(work) && !IsCoveredByFixedPrice(budget, work);
 }
 
 bool IsInvoicedToday(const ProjectVc &project) { return !project.NoInvoicing && project.InvFromDate <= Today(); }

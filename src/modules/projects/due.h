@@ -32,6 +32,9 @@ struct Due {
 // the milestone counts, which must not lie after today.
 bool IsDue(const ProjTransVc &work, const ProjBudgetVc &budget, const tLongDate &cutOff);
 
+// Nobody has said yet what they are sold for. Work at a fixed price needs none, and a price of 0 is one.
+bool LacksPrice(const ProjTransVc &work, const ProjBudgetVc &budget);
+
 // Unless it is left out of the invoicing, or waits for its first day.
 bool IsInvoicedToday(const ProjectVc &project);
 

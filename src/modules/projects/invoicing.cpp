@@ -1,6 +1,8 @@
 // The job that invoices projects. It makes drafts, customer by customer, which are approved as any other invoice is.
+#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "messages/Jobs.h"
+#include "messages/Projects.h"
 #include "modules/projects/door.h"
 #include "modules/projects/listedprices.h"
 #include "modules/projects/projectinvoice.h"
@@ -15,12 +17,17 @@ public:
         cutOff_(spec.SelDate1), date_(spec.SelDate2.empty() ? Today() : spec.SelDate2), oneForCustomer_(spec.Opt2) {}
 
   void run() {
+    invoiceAll();
+    if (!unpriced_.empty()) ShowErrorMessage(msg::HoursWithoutPrice, unpriced_.text());
+  }
+
+private:
+  void invoiceAll() {
     for (auto &project : Walk(ProjectVc::By::CustCode).within(SplitRange(customers_)).breakable())
       if (isAsked(*project) && !invoice(*project)) return;
     finish();
   }
 
-private:
   bool isAsked(const ProjectVc &project) const {
     const auto is = [](std::string_view code, std::string_view asked) { return IsInRange(code, {asked, asked}); };
     return IsInvoicedToday(project) && is(project.Code, project_) && is(project.PRClass, class_);
@@ -30,6 +37,7 @@ private:
   bool invoice(const ProjectVc &project) {
     JoinEarlierInvoices(project, cutOff_);
     TakeListedPrices(project, cutOff_, date_);
+    if (hasUnpricedHours(project)) unpriced_.add(project.Code);
     const std::vector<Due> all = DueOf(project, cutOff_, date_, EditedSources::leftOut);
     if (std::ranges::all_of(all, &m4val::isZero, &Due::amount)) return true;
     if (!begin(project, oneForCustomer_)) return false;
@@ -38,6 +46,13 @@ private:
       inHand_->add(project, due);
     }
     return true;
+  }
+
+  bool hasUnpricedHours(const ProjectVc &project) const {
+    const auto budget = Find<ProjBudgetVc>(project.Code);
+    for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project.Code))
+      if (IsDue(*work, *budget, cutOff_) && LacksPrice(*work, *budget)) return true;
+    return false;
   }
 
   bool begin(const ProjectVc &project, bool mayShare) {
@@ -59,6 +74,7 @@ private:
   const tLongDate cutOff_, date_;
   const bool oneForCustomer_;
   std::optional<ProjectInvoice> inHand_;
+  NameList unpriced_; // projects with hours that stay open
 };
 
 } // namespace

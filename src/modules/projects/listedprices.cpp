@@ -22,7 +22,7 @@ constexpr int decimals = 3; // as many as work has, so that the invoice has the 
 
 // Another price, or the sum, was typed or agreed in home currency.
 bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view currency) {
-  if (!work.MarkupText.empty() && !work.MarkupText.view().ends_with('%')) return false;
+  if (HasTypedSum(work)) return false;
   const auto isAt = [&](const m4val &rate) {
     return work.Price == MultiplyByRate(listed, rate) || work.Price == MultiplyByRate(listed, rate, decimals);
   };
@@ -33,6 +33,16 @@ bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view c
 }
 
 } // namespace
+
+bool HasTypedSum(const ProjTransVc &work) { return !work.MarkupText.empty() && !work.MarkupText.view().ends_with('%'); }
+
+bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work) {
+  InvoiceVc terms = termsOfCustomer;
+  terms.CurncyCode = Find<PriceListVc>(terms.PriceList)->CurncyCode;
+  if (terms.CurncyCode.empty()) return false;
+  const m4val listed = ListedPrice(terms, work.ArtCode);
+  return !listed.isBlank() && IsFromList(work, listed, terms.CurncyCode);
+}
 
 ListedPrices::ListedPrices(const ProjectVc &project, const tLongDate &day) {
   TakeProjectCustomer(project, terms_);

@@ -21,5 +21,10 @@ private:
   std::map<std::string, m4val> listed_; // by item
 };
 
+// Somebody has typed the sum, and not the price.
+bool HasTypedSum(const ProjTransVc &work);
+// Where his list is in another currency, work has had its price at the rate of the day.
+bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work);
+
 // Before work is invoiced, so that the results of the project are those of its invoices.
 void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day);

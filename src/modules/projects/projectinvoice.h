@@ -17,6 +17,7 @@
 // His address and terms. As with his orders, the invoice may go to somebody else, and have one VAT code for all its rows.
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice);
 void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
+InvoiceVc TermsFor(const CustVc &customer); // as an invoice of today has them
 Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item);
 
 // An invoice to the customer of the project, without rows or a number.
@@ -52,8 +53,6 @@ private:
   void addWork(const ProjectVc &project, const Due &due);
   void addGoods(const Due &due);
   m4val billed() const;
-  m4val prepaymentLeft(const PrepaidTerms &prepaid) const;
-  void deductFromOrders(const PrepaidTerms &prepaid, m4val &left, m4val &room);
   void addSource(const InvSourceVc::Row &source, int row);
   void markSources() const;
   std::int32_t creditedInvoice() const;

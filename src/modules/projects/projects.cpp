@@ -58,12 +58,9 @@ int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
   return -1;
 }
 
-void KeepPrepaid(const ProjectVc &stored, ProjectVc &project) {
-  Keep(stored, project, &ProjectVc::PrepaidInvoiced, &ProjectVc::PrepaidDeducted);
-}
-
 void KeepProject(const ProjectVc &stored, ProjectVc &project) {
-  KeepPrepaid(stored, project);
+  Keep(stored, project, &ProjectVc::PrepaidInvoiced, &ProjectVc::PrepaidDeducted, &ProjectVc::PrepaidVat,
+       &ProjectVc::PrepaidCurncy);
   if (MovedPlanRow(stored, project) >= 0) return; // for the check to find
   for (ProjectVc::Row &row : RowsOf(project)) row.PlanInvNr = NotInvoiced;
   KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr, &ProjectVc::Row::PlanUser);
@@ -72,12 +69,6 @@ void KeepProject(const ProjectVc &stored, ProjectVc &project) {
 int ValidateProject(ProjectVc &project, const ProjectVc *stored, Occasion) {
   const int moved = stored ? MovedPlanRow(*stored, project) : -1;
   return moved < 0 ? 0 : SetCellError<ProjectVc>(msg::PlanRowIsInvoiced, moved, &ProjectVc::Row::PlanDate);
-}
-
-// The totals are those of the invoices in this company. Only a backup brings both.
-void TakeOwnTotals(ProjectVc &project) {
-  project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
-  if (const auto stored = Find<ProjectVc>(project.Code)) KeepPrepaid(*stored, project);
 }
 
 // Nobody would ever be invoiced for the work on it.
@@ -127,7 +118,7 @@ std::span<const RegisterRules> ProjectRules() {
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
           .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
-          .completeImport = TakeOwnTotals,
+          .completeImport = TakeOwnTotals, // a backup brings them
       },
       Rules<TimeBudgetVc>{
           .defaults = BeginTimeBudget,

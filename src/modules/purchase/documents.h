@@ -9,6 +9,7 @@
 #include "ledger/money/assumedrates.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/approving.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "messages/Ledger.h"
 #include "messages/Payments.h"
@@ -23,6 +24,17 @@ template <class T> void TakeRate(T &document) {
 template <class T> void GiveRowsAKind(T &document) {
   for (auto &row : RowsOf(document))
     if (row.RowKind == 0) row.RowKind = 1;
+}
+
+// Of a row of costs: another account brings its text and VAT code, unless somebody has typed his own. An empty text is looked up
+// again.
+template <class T>
+void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &document, typename T::Row row)) {
+  using Row = typename T::Row;
+  Row &row = RowsOf(document)[cell.row];
+  const Row is = fill(document, row);
+  if (row.Comment.empty()) cell.opened->workedOut(&Row::Comment, cell.row);
+  Brought<Row>(*cell.opened, cell.row, fill).follow(row, is, &Row::Comment, &Row::VATCode);
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------

@@ -7,6 +7,7 @@
 #include "blocks/PayModesBlock.h"
 #include "blocks/PurchAccBlock.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
 #include "messages/Common.h"
@@ -23,6 +24,16 @@ template <class T> void BeginPayment(T &payment) {
   CopyPayment(payment);
 }
 
+// It brings its texts, unless somebody has typed his own.
+template <class T> void PayModeTyped(T &payment, const T &before, const OpenedRecord &opened) {
+  const auto keepTyped = [&](auto text) {
+    if (opened.isTyped(text)) payment.*text = before.*text;
+  };
+  ApplyPaymentMode(payment);
+  keepTyped(&T::Comment);
+  if constexpr (requires { payment.PayModeInfo; }) keepTyped(&T::PayModeInfo);
+}
+
 template <class T> void KeepPayment(const T &stored, T &payment) {
   Keep(stored, payment, &T::HistoryDone);
   if (!stored.ApprovedFlag) return;
@@ -32,10 +43,11 @@ template <class T> void KeepPayment(const T &stored, T &payment) {
     if (before[i].Excluded) rows[i].Excluded = 1;
 }
 
-// The bank has told what it made of the amount.
-template <class T> void WorkOutRate(T &payment, int decimals) {
-  if (!payment.CurPayVal.isZero())
-    payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
+// The bank has told what it made of the amount, and so its rate, whatever the day.
+template <class T> void WorkOutRate(T &payment, int decimals, OpenedRecord &opened) {
+  if (payment.CurPayVal.isZero()) return;
+  payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
+  opened.typed(&T::ExchRate);
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------
@@ -48,9 +60,9 @@ template <class T> int CheckNumberAndApproval(T &payment, const T *stored) {
 
 // ---- the posting ----------------------------------------------------------------------------------------------------
 
-inline void PostExchangeGain(Posting &posting, const m4val &gain) {
+inline void PostExchangeGain(Posting &posting, const m4val &gain, std::string_view about) {
   const auto &accounts = Settings<PurchAccBlock>();
-  posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain);
+  posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain, {.about = about});
 }
 
 // An account that is kept in the currency of the payment gets the amount in that currency too, so that it can be revalued.
@@ -66,9 +78,10 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// What has left the bank in rows of their own.
+// What has left the bank in rows of their own, and the objects that the whole payment is about.
 struct ShownAtBank {
   m4val inCurrency, atHome;
+  ObjectList about;
 };
 
 // What follows the rows: the fee, which the bank takes in home currency, and the money that leaves it.
@@ -81,6 +94,7 @@ void PostBank(Posting &posting, const T &payment, const PayModesBlock *mode, con
   const m4val feeInOwnRow = row.currency.empty() ? m4val() : payment.BankFee;
   posting.credit(mode->PMAccount, payment.BasePayVal - shown.atHome - feeInOwnRow, row);
   posting.credit(mode->PMAccount, feeInOwnRow, {.text = mode->PMText, .ownRow = true});
-  PostExchangeGain(posting, MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee - payment.BasePayVal);
-  posting.balanceOn(accounts.RoundAcc);
+  PostExchangeGain(posting, MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee - payment.BasePayVal,
+                   shown.about);
+  posting.balanceOn(accounts.RoundAcc, {.about = shown.about});
 }

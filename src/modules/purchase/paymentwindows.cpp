@@ -85,7 +85,8 @@ void InvoiceStored(Window window, SuppPayVc &payment, FieldRef typed) {
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, payment.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  const m4val discount = CashDiscount(payment, *invoice, row.Sum);
+  const bool paysAll = LeftToPay(payment, *invoice).isZero(); // and not the part that somebody has typed
+  const m4val discount = paysAll ? CashDiscount(payment, *invoice, row.Sum) : 0;
   if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
   row.Sum -= discount;
   InsertMatrixRow(window, place + 1, PaymentRow::discount);

@@ -23,7 +23,7 @@ using Row = PersPayVc::Row;
 
 // Of the amount in the currency, the rate and what left the bank, two tell the third. In another currency the bank has told
 // that together with its fee. Nothing else may sum again: the rate is too coarse to give back the cents of the bank.
-void PaymentTyped(PersPayVc &payment, const PersPayVc &, FieldRef field) {
+void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
   using T = PersPayVc;
   if (field == &Row::PersonCode) {
     Row &row = RowsOf(payment)[field.row];
@@ -32,9 +32,11 @@ void PaymentTyped(PersPayVc &payment, const PersPayVc &, FieldRef field) {
     row.BankAccount = person->BankAccount;
     return;
   }
-  if (field == &T::PayMode) return ApplyPaymentMode(payment);
-  if (field == &T::BasePayVal || (field == &T::BankFee && !payment.CurncyCode.empty())) return WorkOutRate(payment, 2);
+  if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
+  if (field == &T::BasePayVal || (field == &T::BankFee && !payment.CurncyCode.empty()))
+    return WorkOutRate(payment, 2, *field.opened);
   if (payment.TransDate.empty()) payment.TransDate = payment.RegDate;
+  if (HasAgreedRate(payment, before, *field.opened) && field == &T::TransDate) return;
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(payment);
   SumRows(payment);
 }
@@ -207,7 +209,7 @@ m4val ExchangeGainOf(std::string_view person, std::string_view currency, const t
 
 void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain) {
   posting.debit(person.AccNumber, gain, {.objects = person.Objects, .ownRow = true});
-  PostExchangeGain(posting, gain);
+  PostExchangeGain(posting, gain, person.Objects);
 }
 
 Posting PostingOf(const PersPayVc &payment) {

@@ -353,16 +353,11 @@ std::span<const RegisterRules> PurchaseInvoiceRules() {
           .onDelete = [](const PurchInvVc &invoice) { RemoveFromHistory(HistoryOf(invoice)); },
           .defaults = BeginPurchaseInvoice,
           .resetDuplicate = CopyPurchaseInvoice,
-          .typed = PurchaseInvoiceTyped,
-          .typedFields = {&T::InvDate, &T::TransDate, &T::VECode, &T::PayToCode, &T::PayTerm, &T::CurncyCode,
-                          &T::CredInv, &T::InvType, &T::VATKind, &T::VATCode, &T::InvTotal, &T::VATVal,
-                          &T::Row::Account, &T::Row::Sum, &T::Row::VATCode},
-          .meantBlank = IsSentWithoutVat,
-          .sumUp = RecalcPurchaseInvoiceVat,
           .completeImport = CompleteImported,
           .prepareImport = EnterImported,
           .hasKey = HasPurchaseInvoiceKey,
       },
+      PurchaseInvoiceTyping(),
   };
   return rules;
 }

@@ -11,7 +11,7 @@
 //   payables.cpp                what is open of it, in RestVal and in the ledger
 #pragma once
 
-#include "database/records/fieldref.h"
+#include "database/records/rules.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/vat.h"
 #include "registers/PurchInvVc.h"
@@ -59,9 +59,8 @@ void TakePayee(PurchInvVc &invoice); // the accounts of whoever gets the money, 
 
 // ---- while it is typed ----------------------------------------------------------------------------------------------
 
-void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field);
+RegisterRules PurchaseInvoiceTyping();                             // what follows from its fields
 void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row); // its name and VAT code
-bool IsSentWithoutVat(const PurchInvVc &sent, FieldRef field);     // by a text that means to
 
 // ---- in the ledger --------------------------------------------------------------------------------------------------
 

@@ -104,12 +104,6 @@ int ValidatePurchaseOrder(POVc &order, const POVc *stored, Occasion) {
 
 // ---- from text ------------------------------------------------------------------------------------------------------
 
-// Whoever sends amounts in another currency names it.
-bool LacksCurrency(const POVc &sent, FieldRef field) {
-  return field == &POVc::CurncyCode &&
-         std::ranges::any_of(RowsOf(sent), [](const Row &row) { return !row.Price.isZero() || !row.Sum.isZero(); });
-}
-
 // One that was ordered by another program may lack what it comes to.
 void CompleteImported(POVc &order) {
   if (!order.OKFlag) return;
@@ -414,15 +408,9 @@ std::span<const RegisterRules> PurchaseOrderRules() {
           .mayDelete = MayDeletePurchaseOrder,
           .defaults = BeginPurchaseOrder,
           .resetDuplicate = CopyPurchaseOrder,
-          .typed = PurchaseOrderTyped,
-          .typedFields = {&POVc::TransDate, &POVc::VECode, &POVc::CurncyCode, &POVc::ExchRate, &POVc::SalesKind,
-                          &POVc::Location, &POVc::PlanDel, &Row::ItemCode, &Row::VEItemCode, &Row::UnitFactor,
-                          &Row::PriceUnit, &Row::Qty, &Row::StockQty, &Row::Price, &Row::DiscPrc, &Row::Sum,
-                          &Row::VATCode},
-          .meantBlank = LacksCurrency,
-          .sumUp = SumTotals,
           .completeImport = CompleteImported,
       },
+      PurchaseOrderTyping(),
   };
   return rules;
 }

@@ -6,7 +6,7 @@
 //   ordering.cpp             the jobs that make them, for sales orders and for the stock
 #pragma once
 
-#include "database/records/fieldref.h"
+#include "database/records/rules.h"
 #include "registers/ItemSupplierVc.h"
 #include "registers/ItemVc.h"
 #include "registers/POVc.h"
@@ -36,8 +36,7 @@ void WorkOutRow(POVc::Row &row);
 void SetStockQty(POVc::Row &row); // the quantity in packs
 void SetSum(POVc::Row &row);      // from that
 
-// What follows from a field, for the rules of the register.
-void PurchaseOrderTyped(POVc &order, const POVc &before, FieldRef field);
+RegisterRules PurchaseOrderTyping(); // what follows from its fields
 
 // For actions and jobs, which store without rules: what is on its way follows, and the state of the order.
 void EnterChangedOrder(POVc &order, const POVc &stored);

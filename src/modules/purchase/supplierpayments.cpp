@@ -284,12 +284,10 @@ std::span<const RegisterRules> SupplierPaymentRules() {
           .onDelete = TakeBack,
           .defaults = BeginPayment,
           .resetDuplicate = CopyPayment,
-          .typed = SupplierPaymentTyped,
-          .typedFields = {&T::TransDate, &T::PayMode, &T::CurncyCode, &T::ExchRate, &Row::InvSerNr, &Row::VECode,
-                          &Row::Sum, &T::BankFee, &T::BasePayVal},
           .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
+      SupplierPaymentTyping(),
   };
   return rules;
 }

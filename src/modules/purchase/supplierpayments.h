@@ -9,7 +9,7 @@
 //   paymentproposal.cpp         payments for what falls due
 #pragma once
 
-#include "database/records/fieldref.h"
+#include "database/records/rules.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/overpayments.h"
 #include "registers/PurchInvVc.h"
@@ -42,6 +42,6 @@ SuppPayVc::Row DiscountRowFor(const SuppPayVc::Row &paying, const m4val &discoun
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
 
-void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field);
+RegisterRules SupplierPaymentTyping(); // what follows from its fields
 
 Posting PostingOf(const SuppPayVc &payment);

@@ -1,6 +1,7 @@
 // What follows when a payment to suppliers is typed. The number of an invoice brings its supplier and what is open of it.
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
+#include "ledger/typing/follow.h"
 #include "modules/purchase/payments.h"
 #include "modules/purchase/supplierpayments.h"
 #include "registers/SupplierVc.h"
@@ -22,8 +23,17 @@ Record<PurchInvVc> InvoiceOf(const Row &row) {
   return IsOnAccount(row) ? Record<PurchInvVc>() : Find<PurchInvVc>(row.InvSerNr);
 }
 
-// The first row decides on the currency of the payment. A discount that stands there is as it was agreed.
-void InvoiceTyped(SuppPayVc &payment, int place) {
+// It brings all that is open of it.
+Row Filled(const SuppPayVc &payment, Row row) {
+  const auto invoice = InvoiceOf(row);
+  row.Sum = invoice ? row.Sum + LeftToPay(payment, *invoice) : m4val::blank(); // what the row has left
+  return row;
+}
+
+// The first row decides on the currency of the payment. A discount that stands there is as it was agreed. So is a part that
+// somebody has typed, if the invoice has that much open.
+void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
+  const int place = cell.row;
   Row &row = RowsOf(payment)[place];
   const auto invoice = InvoiceOf(row);
   if (!invoice) return;
@@ -31,10 +41,14 @@ void InvoiceTyped(SuppPayVc &payment, int place) {
   if (place == 0 && invoice->CurncyCode != payment.CurncyCode) {
     payment.CurncyCode = invoice->CurncyCode;
     TakeRate(payment);
+    cell.opened->workedOut(&T::ExchRate);
   }
   if (row.RowKind == PaymentRow::discount && !row.Sum.isBlank()) return;
+  const m4val agreed = Brought(*cell.opened, place, Filled)(&Row::Sum) ? m4val() : row.Sum;
   row.Sum = m4val::blank();
   row.Sum = LeftToPay(payment, *invoice);
+  const bool isPart = agreed.isNegative() ? row.Sum <= agreed : agreed > 0 && agreed <= row.Sum;
+  isPart ? void(row.Sum = agreed) : cell.opened->workedOut(&Row::Sum, place);
 }
 
 void SupplierTyped(const SuppPayVc &payment, Row &row) {
@@ -47,12 +61,21 @@ void SupplierTyped(const SuppPayVc &payment, Row &row) {
 } // namespace
 
 // The sums have no rule of their own: the rate is too coarse to give back the cents of a bank amount that was typed.
-void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &, FieldRef field) {
-  if (field == &T::PayMode) return ApplyPaymentMode(payment);
+static void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field) {
+  if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
   if (field == &Row::VECode) return SupplierTyped(payment, RowsOf(payment)[field.row]);
-  if (field == &T::BasePayVal) return WorkOutRate(payment, 4);
+  if (field == &T::BasePayVal) return WorkOutRate(payment, 4, *field.opened);
   if (payment.TransDate.empty()) payment.TransDate = payment.RegDate;
+  if (HasAgreedRate(payment, before, *field.opened) && field == &T::TransDate) return;
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(payment);
-  if (field == &Row::InvSerNr) InvoiceTyped(payment, field.row);
+  if (field == &Row::InvSerNr) InvoiceTyped(payment, field);
   SumRows(payment);
+}
+
+RegisterRules SupplierPaymentTyping() {
+  return Rules<SuppPayVc>{
+      .typed = SupplierPaymentTyped,
+      .typedFields = {&T::TransDate, &T::PayMode, &T::CurncyCode, &T::ExchRate, &Row::InvSerNr, &Row::VECode, &Row::Sum,
+                      &T::BankFee, &T::BasePayVal},
+  };
 }

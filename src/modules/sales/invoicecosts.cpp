@@ -80,7 +80,8 @@ CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row) {
   const auto &accounts = Settings<SalesAccBlock>();
   if (!group && IsPosted(SourceType::goodsReceipt, invoice.TransDate))
     return {-1, accounts.CostAcc, accounts.StockAcc, M4ValRound(row.FIFOCost * row.Quant, 2)};
-  return {-1, group->CostAcc, group->StockAcc, M4ValRound(UnitCost(invoice, row, *item, *group) * row.Quant, 2)};
+  return {-1, group->CostAcc.empty() ? accounts.CostAcc : group->CostAcc, group->StockAcc,
+          M4ValRound(UnitCost(invoice, row, *item, *group) * row.Quant, 2)};
 }
 
 std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {

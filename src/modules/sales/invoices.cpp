@@ -56,10 +56,6 @@ void BeginInvoice(InvoiceVc &invoice) {
   BeginWithoutHistory(invoice);
 }
 
-bool HasDownPayment(const InvoiceVc &invoice) {
-  return std::ranges::any_of(RowsOf(invoice), [](const auto &row) { return row.RowKind == SalesRow::downPayment; });
-}
-
 // The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
 // with the goods of a copy, which leave the stock as those of a new invoice do.
 void CopyInvoice(InvoiceVc &invoice) {

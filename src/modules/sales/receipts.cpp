@@ -256,13 +256,10 @@ std::span<const RegisterRules> ReceiptRules() {
           .mayDelete = MayDeleteReceipt,
           .defaults = BeginReceipt,
           .resetDuplicate = BeginWithoutHistory,
-          .typed = ReceiptTyped,
-          .typedFields = {&ReceiptVc::TransDate, &ReceiptVc::PayMode, &ReceiptVc::CurncyCode, &ReceiptVc::ExchRate,
-                          &Row::InvNr, &Row::CustCode, &Row::PaidDate, &Row::RecVal, &ReceiptVc::BankFee,
-                          &ReceiptVc::BankSum},
           .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
+      ReceiptTyping(),
   };
   return rules;
 }

@@ -4,6 +4,7 @@
 // what was written off.
 #pragma once
 
+#include "database/records/rules.h"
 #include "ledger/books/posting.h"
 #include "ledger/money/overpayments.h"
 #include "modules/sales/invoices.h"
@@ -30,12 +31,11 @@ bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a d
 
 Posting PostingOf(const ReceiptVc &receipt);
 
-// What follows from a field that was typed (receipttyping.cpp).
-void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef field);
+RegisterRules ReceiptTyping();     // what follows from its fields
 void TakeRate(ReceiptVc &receipt); // that of its day
 // Another invoice was typed into a row that had its amount before, such as a payment with a wrong reference in a bank's file.
 // What was proposed for the invoice that stood there goes with that.
-bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row);
+bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);
 // After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
 // payment, and not to give it away.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);

@@ -10,6 +10,7 @@
 #include "messages/Common.h"
 #include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/setoff.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
@@ -42,9 +43,9 @@ m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate 
   return amount - LessCashDiscount(invoice, amount);
 }
 
-// In a row below the payment. False: there is none, or no room for it.
+// In a row below the payment. False: there is none, or no room for it. Money that is only moved was paid without.
 bool AddDiscount(Window window, ReceiptVc &receipt, int row, const m4val &discount) {
-  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return false;
+  if (discount.isZero() || OnlyMovesMoney(receipt) || MatrixRowCount(window) >= MatrixMaxRows(window)) return false;
   InsertMatrixRow(window, row + 1, ReceiptRow::discount);
   const Row &payment = RowAt(receipt, row);
   Row &below = RowAt(receipt, row + 1);
@@ -77,7 +78,8 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, in
   const auto invoice = Find<InvoiceVc>(RowAt(receipt, row).InvNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  (KeepsItsAmount(receipt, before, row) ? FindDiscount : SplitDiscount)(window, receipt, row, *invoice);
+  (KeepsItsAmount(receipt, before, row, OpenedIn(window)) ? FindDiscount : SplitDiscount)(window, receipt, row,
+                                                                                          *invoice);
 }
 
 // An invoice that was to be paid in full on another day may have a discount now.
@@ -90,6 +92,7 @@ void DayTyped(Window window, ReceiptVc &receipt, int row) {
 
 // The rows of a new receipt have come with it to another day, on which there may be no discount any more.
 void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
+  const m4val sum = receipt.CurSum, atBank = receipt.BankSum;
   for (int row = static_cast<int>(RowsOf(before).size()); row-- > 0;) {
     const tLongDate dayBefore = RowsOf(before)[row].PaidDate;
     Row &payment = RowAt(receipt, row);
@@ -103,6 +106,7 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
     DayTyped(window, receipt, row);
   }
   ShowSums(window, receipt);
+  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the bank may have told it
 }
 
 // Another amount has no discount. The same one below zero takes the payment back, and its discount with it.

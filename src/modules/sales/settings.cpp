@@ -1,7 +1,11 @@
-// The settings that sales are posted with name only accounts and VAT codes that exist. What is not needed may stay empty.
+// The settings that sales are posted with name only accounts and VAT codes that exist, and no terms of credit notes where
+// the program makes invoices with them. What is not needed may stay empty.
+#include "blocks/DownPaymentBlock.h"
+#include "blocks/InterestBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/settingschecks.h"
 #include "modules/sales/door.h"
+#include "modules/sales/saleschecks.h"
 
 namespace {
 
@@ -15,9 +19,18 @@ int CheckSalesAccounts(SalesAccBlock &settings) {
                                              &S::ExtraCostAcc2, &S::ExtraCostAcc3});
 }
 
+template <auto Terms, class S> int CheckTermsOfSettings(S &settings) {
+  const Str<2> &terms = settings.*Terms;
+  return terms.empty() || !AreCreditTerms(terms) ? 0 : SetFieldError(msg::TermsForCreditNotes, Terms, terms);
+}
+
 } // namespace
 
 std::span<const SettingsRules> SalesSettingsRules() {
-  static const SettingsRules rules[] = {BlockRules<SalesAccBlock>{.check = CheckSalesAccounts}};
+  static const SettingsRules rules[] = {
+      BlockRules<SalesAccBlock>{.check = CheckSalesAccounts},
+      BlockRules<DownPaymentBlock>{.check = CheckTermsOfSettings<&DownPaymentBlock::PayDeal>},
+      BlockRules<InterestBlock>{.check = CheckTermsOfSettings<&InterestBlock::IntPayDeal>},
+  };
   return rules;
 }

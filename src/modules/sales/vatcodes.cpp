@@ -97,11 +97,21 @@ template <class T> bool HasApprovedWith(std::string_view code) {
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
+// Prices with VAT would carry another VAT than those without. What is stored may be in use, and stays until its rates change.
+bool HasWrongShareOfGross(const VATCodesBlock &code) {
+  if (code.GrossPrc.isBlank()) return false;
+  const VATCodesBlock *stored = FindSettings(&VATCodesBlock::VATCode, code.VATCode);
+  if (stored && HaveSameRates(*stored, code)) return false;
+  return M4ValAbs(code.GrossPrc - code.NetPrc * 100 / (code.NetPrc + 100)) > m4val("0.01");
+}
+
 int CheckCode(const VATCodesBlock &code, int row) {
   // A second percentage may be taken off.
   for (const auto percent : {&VATCodesBlock::NetPrc, &VATCodesBlock::GrossPrc})
     if ((code.*percent).isNegative() || code.*percent > 100)
       return SetRowError(texts::SalesDocuments::NoVATPercentage, row, percent, code.VATCode);
+  if (HasWrongShareOfGross(code))
+    return SetRowError(texts::SalesDocuments::WrongShareOfGross, row, &VATCodesBlock::GrossPrc, code.VATCode);
   if (ChangesApproved(code))
     return SetRowError(texts::SalesDocuments::VATCodeInUse, row, &VATCodesBlock::NetPrc, code.VATCode);
   return CheckAccountsOf<&VATCodesBlock::OutputVATAcc, &VATCodesBlock::InputVATAcc, &VATCodesBlock::ExtraAcc>(code,

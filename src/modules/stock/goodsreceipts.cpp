@@ -342,12 +342,6 @@ Posting PostingOf(const GoodsInVc &receipt) {
   return posting;
 }
 
-// Prices in another currency name it.
-static bool LacksCurrency(const GoodsInVc &sent, FieldRef field) {
-  return field == &GoodsInVc::CurncyCode &&
-         std::ranges::any_of(RowsOf(sent), [](const Row &row) { return !row.Price.isZero(); });
-}
-
 // An approved one that comes as text may lack what the stock has to know.
 static void CompleteImported(GoodsInVc &receipt) {
   if (!receipt.OKFlag) return;
@@ -365,15 +359,9 @@ std::span<const RegisterRules> GoodsReceiptRules() {
           .mayDelete = MayDeleteGoodsReceipt,
           .defaults = BeginGoodsReceipt,
           .resetDuplicate = CopyGoodsReceipt,
-          .typed = GoodsReceiptTyped,
-          .typedFields = {&GoodsInVc::PONr, &GoodsInVc::VECode, &GoodsInVc::TransDate, &GoodsInVc::CurncyCode,
-                          &GoodsInVc::ExchRate, &GoodsInVc::InclVAT, &Row::ItemCode, &Row::Qty, &Row::Price,
-                          &Row::AddOn1, &Row::AddOn2, &Row::ExtraAmount, &Row::UnitCost, &GoodsInVc::ExtraCost1,
-                          &GoodsInVc::ExtraCost2},
-          .meantBlank = LacksCurrency,
-          .sumUp = SumRows,
           .completeImport = CompleteImported,
       },
+      GoodsReceiptTyping(),
   };
   return rules;
 }

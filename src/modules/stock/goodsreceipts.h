@@ -1,7 +1,7 @@
 // Goods receipts: what has arrived from a supplier, and what it has cost.
 #pragma once
 
-#include "database/records/fieldref.h"
+#include "database/records/rules.h"
 #include "ledger/books/posting.h"
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
@@ -21,7 +21,6 @@ void TakeOrder(GoodsInVc &receipt, const POVc &order);
 bool TakeOrdered(const GoodsInVc &receipt, GoodsInVc::Row &row);
 // The cost price of an item, in the currency of the receipt.
 m4val CostPriceIn(const GoodsInVc &receipt, const ItemVc &item);
-// What follows from a field, for the rules of the register.
-void GoodsReceiptTyped(GoodsInVc &receipt, const GoodsInVc &before, FieldRef field);
+RegisterRules GoodsReceiptTyping(); // what follows from its fields
 // The same, and the rate of the day and the names of the items, where somebody has left them out.
 void CompleteGoodsReceipt(GoodsInVc &receipt);

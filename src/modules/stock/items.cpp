@@ -1,7 +1,8 @@
-// Items, and the locations at which they lie.
+// Items, their groups, and the locations at which they lie.
 #include "blocks/StockBlock.h"
 #include "core/needs.h"
 #include "database/records/imports.h"
+#include "ledger/books/posting.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/stock/goods.h"
@@ -10,6 +11,7 @@
 #include "modules/projects/work.h"
 #include "modules/stock/door.h"
 #include "registers/ContractVc.h"
+#include "registers/ItemGroupVc.h"
 #include "registers/ItemStatVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/ItemVc.h"
@@ -18,6 +20,7 @@
 #include "registers/SerialStatusVc.h"
 #include "texts/NeededRecords.h"
 #include "values/ItemKind.h"
+#include "values/PostedCost.h"
 #include "values/SerialMode.h"
 
 #include <algorithm>
@@ -28,6 +31,11 @@ namespace {
 void BeginItem(ItemVc &item) {
   BlankAmounts(item);
   if (!IsSmallEdition()) item.ItemType = ItemKind::stocked;
+}
+
+// What goods receipts put on the stock account has to leave it with the goods.
+void BeginGroup(ItemGroupVc &group) {
+  if (IsPosted(SourceType::goodsReceipt, Today())) group.CostMode = PostedCost::stockValue;
 }
 
 bool IsComponent(const ItemVc &item) {
@@ -155,6 +163,7 @@ std::span<const RegisterRules> ItemRules() {
           .afterImport = GiveEmptyStock,
           .hasKey = HasItemKey,
       },
+      Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}}, // as items
       Rules<LocationVc>{.mayDelete = MayDeleteLocation},
   };
   return rules;

@@ -218,6 +218,12 @@ int CheckItems(const ProdVc &production) {
   return 0;
 }
 
+// The value of its parts would leave the stock list, and stay in the ledger. One below 0 takes them back.
+bool MakesNothing(const ProdVc &production) {
+  return production.ProdQty > 0 &&
+         std::ranges::all_of(RowsOf(production), [](const Row &row) { return row.MakeQty.isZero(); });
+}
+
 // The goods move by the rules of all quantities (ledger/stock/quantities.h).
 int ValidateProduction(ProdVc &production, const ProdVc *stored, Occasion) {
   if (stored && stored->OKFlag) return 0;
@@ -232,6 +238,7 @@ int ValidateProduction(ProdVc &production, const ProdVc *stored, Occasion) {
   if (const int error = CheckStock<ProdVc>(moves, &Row::UseQty)) return error;
   const bool lacksLocation = production.Location.empty() && Settings<StockBlock>().LocationRequired;
   if (lacksLocation) return SetFieldError(msg::EnterValue, &ProdVc::Location);
+  if (MakesNothing(production)) return SetCellError<ProdVc>(msg::EnterValue, 0, &Row::MakeQty);
   SettleCosts(production);
   return 0;
 }

@@ -11,6 +11,7 @@
 #include "ledger/stock/standardcost.h"
 #include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "messages/Stock.h"
 #include "modules/stock/door.h"
@@ -49,7 +50,7 @@ void TakeRate(StockMovVc &movement) { movement.ExchRate = GetExchangeRate(moveme
 
 // A cost that was typed is one in the currency; one that was worked out stays the same in home currency.
 void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field) {
-  if (field != &StockMovVc::ExchRate) TakeRate(movement);
+  if (!HasAgreedRate(movement, before, *field.opened)) TakeRate(movement);
   for (Row &row : RowsOf(movement))
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }

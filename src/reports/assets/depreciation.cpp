@@ -42,6 +42,13 @@ void AssetDepreciation(const RcVc &spec) {
   PrintFigures(report, total);
 }
 
+static void PrintLeftOut(Report &report, int why, const std::vector<Str<20>> &assets) {
+  if (assets.empty()) return;
+  report.line();
+  report.line().label(0, why);
+  for (const Str<20> &code : assets) report.line().at(0, code).at(100, Find<AssetVc>(code)->Name);
+}
+
 void DepreciationJournal(const RcVc &spec) {
   using namespace texts::DepreciationPostings;
   const auto terms = DepreciationTermsOf(spec);
@@ -51,18 +58,16 @@ void DepreciationJournal(const RcVc &spec) {
   Table table(report, {col::Text(Account, 0), col::Name(Objects, 60, 155), col::Name(Text, 160, 320),
                        col::Sum(Debit, 380), col::Sum(Credit, 480)});
   table.headings();
-  const auto [simulations, leftOut] = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
-  for (const auto &simulation : simulations) {
+  const DepreciationPostings postings = PostingsOfDepreciation(AssetsAskedIn(spec), *terms);
+  for (const auto &simulation : postings.simulations) {
     report.keepTogether(5);
     report.line().at(0, simulation->TransDate).at(160, simulation->Comment);
     for (const SimulationVc::Row &row : simulation.rows())
       table.line(
           {{row.Account, {Link::generalLedger}}, row.Objects, GetAccountName(row.Account), row.Debit, row.Credit});
-    if (simulations.size() > 1) table.subtotal();
+    if (postings.simulations.size() > 1) table.subtotal();
   }
   table.total();
-  if (leftOut.empty()) return;
-  report.line();
-  report.line().label(0, msg::AssetsWithoutAccounts);
-  for (const Str<20> &code : leftOut) report.line().at(0, code).at(100, Find<AssetVc>(code)->Name);
+  PrintLeftOut(report, msg::AssetsWithoutAccounts, postings.withoutAccounts);
+  PrintLeftOut(report, Forgotten, postings.forgotten);
 }

@@ -28,5 +28,5 @@ void ContractInvoicingPreview(const RcVc &spec) {
   });
   net.subtotal(texts::InvoiceJournal::Net);
   total.total();
-  TellOfEarlierPeriods({}, PeriodsLeftOut(spec));
+  TellOfContracts({}, FindContractsLeftOut(spec));
 }

@@ -102,12 +102,12 @@ void PrintProjectHead(Report &report, int section, const ProjectVc &project) {
   report.line(8);
 }
 
-PrepaymentSums PrepaymentsOf(const ProjectVc &project) {
-  const PrepaidTerms prepaid = TermsOfNextPrepayment(project);
-  const m4val rate = GetExchangeRate(prepaid.currency, Today());
-  const PlanDue plan = ProjectPlanDue(project, Today());
-  return {prepaid.net(plan.isFinal ? plan.due : plan.due - project.PrepaidInvoiced, rate),
-          prepaid.net(PrepaymentToDeduct(project), rate)};
+PrepaymentSums PrepaymentsOf(const ProjectVc &stored) {
+  const auto project = AsInvoicedToday(Record(stored));
+  const NetPrices net(*project);
+  const PlanDue plan = ProjectPlanDue(*project, Today());
+  return {net.ofPrepayment(plan.isFinal ? plan.due : plan.due - project->PrepaidInvoiced),
+          net.ofPrepayment(PrepaymentToDeduct(*project))};
 }
 
 void PrintPrepayments(Report &report, const PrepaymentSums &sums) {

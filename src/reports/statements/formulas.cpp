@@ -8,10 +8,19 @@
 #include "reports/statements/door.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
 enum class When { atEnd, inPeriod };
+
+// The list that is being worked out, as far as that has come.
+struct ListSoFar {
+  std::span<const Formula> formulas;
+  CountedAccounts *counted;
+  std::vector<FormulaValue> values = {};
+};
+const ListSoFar *listSoFar = nullptr;
 
 // Of the accounts and ranges in the list, less those with a minus before them.
 DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view objects, std::string_view code = {}) {
@@ -19,7 +28,9 @@ DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view obje
   std::string list(accounts);
   std::ranges::replace(list, '.', ','); // here it parts two accounts
   DebitAndCredit sum;
+  std::map<std::string, int> times; // `3000:3999,-3500` counts 3500 no more
   ForAccountsIn(list, [&](const AccountVc &account, bool subtracted) {
+    times[account.AccNumber.str()] += subtracted ? -1 : 1;
     AccountFilter filter = AskedAmounts(account, currentRun);
     filter.objects = objects;
     filter.code = code;
@@ -27,6 +38,9 @@ DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view obje
     const DebitAndCredit amounts = when == When::atEnd ? sums.upTo(last) : sums.between(currentRun.sStartDate, last);
     subtracted ? sum -= amounts : sum += amounts;
   });
+  if (listSoFar && listSoFar->counted)
+    for (const auto &[account, count] : times)
+      if (count != 0) listSoFar->counted->insert(account);
   return sum;
 }
 
@@ -49,16 +63,9 @@ double OfObjects(std::string_view accounts, std::string_view objects) {
   return InCents(SumOf(accounts, When::inPeriod, UpcasePStr(objects)).net());
 }
 
-// The list that is being worked out, as far as that has come.
-struct ListSoFar {
-  std::span<const Formula> formulas;
-  std::vector<FormulaValue> values;
-};
-const ListSoFar *listSoFar = nullptr;
-
 double KeyFigure(std::string_view code) {
   if (!listSoFar) return 0;
-  const auto &[formulas, values] = *listSoFar;
+  const auto &[formulas, counted, values] = *listSoFar;
   const std::size_t row = FindFormula(formulas, code);
   return row < values.size() ? M4ValToReal(values[row].amount) : 0;
 }
@@ -90,8 +97,8 @@ std::size_t FindFormula(std::span<const Formula> formulas, std::string_view code
   return std::ranges::find_if(formulas, hasCode) - formulas.begin();
 }
 
-std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas) {
-  ListSoFar list{formulas};
+std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas, CountedAccounts *counted) {
+  ListSoFar list{formulas, counted};
   const ListSoFar *outer = std::exchange(listSoFar, &list);
   for (const Formula &formula : formulas) {
     const std::optional<m4val> amount = EvalAmount(formula.Formula);

@@ -3,7 +3,9 @@
 #pragma once
 
 #include "blocks/KeyFiguresBlock.h"
+#include "output/report.h"
 
+#include <set>
 #include <span>
 #include <vector>
 
@@ -17,5 +19,9 @@ struct FormulaValue {
   m4val amount = m4val::blank(); // blank without a formula, and when it divides by zero
   bool mistaken = false;         // the user has been told what is wrong
 };
-// One for each, worked out from the top, so that KeyFigure() finds those further up.
-std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas);
+// One for each, worked out from the top, so that KeyFigure() finds those further up. `counted` gets the accounts in them.
+using CountedAccounts = std::set<std::string>;
+std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas, CountedAccounts *counted = nullptr);
+
+// A line for each, from `first` on. Those before it are worked out too, as the others may use them.
+CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first = 0);

@@ -1,28 +1,22 @@
-// Reports 19, 33 and 37 to 41: lists of formulas with their values. The VAT report is one, with a formula for each box.
+// Reports 19 and 37 to 41: lists of formulas with their values.
 #include "texts/KeyFigures.h"
-#include "blocks/FormulaListBlock.h"
 #include "blocks/KeyFigures1Block.h"
-#include "reports/ledger/accounts.h"
 #include "reports/statements/door.h"
 #include "reports/statements/formulas.h"
 #include "reports/table.h"
-#include "texts/VATReport.h"
 
 #include <algorithm>
 
-namespace {
-
-// Those before the first are worked out too, as the others may use them.
-void PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first = 0) {
-  const std::vector<FormulaValue> values = WorkOutFormulas(formulas);
+CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first) {
+  CountedAccounts counted;
+  const std::vector<FormulaValue> values = WorkOutFormulas(formulas, &counted);
   Table table(report, {col::Text(0, 0), col::Name(0, 50, 400), col::Figure(0, 480)});
   for (std::size_t i = first; i < formulas.size(); i++)
     table.line({formulas[i].Code, formulas[i].Name,
                 values[i].mistaken ? Table::Cell(formulas[i].Formula) : Table::Cell(values[i].amount)});
   report.line();
+  return counted;
 }
-
-} // namespace
 
 // A range of codes goes by the order of the list.
 void KeyFigures(const RcVc &spec) {
@@ -39,10 +33,4 @@ void KeyFigures(const RcVc &spec) {
 void OwnKeyFigures(const RcVc &spec) {
   Report report(TitleOf(spec));
   PrintFormulas(report, FormulasOf(KeyFigures1Block::number + spec.rn - firstOwnKeyFigures));
-}
-
-void VATReport(const RcVc &spec) {
-  Report report(texts::VATReport::Title);
-  PrintFormulas(report, FormulasOf(FormulaListBlock::number));
-  if (spec.Opt5) PrintTransactionNumbers(report, spec);
 }
