@@ -33,8 +33,10 @@
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
 #include "messages/BankFiles.h"
+#include "messages/Jobs.h"
 #include "messages/Moving.h"
 #include "messages/Payroll.h"
+#include "messages/Projects.h"
 #include "messages/Reports.h"
 #include "messages/Sales.h"
 #include "output/documentcount.h"
@@ -142,9 +144,11 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
 }
 
 // What a server may say of a job that has done all there was to do.
-constexpr int goodNews[] = {msg::ImportDone,      msg::NothingToDo,   msg::NothingFound,
-                            msg::NothingToSend,   msg::DraftsLeftOut, msg::InvoicesNotApproved,
-                            msg::NoPlaceInMatrix, msg::MoneyToSetOff, texts::PaySlips::HaveThemAlready};
+constexpr int goodNews[] = {msg::ImportDone,        msg::NothingToDo,           msg::NothingFound,
+                            msg::NothingToSend,     msg::NoPlaceInMatrix,       texts::PaySlips::HaveThemAlready,
+                            msg::DraftsLeftOut,     msg::DeliveriesNotApproved, msg::OnlyServicesLeft,
+                            msg::HoursWithoutPrice, msg::TimeSheetsWait,        msg::PrepaymentsDue,
+                            msg::MoneyToSetOff,     msg::InvoicesNotApproved};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 
