@@ -32,8 +32,10 @@
 #include "exchange/backup/backup.h"
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
+#include "messages/BankFiles.h"
 #include "messages/Moving.h"
 #include "messages/Reports.h"
+#include "messages/Sales.h"
 #include "output/documentcount.h"
 #include "output/needs.h"
 #include "windows/frame/frame.h"
@@ -138,7 +140,8 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
 }
 
 // What a server may say of a job that has done all there was to do.
-constexpr int goodNews[] = {msg::ImportDone, msg::NothingToDo, msg::NothingFound};
+constexpr int goodNews[] = {msg::ImportDone, msg::NothingToDo, msg::NothingFound, msg::MoneyToSetOff,
+                            msg::InvoicesNotApproved};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 

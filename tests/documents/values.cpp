@@ -12,6 +12,7 @@
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
 #include "messages/Reports.h"
+#include "messages/Sales.h"
 #include "registers/ContractVc.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
@@ -256,6 +257,7 @@ TEST_F(DocumentValues, AReminderCountsWhenItHasBeenPrinted) {
   bill({.SerNr = 4, .PayDate = D(2005, 3, 1), .InvType = 3}, -100);
   const auto remind = [&](int leastDays, int soFar) {
     RunBatch(DocType::reminder, "", [&](RcVc &spec) { spec.Opt2 = 1, spec.SerFrom = leastDays, spec.SerTo = soFar; });
+    std::erase(shownMessages, ShownMessage{msg::MoneyToSetOff, "ACME"}); // his credit note
     return TakeFirstLines(screen);
   };
   screen.printers.cancel = true;
@@ -267,6 +269,28 @@ TEST_F(DocumentValues, AReminderCountsWhenItHasBeenPrinted) {
   EXPECT_THAT(remind(10, -1), ElementsAre("1|3|Third|-10"));
   EXPECT_THAT(remind(10, 3), ElementsAre("1|4|Third|-10")) << "there is no fourth text";
   EXPECT_EQ(Find<InvoiceVc>(1)->LastRemDate, D(2005, 3, 31));
+}
+
+// The rate has changed between both invoices. A euro pays for a euro all the same.
+TEST_F(DocumentValues, AReminderIsNotForWhoHasMoneyHere) {
+  PrintAllOn(FormWith("REM", {153}));
+  bill({.SerNr = 1, .PayDate = D(2005, 3, 21), .InvType = 1, .ExchRate = 910, .CurncyCode = "EUR"}, 100);
+  bill({.SerNr = 2, .PayDate = D(2005, 4, 30), .InvType = 1, .ExchRate = 900, .CurncyCode = "EUR"}, 70);
+  const struct {
+    m4val left; // of what he has paid too much
+    Texts reminders;
+    bool isNamed;
+  } cases[] = {{70, {"1"}, false}, {-99, {"1"}, true}, {-100, {}, true}};
+  for (const auto &[left, reminders, isNamed] : cases) {
+    auto paid = Find<OpenInvVc>(2);
+    paid->OpenVal = left;
+    StoreRecord(paid);
+    RunBatch(DocType::reminder, "");
+    EXPECT_EQ(TakeFirstLines(screen), reminders);
+    std::vector<ShownMessage> messages;
+    if (isNamed) messages.push_back({msg::MoneyToSetOff, "ACME"});
+    EXPECT_EQ(std::exchange(shownMessages, {}), messages);
+  }
 }
 
 // Who owes in another currency pays in it, the fee included.

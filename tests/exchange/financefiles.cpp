@@ -86,7 +86,8 @@ TEST_F(FinanceFiles, InSweden) {
                                      "1050305000420002FA0010000000000700EUR BUNTSUMMA",
                                      "1050305000420003KN0000000000000000SEK 0000000077000000200000004000050201050303",
                                      "1050305000420003KN0010000000004000SEK BUNTSUMMA"}));
-  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::InvoicesLeftOut, "6 (the customer is missing)"}));
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{msg::InvoicesLeftOut, "6 (the customer is missing); 3 (not approved)"}));
 
   auto known = Find<CustVc>("77");
   known->Name = desk::FromUtf8("Café Ørn");
@@ -101,6 +102,10 @@ TEST_F(FinanceFiles, InSweden) {
 
 TEST_F(FinanceFiles, InNorway) {
   settleIn(Country::norway);
+  runFailed = false;
+  EXPECT_EQ(file(1, "3"), "");
+  EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::InvoicesNotApproved, "3"}));
+  EXPECT_FALSE(runFailed) << "the file has all that can be sent";
   EXPECT_EQ(
       file(0, "1"),
       Records(

@@ -49,7 +49,7 @@ TEST_P(MonthEnd, LeavesReceivablesEqualToTheOpenInvoices) {
         }});
   EXPECT_THAT(screen.dialogs.errors,
               ElementsAre("Documents made: 5", GetLangText(msg::NothingToDo), GetLangText(msg::NothingToDo),
-                          "Documents made: 4", "Documents approved: 9"));
+                          "Documents made: 3", "Documents approved: 8"));
   EXPECT_EQ(Find<ContractVc>(900)->LastInvDate, D(2026, 12, 1));
   EXPECT_GT(CountRecords(InvoiceVc::number), invoices + 2);
   EXPECT_GT(CountRecords(OpenInvVc::number), open + 2);

@@ -292,6 +292,12 @@ TEST_F(LedgerChecks, ObjectsBringTheirCompanions) {
       << "as many as there is room for";
 }
 
+TEST_F(LedgerChecks, AnAmountBelongsToOneObjectOfAType) {
+  EXPECT_EQ(CombineObjects({"B", "A,OLD"}), "B,OLD") << "the closest list counts";
+  EXPECT_EQ(CombineObjects({"P1", "B"}), "A,P1,P2") << "with what it brings along";
+  EXPECT_EQ(CombineObjects({"P1,B"}), "B,P1,P2") << "but for what stands there by itself";
+}
+
 TEST_F(LedgerChecks, WhatLaterPostingsNeedExists) {
   AddRules(PostingCodeRules());
   AccConvBlock bySalesKind[] = {{.Code = "S", .SalesAcc0 = "3010"}};

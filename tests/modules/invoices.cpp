@@ -87,6 +87,13 @@ TEST_F(Invoices, PaidAtOnceAreCreditedUpToTheirTotal) {
   EXPECT_EQ(refusalToCredit(60), texts::SalesDocuments::CreditedAlready);
   EXPECT_EQ(refusalToCredit(40), 0);
 
+  // 46.25 with VAT for both, and 23.13 for each.
+  auto pair = invoiceOf({sold("WORK", 2, "18.50"_m)});
+  pair->InvType = InvoiceKind::cash;
+  const std::int32_t ofBoth = stored(pair)->SerNr;
+  for (const int refusal : {0, 0, +texts::SalesDocuments::CreditedAlready})
+    EXPECT_EQ(refusalOf(creditNoteOf(ofBoth, {sold("WORK", 1, "18.50"_m)})), refusal);
+
   // Totals in whole units: two for 109, and 55 for each that comes back.
   RememberedSettings<RoundOffBlock>().TotalRounding = 0;
   auto rounded = invoiceOf({sold("WORK", 2, "54.67"_m, "0")});
@@ -207,6 +214,8 @@ TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {
   Change<ItemVc>("WORK", [](auto &item) { item.Objects = "D2"; });
   EXPECT_EQ(refusalOf(invoice), 0) << "that of the item";
   EXPECT_EQ(refusalOf(ofDocument), 0) << "several are no fault";
+  ofDocument->Objects = "D1,D2";
+  EXPECT_EQ(refusalOf(ofDocument), msg::ObjectsOfSameType) << "unless they are typed";
 }
 
 // Approved invoices are printed and credited by the rates of their codes.

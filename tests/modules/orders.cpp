@@ -19,6 +19,7 @@
 #include "registers/ItemSupplierVc.h"
 #include "registers/ObjIndexVc.h"
 #include "registers/PayTermsVc.h"
+#include "registers/PriceListVc.h"
 #include "registers/ProjectVc.h"
 #include "texts/Program.h"
 #include "texts/SalesDocuments.h"
@@ -146,6 +147,24 @@ TEST_F(Orders, AndInvoicesComeFromQuotations) {
   LockAndReadRecord(QTVc::number, quotation.id, quotation.buffer());
   EXPECT_FALSE(made<OrderVc>(CreateFrom::orderFromQuotation, quotation));
   EXPECT_EQ(shownMessages.at(0).number, msg::BeingEdited);
+}
+
+// A cut code may be that of another project.
+TEST_F(Orders, HaveAllObjectsOfTheCustomerThatAQuotationHasNoRoomFor) {
+  for (const char *code : {"CONSULTING", "P2005-101", "P2005-1010"}) Put(ObjectVc{.Code = code});
+  Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "CONSULTING,P2005-1010"; });
+  for (const auto &[typed, handedOn] : {std::pair("CONSULTING", "CONSULTING,P2005-1010"),
+                                        {"CONSULTING,P2005-101", "CONSULTING,P2005-1010"}, // as it was cut before
+                                        {"P2005-101", "P2005-101"},
+                                        {"", ""}}) {
+    QTVc quotation;
+    TakeCustomer(*Find<CustVc>("ACME"), quotation);
+    EXPECT_EQ(quotation.Objects, "CONSULTING");
+    quotation.Objects = typed;
+    OrderVc order;
+    TakeHeader(quotation, order);
+    EXPECT_EQ(order.Objects, handedOn) << typed;
+  }
 }
 
 // ---- shipments ------------------------------------------------------------------------------------------------------
@@ -483,6 +502,25 @@ TEST_F(Orders, DownPaymentsThatWereCreditedAreNotDeducted) {
   const auto last = invoiceFrom(other);
   ASSERT_EQ(last.rows().size(), 2u);
   EXPECT_EQ(last.rows()[1].VATCode, "2");
+}
+
+// EVA pays with VAT in place of ACME. The guides that were ordered have 12 percent, and the item of down payments has no code.
+TEST_F(Orders, ADownPaymentForSomebodyElseIsAsIfItWereNew) {
+  AddRules(SalesTypingRules());
+  for (const char *terms : {"10", "DP"}) Put(PayTermsVc{.TermCode = terms, .TermDays = 10});
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Put(CustVc{.Code = "EVA", .PayDeal = "10", .PriceList = "SHOP"});
+  RememberedSettings<DownPaymentBlock>() = {.PayDeal = "DP", .ArtCode = "A", .Percent = 30};
+  const auto order = entered(orderOf({with(ordered("WORK", 10), &OrderVc::Row::VATCode, "2")}));
+  auto copy = made<InvoiceVc>(CreateFrom::prepaymentFromOrder, order);
+  ASSERT_EQ(copy.rows()[0].VATCode, "2");
+  DuplicateRecord(InvoiceVc::number, copy.buffer());
+  const Record<InvoiceVc> before = copy;
+  copy->CustCode = "EVA";
+  FollowTyped(InvoiceVc::number, copy.buffer(), before.buffer(), {.offset = OffsetOf(&InvoiceVc::CustCode)});
+  EXPECT_EQ(copy.rows()[0].VATCode, "2");
+  EXPECT_EQ(copy.rows()[0].Sum, 336);
+  EXPECT_EQ(copy->PayDeal, "DP");
 }
 
 TEST_F(Orders, DownPaymentsStayUntilTheyAreDeducted) {

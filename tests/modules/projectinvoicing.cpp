@@ -1,4 +1,5 @@
 // Work becomes exactly one invoice.
+#include "blocks/CreditLimitBlock.h"
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "ledger/door.h"
@@ -436,6 +437,19 @@ TEST_F(ProjectInvoicing, PrepaymentsKnowWhetherTheyHadVat) {
   }
 }
 
+// An older version did not remember that the plan was made with VAT. Its invoice tells.
+TEST_F(ProjectInvoicing, AnOldPlanIsAsItsLastInvoice) {
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  Change<CustVc>("ACME", [](auto &customer) { customer.PriceList = "SHOP"; });
+  plan(D(2005, 3, 1), "1250");
+  invoicePlan();
+  plan(D(2005, 3, 2), "1250");
+  Change<ProjectVc>("P1", [](auto &project) { project.PrepaidVat = 0, project.PrepaidCurncy.clear(); });
+  Change<CustVc>("ACME", [](auto &customer) { customer.PriceList.clear(); });
+  invoicePlan();
+  EXPECT_THAT(rowsOf(2), ElementsAre("Prepayment|1000.00"));
+}
+
 // ABEL, who has prices with VAT or dollars, was asked by mistake. The plan is worth the same to ACME, who has neither.
 TEST_F(ProjectInvoicing, AfterCreditedPrepaymentsThePlanAsksForTheSameOnce) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
@@ -660,6 +674,14 @@ TEST_F(ProjectInvoicing, AnOrderTakesItsDownPaymentToItsProject) {
   moveTo("P2");
   EXPECT_THAT(prepaid(), ElementsAre(0, 0));
   EXPECT_EQ(PrepaymentToDeduct(*Find<ProjectVc>("P2")), 100);
+
+  Change<ProjectVc>("P2", [](auto &project) { project.PrepaidInvoiced = project.PrepaidDeducted = 0; });
+  auto goods = Find<OrderVc>(1);
+  goods.rows()[0].ShipQty = goods.rows()[0].ShipOKQty = 10;
+  UpdateOrderStatus(*goods);
+  StoreRecord(goods);
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(3), ElementsAre("Order 1|300.00", " 1|-100.00")) << "an older version had not counted it there";
 }
 
 // VAT that nobody owes any more can only be credited.
@@ -708,6 +730,15 @@ TEST_F(ProjectInvoicing, OpenOrdersGoWithTheirProjectToAnotherCustomer) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OrdersStay, "3, 4"}));
   invoiceProjects();
   EXPECT_THAT(rowsOf(2), ElementsAre("Order 1|250.00", "Order 2|625.00"));
+
+  Change<CreditLimitBlock>([](auto &settings) { settings.CreditLimitOnOrders = 1; });
+  Put(CustVc{.Code = "DEBTOR", .CreditLimit = 1});
+  Put(OpenInvVc{.InvNr = 99, .OpenVal = 900, .CustCode = "DEBTOR"});
+  project = Find<ProjectVc>("P1");
+  project->CustCode = "DEBTOR";
+  shownMessages.clear();
+  ASSERT_EQ(UpdateRecord(project), 0);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OrdersStay, "1"})) << "2 is invoiced";
 }
 
 // An hour of ADVICE costs ACME 75, and HEIR 90. What was typed, planned or invoiced stays.

@@ -11,6 +11,7 @@
 #include "registers/CustCatVc.h"
 #include "registers/CustPriceVc.h"
 #include "registers/EmplTypeVc.h"
+#include "registers/PayTermsVc.h"
 #include "registers/ProjCostVc.h"
 #include "registers/PurchInvVc.h"
 #include "registers/QTVc.h"
@@ -200,6 +201,15 @@ TEST_F(ProjectWork, TheProposedCodeIsFree) {
   EXPECT_EQ(NewRecord<SupplierVc>()->Code, "11");
   Put(SupplierVc{.Code = "BERG"});
   EXPECT_EQ(NewRecord<SupplierVc>()->Code, "") << "his code is no number";
+}
+
+// Those of who has none are the first in the list, whatever that is by then.
+TEST_F(ProjectWork, ANewCustomerKeepsTheTermsThatWereFirst) {
+  AddRules(CustomerRules());
+  Put(PayTermsVc{.TermCode = "10"});
+  const auto customer = NewRecord<CustVc>();
+  Put(PayTermsVc{.TermCode = "0"});
+  EXPECT_EQ(customer->PayDeal, "10");
 }
 
 } // namespace

@@ -14,6 +14,7 @@
 #include "modules/sales/door.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
+#include "modules/sales/setoff.h"
 #include "modules/sales/statistics.h"
 #include "output/questions.h"
 #include "output/runs.h"
@@ -344,6 +345,38 @@ TEST_F(Receipts, MayLeaveTheHomeCurrencyOutThatTheCustomerHas) {
   auto back = receipt({pay(NoInvoice, -30, ReceiptRow::payment, "OILCO")}, true, 100);
   EXPECT_EQ(InsertRecord(back), 0);
   EXPECT_TRUE(MoneyOnAccountOf("OILCO").empty());
+}
+
+TEST_F(Receipts, KnowWhenTheMoneyCameThatTheyMove) {
+  for (const int number : {1, 2, 3}) sell({number, 100});
+  sell({4, 50, "ACME", Blank, InvoiceKind::credit}); // on 1 March
+  const auto on = [](int day, Row row) {
+    row.PaidDate = D(2005, 3, day);
+    return row;
+  };
+  for (const auto &row : {on(2, pay(1, 80)), on(4, pay(1, 70)), on(3, pay(-1, 100)), on(6, pay(-1, 100))}) {
+    auto money = receipt({row});
+    ASSERT_EQ(InsertRecord(money), 0);
+  }
+  const struct {
+    const char *what;
+    std::vector<Row> rows;
+    std::vector<int> days;
+  } cases[] = {
+      {"too much was paid with the second part", {pay(1, -50), pay(2, 50)}, {10, 4}},
+      {"it was all meant for another one", {pay(1, -150), pay(2, 100), pay(3, 50)}, {10, 4, 4}},
+      {"on account, for one month after the other", {pay(-1, -200), pay(2, 100), pay(3, 100)}, {10, 3, 6}},
+      {"credited", {pay(4, -50), pay(2, 50)}, {10, 1}},
+      {"some of it comes now", {pay(-1, -100), pay(2, 150)}, {10, 10}},
+      {"it never came", {pay(2, -50), pay(3, 50)}, {10, 10}},
+  };
+  for (const auto &[what, rows, expected] : cases) {
+    auto moving = receipt({});
+    for (const Row &row : rows) AddRow(*moving, row);
+    std::vector<int> days;
+    for (const tLongDate &day : DaysOfMoney(*moving)) days.push_back(day.day);
+    EXPECT_EQ(days, expected) << what;
+  }
 }
 
 TEST_F(Receipts, SpreadPaymentsOverWhatIsOpen) {

@@ -335,11 +335,9 @@ protected:
     SumRows(*receipt);
     entered(receipt);
   }
-  static void chargeFebruary(bool again = false) {
-    run(interest, [=](RcVc &spec) {
-      spec.SelDate1 = D(2005, 2, 1), spec.SelDate2 = D(2005, 2, 28), spec.Opt2 = 1;
-      spec.*HasAgreed = again;
-    });
+  static void chargeFebruary(bool withHeading = true) {
+    run(interest,
+        [=](RcVc &spec) { spec.SelDate1 = D(2005, 2, 1), spec.SelDate2 = D(2005, 2, 28), spec.Opt2 = withHeading; });
   }
   static void expectReceivablesAgree() {
     m4val posted;
@@ -372,9 +370,11 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   expectReceivablesAgree();
 
   const int before = invoices();
-  company.screen.dialogs.answers = {desk::Answer::no};
   chargeFebruary();
-  EXPECT_EQ(invoices(), before) << "nobody has agreed to charge it twice";
+  EXPECT_EQ(invoices(), before) << "nothing is charged twice";
+  stored(creditNoteOf(5, {sold("WORK", 1, 78, "0")}));
+  chargeFebruary();
+  EXPECT_EQ(invoices(), before + 2) << "what was credited is charged anew";
 
   run(interest, [](RcVc &spec) { spec.SelDate1 = spec.SelDate2 = D(2005, 2, 1); });
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
@@ -385,6 +385,7 @@ TEST_F(Debts, HaveTheirReminderFeeOnce) {
   Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE"; });
   Change<CustVc>("ACME", [](auto &customer) { customer.VATCode = "1"; }); // for goods: interest and fees have none
   owed(1000, D(2005, 1, 15));
+  CountReminder(1);
   pay(1, 1040, D(2005, 2, 10));
   chargeFebruary();
   run(approve);
@@ -409,19 +410,77 @@ TEST_F(Debts, AreChargedByTheNextRunWhereOneWasBrokenOff) {
     stored(invoice);
   }
   owed(100, D(2005, 1, 15), 900); // in dollars
-  const auto charged = [](int last, bool again = false) {
+  const auto charged = [](int last) {
     limitInvoicesTo(last);
-    chargeFebruary(again);
+    chargeFebruary();
     std::string customers;
     for (auto &one : Walk<InvoiceVc>().from(4)) customers += one->CustCode.str() + one->CurncyCode.str() + " ";
     return customers;
   };
-  company.screen.dialogs.answers = {desk::Answer::no};
   EXPECT_EQ(charged(4), "ACME ");
-  EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
-  EXPECT_EQ(company.screen.dialogs.answers.size(), 1u) << "nobody was asked";
-  EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
-  EXPECT_EQ(charged(9, true), "ACME ACMEUSD ZED ACME ACMEUSD ZED ");
+  for (int times = 0; times < 2; times++) EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
+}
+
+// February is charged, then payments of it are entered, and it is charged twice more.
+TEST_F(Debts, BearInterestOnceHoweverLateAPaymentIsEntered) {
+  using Payments = std::vector<std::pair<tLongDate, int>>;
+  const struct {
+    const char *what;
+    int amount;
+    tLongDate due;
+    Payments before, after;
+    m4val again[2]; // counted from the start of the period, and from the due date
+  } cases[] = {
+      {"entered late", 1000, D(2005, 1, 15), {}, {{D(2005, 2, 20), 1000}}, {0, 36}},
+      {"entered in time", 1000, D(2005, 1, 15), {{D(2005, 2, 10), 1000}}, {}, {0, 0}},
+      {"the second part", 1000, D(2005, 1, 15), {{D(2005, 2, 10), 400}}, {{D(2005, 2, 20), 600}}, {0, "21.6"_m}},
+      {"paid twice", 1000, D(2005, 1, 15), {{D(2005, 2, 10), 1000}}, {{D(2005, 2, 8), 600}}, {0, 0}},
+      {"taken back", 1000, D(2005, 1, 15), {{D(2005, 2, 10), 1000}}, {{D(2005, 2, 25), -1000}}, {-25, -41}},
+      {"a day late", 10, D(2005, 2, 17), {}, {{D(2005, 2, 18), 10}}, {0, 0}},
+  };
+  const auto eachPays = [&](int first, bool later) {
+    for (const auto &one : cases) {
+      for (const auto &[day, amount] : later ? one.after : one.before) pay(first, amount, day);
+      first++;
+    }
+  };
+  for (const auto &[sinceDue, withHeading] : {std::pair(false, true), {true, true}, {true, false}}) {
+    Change<InterestBlock>([&](auto &settings) { settings.IntBasis = sinceDue, settings.MinInterest = 1; });
+    const int first = invoices() + 1, charged = first + static_cast<int>(std::size(cases));
+    for (const auto &one : cases) owed(one.amount, one.due);
+    eachPays(first, false);
+    chargeFebruary(withHeading);
+    EXPECT_EQ(invoices(), charged);
+    eachPays(first, true);
+    for (int times = 0; times < 2; times++) chargeFebruary(withHeading);
+    EXPECT_EQ(invoices(), charged + 1);
+    std::map<int, m4val> again;
+    const auto second = invoice(charged + 1);
+    for (const auto &row : second.rows()) again[TextToInt(row.ArtCode)] += row.Sum;
+    for (int number = first; const auto &one : cases)
+      EXPECT_EQ(again[number++] + 0, one.again[sinceDue]) << one.what << sinceDue;
+    for (const int draft : {charged, charged + 1}) remove(invoice(draft)); // so that February begins anew
+  }
+}
+
+// It is for reminders, and interest on what is open is one.
+TEST_F(Debts, HaveAFeeOnlyWhereTheyWereReminded) {
+  Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE", settings.IntBasis = 1; });
+  const auto charge = [](int month) {
+    const int before = invoices();
+    run(interest, [=](RcVc &spec) {
+      spec.SelDate1 = D(2005, month, 1), spec.SelDate2 = DateAddDays(D(2005, month + 1, 1), -1), spec.Opt2 = 1;
+    });
+    return invoices() > before ? lines(invoice(invoices())).back() : "";
+  };
+  owed(1000, D(2005, 1, 1));
+  pay(1, 400, D(2005, 1, 5));
+  EXPECT_EQ(charge(1), "1 4 for 1.6");
+  CountReminder(1);
+  pay(1, 300, D(2005, 2, 5));
+  EXPECT_EQ(charge(2), "FEE 1 for 40");
+  pay(1, 300, D(2005, 3, 5));
+  EXPECT_EQ(charge(3), "1 63 for 18.9") << "he has had it";
 }
 
 // Each month is charged when everything below has happened.
@@ -524,8 +583,9 @@ TEST_F(Debts, AreChargedOnSeveralInvoices) {
   EXPECT_EQ(invoice(201)->Total, 198);
   EXPECT_EQ(invoice(202)->Total, 2) << "what the first had no room for";
 
-  limitInvoicesTo(203);
-  chargeFebruary(true);
+  for (const int draft : {201, 202}) remove(invoice(draft));
+  limitInvoicesTo(201);
+  chargeFebruary();
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NumberSeriesFull}));
 }
 

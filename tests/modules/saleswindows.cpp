@@ -225,6 +225,9 @@ TYPED_TEST(SalesWindow, ACorrectedCustomerLeavesTheObjectsThatWereTyped) {
       objectsFor("ACME"), objectsFor(mistyped);
       EXPECT_EQ(objectsFor("YANK"), (Is<T, QTVc> ? "" : "ROOF")) << "a slip hides nothing";
     }
+    this->type(&T::Objects, "");
+    Put(CustVc{.Code = "LONG", .Objects = "CONSULTING,P2005-1010"});
+    EXPECT_EQ(objectsFor("LONG"), (Is<T, QTVc> ? "CONSULTING" : "CONSULTING,P2005-1010")) << "only whole codes";
   }
 }
 

@@ -124,10 +124,12 @@ TEST_F(Statements, SumTheBudgetsOfDepartmentsOnce) {
   EXPECT_EQ(ofMarch(), total("PRJ"));
   plan("DEP", "NORTH", 100), plan("DEP", "SOUTH", 200);
   plan("several", "NORTH,P1", 50);
-  EXPECT_EQ(ofMarch(), total("DEP")) << "projects share out the same money";
+  EXPECT_EQ(ofMarch(), total("PRJ")) << "departments share out a part of the same money";
   EXPECT_EQ(ofMarch("P1"), 900);
   const Ask againstBudget = [](RcVc &spec) { spec.Opt83 = Comparison::budget; };
-  EXPECT_THAT(linesOf(22, againstBudget), testing::Contains("4010|Purchases|-300.00|-80.00|220.00|"));
+  EXPECT_THAT(linesOf(22, againstBudget), testing::Contains("4010|Purchases|-1900.00|-80.00|1820.00|"));
+  addObject("WEST", "DEP"), plan("DEP", "WEST", -9000);
+  EXPECT_EQ(ofMarch(), total("DEP")) << "on either side";
   plan("own", "", 250);
   EXPECT_EQ(ofMarch(), 250);
 }

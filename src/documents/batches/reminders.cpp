@@ -1,5 +1,8 @@
 // Batches that tell customers what they owe: reminders of single invoices, and statements. A reminder is counted on an
 // invoice only when the paper that says so has been printed.
+#include "core/namelist.h"
+#include "core/userbreak.h"
+#include "database/records/needs.h"
 #include "definitions/needs.h"
 #include "documents/door.h"
 #include "documents/forms/job.h"
@@ -7,9 +10,14 @@
 #include "documents/values/documents.h"
 #include "documents/values/statements.h"
 #include "lists/documents.h"
+#include "messages/Sales.h"
+#include "modules/sales/setoff.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
 #include "values/Country.h"
+#include "values/OpenInvoiceChoice.h"
+
+#include <map>
 
 namespace {
 
@@ -25,13 +33,23 @@ bool IsToBeReminded(const OpenInvVc &open, const RcVc &spec) {
   return !invoice || std::max(invoice->ReminderNr, 0) == remindersSoFar;
 }
 
+// Who has paid another invoice too much, or on account, owes nothing as long as that covers all that is late. The user is told
+// of everybody whose money is to be set off.
 void BatchPrintReminders(const RcVc &spec) {
   const bool counts = spec.Opt2;
+  std::map<std::string, MoneyHere> late; // customers
   for (auto &open : Walk<OpenInvVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!IsToBeReminded(*open, spec)) continue;
+    const auto [customer, isNew] = late.try_emplace(open->CustCode.str());
+    if (isNew) customer->second = MoneyForOverdue(open->CustCode);
+    if (customer->second == MoneyHere::all) continue;
     if (!DocPrintJob(*ReminderDocument(*open, counts))) return;
     if (counts) MarkWhenPrinted(PrintMark::reminder, open->InvNr);
   }
+  NameList toSetOff;
+  for (const auto &[customer, money] : late)
+    if (money != MoneyHere::none) toSetOff.add(customer);
+  if (!toSetOff.empty() && !userBreak) ShowErrorMessage(msg::MoneyToSetOff, toSetOff.text());
 }
 
 void BatchPrintCustomerStatements(const RcVc &spec) {
@@ -42,9 +60,13 @@ void BatchPrintCustomerStatements(const RcVc &spec) {
     if (customer->RemindFlag != 1 || !IsOfCategory(*customer, spec.SelText3)) continue;
     Statement statement = OpenInvoicesOf(*customer, asked);
     if (!asked.wantsPaper(statement)) continue;
+    if (MoneyForOverdue(customer->Code) == MoneyHere::all) {
+      if (asked.choice == OpenInvoiceChoice::overdueOnly) continue;
+      statement.askForNothing();
+    }
     std::vector<std::int32_t> reminded;
     for (StatementEntry &entry : statement.entries)
-      if (counts && entry.isOverdue()) {
+      if (counts && statement.asks && entry.isOverdue()) {
         entry.reminders = std::max(entry.reminders, 0) + 1;
         reminded.push_back(entry.number);
       }

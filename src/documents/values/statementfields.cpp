@@ -75,7 +75,7 @@ public:
     case FormField::customerCode: return statement.customer.Code;
     case FormField::customerVATNumber: return statement.customer.VATNr;
     case FormField::contactOrInvoicingRemark: return statement.customer.Contact;
-    case FormField::highestReminderText: return ReminderText(highestReminderLevel());
+    case FormField::highestReminderText: return ReminderText(statement.asks ? highestReminderLevel() : 0);
     case FormField::customerCurrency: return CurrencyOrHome(statement.currency);
     case FormField::openingBalance: return When(field.page == 1, statement.opening);
     case FormField::ageingTotal: return statement.ageing.total;
@@ -94,7 +94,7 @@ public:
   DocValue total(const DocField &field) const override {
     using namespace InvoiceKind;
     const Statement &statement = statement_;
-    const auto fee = [&] { return statement.inItsCurrency(ReminderFeeAmount(), Today()); };
+    const auto fee = [&] { return statement.asks ? statement.inItsCurrency(ReminderFeeAmount(), Today()) : m4val(); };
     switch (field.code) {
     case FormField::netSum: return statement.total;
     case FormField::sumOfInvoices: return changeBy({invoice, cash, credit, interest});

@@ -23,6 +23,12 @@ m4val Statement::inItsCurrency(const m4val &amount, const tLongDate &day) const 
   return currency.empty() || amount.isBlank() ? amount : DivideByRate(amount, GetExchangeRate(currency, day));
 }
 
+void Statement::askForNothing() {
+  asks = false;
+  interest = m4val::blank();
+  for (StatementEntry &entry : entries) entry.change = m4val::blank();
+}
+
 namespace {
 
 // An amount of an invoice or receipt.

@@ -44,6 +44,10 @@ struct Statement {
   std::int16_t overdueCount = 0, notOverdueCount = 0;
   Ageing ageing;
 
+  // He has money here for all that is late. So the paper only tells how things stand.
+  bool asks = true;
+  void askForNothing();
+
   // Of an amount in home currency.
   m4val inItsCurrency(const m4val &amount, const tLongDate &day) const;
 };

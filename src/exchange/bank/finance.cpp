@@ -1,7 +1,9 @@
 #include "exchange/bank/finance.h"
 
 #include "blocks/BankFileBlock.h"
+#include "core/namelist.h"
 #include "core/userbreak.h"
+#include "database/records/needs.h"
 #include "documents/values/lookups.h"
 #include "exchange/bank/door.h"
 #include "exchange/text/fieldlines.h"
@@ -49,10 +51,12 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
   std::vector<Asked> asked;
   std::set<std::int32_t> settled;
   ForDocumentsByDate(spec, InvoiceVc::By::TransDate, [&](Record<InvoiceVc> &invoice) {
-    if (!invoice->OKFlag || !IsInRange(invoice->CustCode, customers) || !MatchObjectList(objects, invoice->Objects) ||
+    if (!IsInRange(invoice->CustCode, customers) || !MatchObjectList(objects, invoice->Objects) ||
         (currency && !currency(invoice->CurncyCode)))
       return;
-    if (IsSettled(*invoice))
+    if (!invoice->OKFlag) {
+      if (!IsPaidAtOnce(*invoice)) drafts.push_back(invoice->SerNr);
+    } else if (IsSettled(*invoice))
       settled.insert(invoice->SerNr);
     else
       asked.push_back({order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr, CreditedNumber(*invoice)});
@@ -72,6 +76,15 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
         written++;
       ShowExported(number);
     }
+}
+
+// The file of the next days would not have a draft either, once it is approved. That is no failure of this one.
+void InvoicesToHandOver::tellLeftOut() {
+  NameList names;
+  for (const std::int32_t draft : drafts) names.add(draft);
+  if (leftOut.empty() && !names.empty()) return ShowErrorMessage(msg::InvoicesNotApproved, names.text());
+  for (const std::int32_t draft : drafts) leftOut.add(texts::BankFiles::NotApproved, draft);
+  written ? leftOut.tell(msg::InvoicesLeftOut) : leftOut.tellWithoutFile(msg::InvoicesLeftOut);
 }
 
 std::string AddIfTheyFit(Records &file, const Records &records) {
@@ -115,7 +128,7 @@ void ExportFinanceFile(const RcVc &spec) {
                        : country == Country::sweden ? SwedishFinanceFile(invoices)
                                                     : NorwegianFinanceFile(invoices);
   if (userBreak) return;
-  if (!invoices.written) return invoices.leftOut.tellWithoutFile(msg::InvoicesLeftOut);
+  if (!invoices.written) return invoices.tellLeftOut();
   if (!file.fit()) return FailRun(msg::BankSettingsDoNotFit, file.tooLong());
   if (!file.write({})) return;
   if (isFinnish) {
@@ -124,5 +137,5 @@ void ExportFinanceFile(const RcVc &spec) {
     settings.LastFileDate = Today();
     StoreSettings(settings);
   }
-  invoices.leftOut.tell(msg::InvoicesLeftOut);
+  invoices.tellLeftOut();
 }

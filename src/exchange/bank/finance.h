@@ -27,6 +27,9 @@ public:
   const RcVc &spec;
   int written = 0;
   LeftOut leftOut;
+  std::vector<std::int32_t> drafts; // of the same choice
+
+  void tellLeftOut();
 };
 
 Records SwedishFinanceFile(InvoicesToHandOver &invoices);

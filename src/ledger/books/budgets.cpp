@@ -65,16 +65,43 @@ template <class T> bool HasAmounts(const T &budget) {
   return std::ranges::any_of(RowsOf(budget), [](const typename T::Row &period) { return !period.Sum.isBlank(); });
 }
 
-// The budgets of an account that make up the whole: those of one object each, all of the first type that has any. Others
-// share out the same money in another way. Objects without a type come last.
-template <class T> std::vector<Record<T>> PartsOfBudget(std::string_view account) {
-  std::map<std::pair<bool, std::string>, std::vector<Record<T>>> byType;
+// The budgets of an account for one object each, by the type of that. Each type shares out the same money in its own way, or a
+// part of it. Objects without a type share out nothing together, so they count only when there are no others.
+template <class T> std::vector<std::vector<Record<T>>> PartsOfBudget(std::string_view account) {
+  std::map<std::string, std::vector<Record<T>>> byType;
   for (auto &budget : Walk<T>(Str<10>(account))) {
     if (ObjectsIn(budget->Objects).size() != 1 || !HasAmounts(*budget)) continue;
-    const Str<5> type = Find<ObjectVc>(ObjectsIn(budget->Objects).front())->OTCode;
-    byType[{type.empty(), type.str()}].push_back(budget);
+    byType[Find<ObjectVc>(ObjectsIn(budget->Objects).front())->OTCode.str()].push_back(budget);
   }
-  return byType.empty() ? std::vector<Record<T>>() : byType.begin()->second;
+  if (byType.size() > 1) byType.erase("");
+  std::vector<std::vector<Record<T>>> parts;
+  for (auto &[type, budgets] : byType) parts.push_back(std::move(budgets));
+  return parts;
+}
+
+template <class T>
+m4val SumBetween(const std::vector<Record<T>> &budgets, const tLongDate &first, const tLongDate &last,
+                 std::string_view currency = {}) {
+  m4val sum;
+  for (const auto &budget : budgets) sum += AmountBetween(*budget, first, last, currency);
+  return sum;
+}
+
+// The type with the largest amount in the fiscal year is the whole, whatever part of the year is asked for.
+template <class T>
+m4val WholeBetween(std::string_view account, tLongDate first, const tLongDate &last, std::string_view currency) {
+  const auto parts = PartsOfBudget<T>(account);
+  m4val sum;
+  while (!parts.empty() && first <= last) {
+    const auto [yearBegins, yearEnds] = GetFiscalYearDates(first);
+    const tLongDate end = yearEnds.empty() ? last : std::min(last, yearEnds);
+    const auto inYear = [&](const auto &budgets) {
+      return M4ValAbs(yearEnds.empty() ? SumBetween(budgets, first, last) : SumBetween(budgets, yearBegins, yearEnds));
+    };
+    sum += SumBetween(*std::ranges::max_element(parts, {}, inYear), first, end, currency);
+    first = DateAddDays(end, 1);
+  }
+  return sum;
 }
 
 // ---- how they are worked out ----------------------------------------------------------------------------------------
@@ -239,9 +266,7 @@ m4val BudgetBetween(std::string_view account, std::string_view objects, const tL
                     std::string_view currency) {
   const auto budget = Find<T>(account, objects);
   if (!objects.empty() || HasAmounts(*budget)) return AmountBetween(*budget, first, last, currency);
-  m4val sum;
-  for (const auto &part : PartsOfBudget<T>(account)) sum += AmountBetween(*part, first, last, currency);
-  return sum;
+  return WholeBetween<T>(account, first, last, currency);
 }
 template m4val BudgetBetween<BudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &,
                                        std::string_view);

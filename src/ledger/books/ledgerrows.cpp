@@ -52,9 +52,11 @@ template <class Row> Row NewRow(std::string_view account, const ObjectList &obje
 template <class T>
 void AddToRecord(T &record, std::string_view account, const m4val &amount, const LedgerRow &details) {
   if (account.empty() || amount.isZero()) return;
-  const ObjectList objects = ExpandObjectList(details.objects.value_or(""));
+  const ObjectList objects =
+      CombineObjects({details.objects.value_or(""), DemandedObjects(account, details.about.value_or(""))});
+  const bool joinsAny = !details.objects && !details.about;
   const auto isAlike = [&](const typename T::Row &row) {
-    return row.Account == account && (!details.objects || row.Objects == objects) && row.VATCode == details.vatCode &&
+    return row.Account == account && (joinsAny || row.Objects == objects) && row.VATCode == details.vatCode &&
            MayJoin(row, details);
   };
   // The last one, which mostly belongs to the same thing.

@@ -10,6 +10,9 @@
 // What a row has beside its account and amount.
 struct LedgerRow {
   std::optional<std::string_view> objects = {}; // none: joins a row with any objects
+  // What a document books by itself, such as an exchange difference, is about these objects. The row has those of a type that
+  // the settings demand on its account.
+  std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();
   // The same amount in the currency of the document. Without one, amount and rate are left out.

@@ -6,6 +6,8 @@
 #include "registers/ObjectVc.h"
 
 #include <algorithm>
+#include <set>
+#include <span>
 
 namespace {
 
@@ -30,6 +32,34 @@ ObjectList SortedList(Objects objects) {
   return ObjectList(list);
 }
 
+Str<5> TypeOf(std::string_view object) { return Find<ObjectVc>(object)->OTCode; }
+
+// What is gathered from several lists, the closest first.
+class Gathered {
+public:
+  void add(std::string_view list) {
+    const std::size_t closer = objects_.size();
+    for (const auto &object : ObjectsIn(list)) addBeside(closer, object);
+    for (std::size_t i = closer; i < objects_.size(); i++) // companions may bring others along
+      for (const auto &companion : ObjectsIn(Find<ObjectVc>(objects_[i])->Objects))
+        if (!addBeside(objects_.size(), companion)) break;
+  }
+  const Objects &objects() const { return objects_; }
+
+private:
+  // Not when one of the first has its type. False: there is no room.
+  bool addBeside(std::size_t first, const Str<20> &object) {
+    const Str<5> type = TypeOf(object);
+    if (!type.empty() && std::ranges::count(std::span(types_).first(first), type)) return true;
+    const bool hasRoom = AddOnce(objects_, object);
+    types_.resize(objects_.size(), type);
+    return hasRoom;
+  }
+
+  Objects objects_;
+  std::vector<Str<5>> types_; // of each
+};
+
 // The settings may demand an object of a certain type on some accounts.
 bool HasRequiredTypes(std::string_view account, const std::vector<Str<5>> &types) {
   for (const auto &rule : SettingsRows<ObjTypeCheckBlock>())
@@ -41,9 +71,9 @@ bool HasRequiredTypes(std::string_view account, const std::vector<Str<5>> &types
 }
 
 bool HasObjectLike(std::string_view list, std::string_view object) {
-  const Str<5> type = Find<ObjectVc>(object)->OTCode;
+  const Str<5> type = TypeOf(object);
   return std::ranges::any_of(ObjectsIn(list), [&](const auto &other) {
-    return other == object || (!type.empty() && Find<ObjectVc>(other)->OTCode == type);
+    return other == object || (!type.empty() && TypeOf(other) == type);
   });
 }
 
@@ -71,14 +101,9 @@ bool MatchObjectList(std::string_view wanted, std::string_view list) {
 ObjectList SortObjectList(std::string_view list) { return SortedList(ObjectsIn(list)); }
 
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists) {
-  Objects objects;
-  for (const std::string_view list : lists)
-    for (const auto &object : ObjectsIn(list)) AddOnce(objects, object);
-  for (std::size_t i = 0; i < objects.size(); i++) // companions may bring others along
-    if (const auto found = Find<ObjectVc>(objects[i]))
-      for (const auto &companion : ObjectsIn(found->Objects))
-        if (!AddOnce(objects, companion)) break;
-  return SortedList(std::move(objects));
+  Gathered gathered;
+  for (const std::string_view list : lists) gathered.add(list);
+  return SortedList(gathered.objects());
 }
 
 ObjectList ObjectsBeside(std::string_view brought, const Objects &typed) { return AddBeside({}, brought, typed); }
@@ -87,10 +112,39 @@ ObjectList WithTypedObjects(std::string_view brought, const Objects &typed) {
   return AddBeside(str255(brought), brought, typed);
 }
 
-bool HasRequiredObjects(std::string_view account, std::initializer_list<std::string_view> lists) {
+bool HasRequiredObjects(std::string_view account, std::string_view list) {
   std::vector<Str<5>> types;
-  for (const auto &code : ObjectsIn(CombineObjects(lists))) types.push_back(Find<ObjectVc>(code)->OTCode);
+  for (const auto &code : ObjectsIn(list)) types.push_back(TypeOf(code));
   return HasRequiredTypes(account, types);
+}
+
+ObjectList CommonObjects(const std::vector<ObjectList> &lists) {
+  Objects common = lists.empty() ? Objects() : ObjectsIn(lists.front());
+  std::erase_if(common, [&](const auto &object) {
+    return !std::ranges::all_of(lists, [&](const auto &list) { return MatchObjectList(object, list); });
+  });
+  return SortedList(std::move(common));
+}
+
+ObjectList DemandedObjects(std::string_view account, std::string_view list) {
+  Objects demanded = list.empty() ? Objects() : ObjectsIn(list);
+  std::erase_if(demanded, [&](const auto &object) {
+    return std::ranges::none_of(SettingsRows<ObjTypeCheckBlock>(), [&](const ObjTypeCheckBlock &rule) {
+      return CodeInSelection(account, rule.Accounts) && rule.OTCode == TypeOf(object);
+    });
+  });
+  return SortedList(std::move(demanded));
+}
+
+bool CheckObjectTypes(std::string_view list) {
+  std::set<std::string> types;
+  for (const auto &object : ObjectsIn(list)) {
+    const Str<5> type = TypeOf(object);
+    if (type.empty() || types.insert(type.str()).second) continue;
+    ShowLangMessage(msg::ObjectsOfSameType);
+    return false;
+  }
+  return true;
 }
 
 bool CheckObjectList(std::string_view account, std::string_view list) {

@@ -14,9 +14,10 @@ bool MatchObjectList(std::string_view wanted, std::string_view list); // all tha
 ObjectList SortObjectList(std::string_view list);
 
 // The objects of the lists, each once, with those that they always bring along, sorted. Whatever is stored in a row
-// went through this:
+// went through this. An amount belongs to one object of a type, so the closest list comes first: of two of a type its own
+// counts, and what is named in a list counts before what that brings along.
 //
-//   row.Objects = CombineObjects({invoice.Objects, item->Objects});
+//   row.Objects = CombineObjects({row.Objects, item->Objects, invoice.Objects});
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
@@ -25,8 +26,14 @@ inline ObjectList ExpandObjectList(std::string_view list) { return CombineObject
 ObjectList ObjectsBeside(std::string_view brought, const std::vector<Str<20>> &typed);
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed); // both together
 
+// What the rows of a document agree on, for what is booked about all of them.
+ObjectList CommonObjects(const std::vector<ObjectList> &lists);
+// Those of a type that the settings demand on the account.
+ObjectList DemandedObjects(std::string_view account, std::string_view list);
+
 // Whether a row on the account may have the objects. It tells the user why not.
 bool CheckObjectList(std::string_view account, std::string_view list);
-// Only whether those are among them that the settings demand on the account. For rows that get objects from many sides,
-// of which several may be of one type.
-bool HasRequiredObjects(std::string_view account, std::initializer_list<std::string_view> lists);
+// Only whether no two of them are of one type.
+bool CheckObjectTypes(std::string_view list);
+// Only whether those are among them that the settings demand on the account.
+bool HasRequiredObjects(std::string_view account, std::string_view list);

@@ -54,7 +54,8 @@ public:
   void credit(std::string_view account, const m4val &amount, const LedgerRow &row = {}) {
     add(false, account, amount, row);
   }
-  void balanceOn(std::string_view account) { credit(account, difference()); } // what roundings have left
+  // What roundings have left.
+  void balanceOn(std::string_view account, const LedgerRow &row = {}) { credit(account, difference(), row); }
   void reverse(const TransactionVc &other) { AddReversedRows(*transaction_, other); }
 
   m4val difference() const; // debits less credits so far

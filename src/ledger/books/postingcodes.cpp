@@ -44,7 +44,9 @@ template <class T, IsKnown isKnown, auto... Accounts> RegisterRules Naming() {
 
 template <class T> RegisterRules NamingObjects() {
   return Rules<T>{.validate = [](T &record, const T *stored, Occasion) {
-    return stored && stored->Objects == record.Objects ? 0 : CheckObjectsExist(record);
+    if (stored && stored->Objects == record.Objects) return 0;
+    if (const int error = CheckObjectsExist(record)) return error;
+    return CheckObjectTypes(record.Objects) ? 0 : SetFieldError(0, &T::Objects);
   }};
 }
 

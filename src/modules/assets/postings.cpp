@@ -196,7 +196,7 @@ DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const Depr
     if (!assetClass) return postings.withoutAccounts.push_back(asset.Code);
     if (simulations.empty() || simulations.back().rows().size() >= mostRows)
       simulations.push_back(NewSimulation(asked, terms));
-    const ObjectList objects = CombineObjects({assetClass->Objects, asset.Objects});
+    const ObjectList objects = CombineObjects({asset.Objects, assetClass->Objects});
     const auto add = [&](std::string_view account, const m4val &sum) {
       AddAmount(*simulations.back(), account, sum, {.objects = objects, .text = GetAccountName(account)});
     };

@@ -28,6 +28,14 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
+// Nothing is sold for two objects of a type. The invoice would be refused, and hold up those of other contracts.
+int MayBeInvoicedWithItsObjects(const ContractVc &contract, int place) {
+  const ContractVc::Row &row = RowsOf(contract)[place];
+  if (contract.Closed || row.Sum.isZero() || row.Objects.empty()) return 0;
+  if (CheckObjectTypes(contract.Objects.str() + "," + row.Objects.str())) return 0;
+  return SetCellError<ContractVc>(0, place, &ContractVc::Row::Objects);
+}
+
 // No period would ever be due. One that has come from elsewhere may be stored with something else corrected.
 bool EndsBeforeStartNow(const ContractVc &contract, const ContractVc *stored) {
   const bool isNew = !stored || stored->StartDate != contract.StartDate || stored->EndDate != contract.EndDate;
@@ -40,7 +48,8 @@ int ValidateContract(ContractVc &contract, const ContractVc *stored, Occasion) {
   if (const int error = CheckCustomer(contract)) return error;
   if (EndsBeforeStartNow(contract, stored)) return SetFieldError(msg::StartAfterEnd, &ContractVc::EndDate);
   if (const int error = stored ? MoveInvoicedUntil(contract, *stored) : 0) return error;
-  return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>);
+  return CheckItemRows(contract, AccountHasVatCode<ContractVc>, ItemExists<ContractVc>, SumHasVatCode<ContractVc>,
+                       MayBeInvoicedWithItsObjects);
 }
 
 void KeepPause(const ContractVc &stored, ContractVc &contract) {

@@ -64,19 +64,22 @@ public:
     if (!type) return void(isComplete_ = false);
     // Where pay is taxed, what is not has been laid out or is lent.
     if (amount > 0 && IsPaidOut(type->CreditAcc) && (HasBrackets(*type) || !isPayTaxed_)) slip_.GrossPay += amount;
-    add(type->DebitAcc, type->UseObjects ? person_.Objects : type->Objects, amount, !isBase);
+    const ObjectList objects = type->UseObjects ? person_.Objects : type->Objects;
+    add(type->DebitAcc, objects, amount, !isBase);
     add(type->CreditAcc, isBase ? type->Objects.view() : "", -amount, !isBase);
-    for (const PayTypeVc::Row &bracket : type.rows()) baseOf(bracket.BracketCode) += amount;
+    for (const PayTypeVc::Row &bracket : type.rows()) addToBase(bracket.BracketCode, objects, amount);
   }
 
   void applyBrackets() {
-    for (const auto &[code, base] : bases_) {
+    for (const auto &[code, parts] : bases_) {
+      m4val base;
+      for (const auto &part : parts) base += part.second;
       if (base.isZero() || code.empty()) continue;
       const auto table = Find<PayBracketVc>(code);
       if (!table) return void(isComplete_ = false);
       const m4val charge = ChargeOn(base, *table);
       if (IsPaidOut(table->DebitAcc)) slip_.TaxVal += charge; // others are the company's own cost
-      add(table->DebitAcc, table->UseObjects ? person_.Objects.view() : "", charge, true);
+      table->UseObjects ? share(charge, table->DebitAcc, parts, base) : add(table->DebitAcc, "", charge, true);
       add(table->CreditAcc, "", -charge, true);
     }
   }
@@ -84,15 +87,30 @@ public:
   bool isComplete() const { return isComplete_; }
 
 private:
-  using Base = std::pair<Str<12>, m4val>;
+  using Parts = std::vector<std::pair<ObjectList, m4val>>; // of the pay that a bracket is for, by objects
+  using Base = std::pair<Str<12>, Parts>;
 
+  // What is worked out on the whole pay follows the objects of its parts. Each ends where the whole so far does in cents.
+  void share(const m4val &charge, std::string_view account, const Parts &parts, const m4val &whole) {
+    m4val paid, shared;
+    for (const auto &[objects, part] : parts) {
+      paid += part;
+      const m4val upToHere = M4ValRound(charge * paid / whole, 2);
+      add(account, objects, upToHere - shared, true);
+      shared = upToHere;
+    }
+  }
   void add(std::string_view account, std::string_view objects, const m4val &amount, bool merge) {
     if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
-  m4val &baseOf(const Str<12> &code) {
-    const auto found = std::ranges::find(bases_, code, &Base::first);
-    return (found != bases_.end() ? *found : bases_.emplace_back(code, 0)).second;
+  // Pay without objects has those of the person here.
+  void addToBase(const Str<12> &code, const ObjectList &ofPay, const m4val &amount) {
+    const ObjectList &objects = ofPay.empty() ? person_.Objects : ofPay;
+    auto base = std::ranges::find(bases_, code, &Base::first);
+    if (base == bases_.end()) base = bases_.insert(base, {code, {}});
+    const auto part = std::ranges::find(base->second, objects, &Parts::value_type::first);
+    part != base->second.end() ? void(part->second += amount) : void(base->second.emplace_back(objects, amount));
   }
 
   const PersonVc &person_;

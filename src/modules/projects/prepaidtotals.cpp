@@ -253,9 +253,10 @@ void MoveDownPayments(const OrderVc &stored, const OrderVc &order) {
   }
 }
 
+// Where they have less than that, an older version did not count what an order had brought along.
 m4val ClearedAway(const ProjectVc &project) {
   const Terms terms = TermsOf(project);
   Totals known = OnProjectItself(project, terms);
   known += OnOrdersOf(project, terms);
-  return PrepaymentToDeduct(project) - known.asked - known.deducted;
+  return std::max(PrepaymentToDeduct(project) - known.asked - known.deducted, m4val());
 }

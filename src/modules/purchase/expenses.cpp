@@ -166,7 +166,7 @@ Posting PostingOf(const ExpenseVc &expense) {
     posting.requireAccount(person->AccNumber, expense.PersonCode.str() + " " + expense.PersonName.str());
   posting.credit(person->AccNumber, home(expense.TotalVal), {.objects = person->Objects, .ownRow = true});
   PostExchangeGain(posting, *person, expense.ExchGain);
-  posting.balanceOn(Settings<SalesAccBlock>().RoundAcc);
+  posting.balanceOn(Settings<SalesAccBlock>().RoundAcc, {.about = person->Objects});
   return posting;
 }
 

@@ -53,6 +53,13 @@ bool IsCreditedWhole(const PurchInvVc &invoice) {
   return !credited.isZero() && credited == invoice.InvTotal;
 }
 
+ObjectList ObjectsOfWhole(const PurchInvVc &invoice) {
+  std::vector<ObjectList> ofRows;
+  for (const PurchInvVc::Row &row : RowsOf(invoice))
+    if (Counts(row) && !row.Sum.isZero()) ofRows.push_back(ExpandObjectList(row.Objects));
+  return CombineObjects({CommonObjects(ofRows), invoice.Objects});
+}
+
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
   if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
   left_ = OpenedBy(invoice);

@@ -6,6 +6,7 @@
 // In home currency an invoice stays at its own rate (ChangeOpen in ledger/money/amounts.h).
 #pragma once
 
+#include "ledger/books/objects.h"
 #include "ledger/money/settlement.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "registers/SuppPayVc.h"
@@ -27,6 +28,10 @@ m4val OpenedBy(const PurchInvVc &invoice); // what was open of an approved one, 
 // What has settled it since, up to that day or until now: the payments that are stored, and the credit notes for it. In the
 // order of their days.
 std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day = {});
+
+// What is booked about an invoice as a whole, such as an exchange difference, is about the objects on which its rows agree, or
+// else its own.
+ObjectList ObjectsOfWhole(const PurchInvVc &invoice);
 
 // What is owed on an invoice according to the ledger, as a posting takes parts of it away.
 class PostedDebt {

@@ -60,9 +60,9 @@ template <class T> int CheckNumberAndApproval(T &payment, const T *stored) {
 
 // ---- the posting ----------------------------------------------------------------------------------------------------
 
-inline void PostExchangeGain(Posting &posting, const m4val &gain) {
+inline void PostExchangeGain(Posting &posting, const m4val &gain, std::string_view about) {
   const auto &accounts = Settings<PurchAccBlock>();
-  posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain);
+  posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain, {.about = about});
 }
 
 // An account that is kept in the currency of the payment gets the amount in that currency too, so that it can be revalued.
@@ -78,9 +78,10 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// What has left the bank in rows of their own.
+// What has left the bank in rows of their own, and the objects that the whole payment is about.
 struct ShownAtBank {
   m4val inCurrency, atHome;
+  ObjectList about;
 };
 
 // What follows the rows: the fee, which the bank takes in home currency, and the money that leaves it.
@@ -93,6 +94,7 @@ void PostBank(Posting &posting, const T &payment, const PayModesBlock *mode, con
   const m4val feeInOwnRow = row.currency.empty() ? m4val() : payment.BankFee;
   posting.credit(mode->PMAccount, payment.BasePayVal - shown.atHome - feeInOwnRow, row);
   posting.credit(mode->PMAccount, feeInOwnRow, {.text = mode->PMText, .ownRow = true});
-  PostExchangeGain(posting, MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee - payment.BasePayVal);
-  posting.balanceOn(accounts.RoundAcc);
+  PostExchangeGain(posting, MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee - payment.BasePayVal,
+                   shown.about);
+  posting.balanceOn(accounts.RoundAcc, {.about = shown.about});
 }

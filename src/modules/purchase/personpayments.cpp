@@ -209,7 +209,7 @@ m4val ExchangeGainOf(std::string_view person, std::string_view currency, const t
 
 void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain) {
   posting.debit(person.AccNumber, gain, {.objects = person.Objects, .ownRow = true});
-  PostExchangeGain(posting, gain);
+  PostExchangeGain(posting, gain, person.Objects);
 }
 
 Posting PostingOf(const PersPayVc &payment) {

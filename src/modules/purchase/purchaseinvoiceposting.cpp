@@ -26,7 +26,7 @@ public:
     postVat();
     postTotal();
     if (posting_.transaction().SourceType == SourceType::purchaseInvoice) postDifferenceOnGoods();
-    posting_.balanceOn(Settings<SalesAccBlock>().RoundAcc);
+    posting_.balanceOn(Settings<SalesAccBlock>().RoundAcc, {.about = ObjectsOfWhole(invoice_)});
     return std::move(posting_);
   }
 
@@ -60,7 +60,7 @@ private:
     const m4val difference = DifferenceOnGoods(invoice_);
     posting_.credit(Settings<SalesAccBlock>().GoodsInAcc, difference, {.ownRow = true});
     posting_.debit(difference.isNegative() == IsCreditNote(invoice_) ? accounts_.LossAcc : accounts_.GainAcc,
-                   difference, {.ownRow = true});
+                   difference, {.about = ObjectsOfWhole(invoice_), .ownRow = true});
   }
 
   void postTotal() {
@@ -88,7 +88,8 @@ private:
     posting_.credit(PayablesAccount(credited), owed,
                     OwnRowIn(credited, invoice_.InvTotal, {.objects = invoice_.Objects}));
     const m4val gain = owed - home(invoice_.InvTotal);
-    posting_.debit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain);
+    posting_.debit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain,
+                   {.about = ObjectsOfWhole(invoice_)});
   }
 
   const PurchAccBlock &accounts_ = Settings<PurchAccBlock>();

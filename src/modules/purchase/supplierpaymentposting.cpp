@@ -27,6 +27,7 @@ public:
       else if (const auto invoice = Find<PurchInvVc>(row.InvSerNr))
         postPaid(row, *invoice);
     }
+    shownAtBank_.about = CommonObjects(objects_);
     PostBank(posting_, payment_, mode_, shownAtBank_);
     return std::move(posting_);
   }
@@ -47,22 +48,23 @@ private:
     if (isNew) known->second = PostedOnAccount(row.VECode, payment_);
     const m4val paid = known->second.add(row.Sum, payment_.ExchRate);
     posting_.debit(accounts_.PrepayAcc, paid, OwnRowIn(payment_, row.Sum, {.objects = objectsOf(row)}));
-    PostExchangeGain(posting_, paid - home(row.Sum));
+    PostExchangeGain(posting_, paid - home(row.Sum), row.Objects);
   }
 
   void postPaid(const Row &row, const PurchInvVc &invoice) {
     const str255 text = IntToText(invoice.SerNr);
     const LedgerRow details = {.objects = objectsOf(row), .text = text};
+    const ObjectList ofInvoice = objects_.emplace_back(ObjectsOfWhole(invoice));
     if (IsSameCurrency(invoice.CurncyCode, payment_.CurncyCode)) {
       // The invoice leaves the account as it came there, at its own rate.
       const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
       posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));
-      PostExchangeGain(posting_, owed - home(row.Sum));
+      PostExchangeGain(posting_, owed - home(row.Sum), ofInvoice);
     } else { // only a text file brings that
       posting_.debit(PayablesAccount(invoice), home(row.Sum), OwnRowIn(payment_, row.Sum, details));
     }
     if (row.RowKind == PaymentRow::payment) showAtBank(row);
-    if (row.RowKind == PaymentRow::discount) postDiscount(row, invoice);
+    if (row.RowKind == PaymentRow::discount) postDiscount(row, invoice, ofInvoice);
   }
 
   // The money leaves the bank with the objects of its invoice.
@@ -75,8 +77,8 @@ private:
   }
 
   // The company gets no VAT back for what it did not have to pay.
-  void postDiscount(const Row &row, const PurchInvVc &invoice) {
-    posting_.credit(accounts_.DiscAcc, home(row.Sum), {.ownRow = true});
+  void postDiscount(const Row &row, const PurchInvVc &invoice, std::string_view about) {
+    posting_.credit(accounts_.DiscAcc, home(row.Sum), {.about = about, .ownRow = true});
     if (accounts_.DiscVATAcc.empty() || invoice.VATKind != PurchaseVATKind::domestic) return;
     const m4val vat = home(M4ValRound(row.Sum * VatInTotal(invoice) / invoice.InvTotal, 2));
     posting_.debit(accounts_.DiscVATAcc, vat);
@@ -87,6 +89,7 @@ private:
   const SuppPayVc &payment_;
   const PayModesBlock *const mode_;
   Posting posting_;
+  std::vector<ObjectList> objects_;                // of each row's invoice
   std::map<std::int32_t, PostedDebt> debts_;       // by invoice
   std::map<std::string, PaidOnAccount> onAccount_; // by supplier
   ShownAtBank shownAtBank_;

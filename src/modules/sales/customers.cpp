@@ -3,6 +3,7 @@
 #include "core/services.h"
 #include "database/records/session.h"
 #include "definitions/needs.h"
+#include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/nextcodes.h"
@@ -34,6 +35,7 @@ void BeginCustomer(CustVc &customer) {
   customer.Code = NextCustomerCode();
   customer.InterestFlag = customer.RemindFlag = 1;
   customer.CreditLimit = m4val::blank();
+  customer.PayDeal = ReadPaymentTerm({})->TermCode; // or new terms might become his
 }
 
 // In Finland the code becomes a part of payment references. A customer with another one, who came with a text file or before

@@ -4,6 +4,7 @@
 
 #include "blocks/FreightBlock.h"
 #include "database/records/session.h"
+#include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/assumedrates.h"
 #include "ledger/money/lookups.h"
@@ -41,6 +42,19 @@ template <class From, class To> void TakeAddressee(const From &from, To &to) {
   CARRY(Fax);
 }
 
+// A quotation has room for few objects, so it has the codes that fit.
+inline Str<20> ObjectsOnQuotation(std::string_view all) {
+  str255 fitting;
+  for (const auto &object : ObjectsIn(all)) PStrAppendItem(fitting, object, Str<20>::capacity);
+  return Str<20>(fitting);
+}
+// What is made from one that still has just those takes all that its customer has. Older ones were cut within a code.
+inline ObjectList ObjectsOffered(const QTVc &quotation) {
+  const ObjectList all = Find<CustVc>(quotation.CustCode)->Objects;
+  const bool hasThose = quotation.Objects == ObjectsOnQuotation(all) || quotation.Objects == all.view().substr(0, 20);
+  return hasThose ? all : ObjectList(quotation.Objects);
+}
+
 // What was agreed with him, in the same way.
 template <class From, class To> void TakeTerms(const From &from, To &to) {
   CARRY(PayDeal);
@@ -49,7 +63,12 @@ template <class From, class To> void TakeTerms(const From &from, To &to) {
   CARRY(PriceList);
   CARRY(DiscCode);
   CARRY(VATCode);
-  CARRY(Objects);
+  if constexpr (Is<To, QTVc>)
+    to.Objects = ObjectsOnQuotation(from.Objects);
+  else if constexpr (Is<From, QTVc>)
+    to.Objects = ObjectsOffered(from);
+  else
+    CARRY(Objects);
   CARRY(SalesMan);
   CARRY(DepCode);
   CARRY(DelMode);

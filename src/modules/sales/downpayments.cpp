@@ -242,17 +242,18 @@ void TakeVatPaidDown(const InvoiceVc &invoice, Row &deduction) {
 }
 
 bool HasDownPaymentLeft(const InvoiceVc &invoice) {
+  if (!HasDownPayment(invoice)) return false;
+  const auto isLeftOnOrder = [&](const Row &row) {
+    return IsDownPayment(row) && HasDownPaymentLeft(*Find<OrderVc>(OrderPaidDownOn(invoice, row)));
+  };
   const auto project = Find<ProjectVc>(invoice.PRCode);
-  return std::ranges::any_of(RowsOf(invoice), [&](const Row &row) {
-    if (row.RowKind != SalesRow::downPayment) return false;
-    return project ? HasPrepaymentLeft(*project) : HasDownPaymentLeft(*Find<OrderVc>(OrderPaidDownOn(invoice, row)));
-  });
+  return (project && HasPrepaymentLeft(*project)) || std::ranges::any_of(RowsOf(invoice), isLeftOnOrder);
 }
 
 m4val DeductedFrom(const OrderVc &order, const InvoiceVc &invoice) {
   m4val sum;
   for (const Row &row : RowsOf(invoice))
-    if (row.RowKind == SalesRow::downPayment && row.Sum.isNegative() && OrderPaidDownOn(invoice, row) == order.SerNr)
+    if (IsDownPayment(row) && row.Sum.isNegative() && OrderPaidDownOn(invoice, row) == order.SerNr)
       sum -= LikePricesOf(order, invoice, row.VATCode, row.Sum);
   return sum;
 }

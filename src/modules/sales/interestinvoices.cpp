@@ -1,27 +1,24 @@
 // The maintenance that charges interest for a period: on what is overdue at its end, and on what was paid late in it.
 //
-// A customer gets an invoice for each currency, with a row for each charge. Which periods have been charged is told only by
-// the headings of the invoices. A run that was broken off is finished by the next one; when that has nothing left to do, its
-// user is asked whether he wants it all once more.
+// A customer gets an invoice for each currency, with a row for each charge. A run that was broken off is finished by the next
+// one. That also charges late payments of the period that were entered since, and nothing twice (chargedinterest.h).
 #include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
-#include "core/namelist.h"
 #include "core/needs.h"
 #include "core/storedtexts.h"
-#include "core/userbreak.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/records/newrows.h"
 #include "ledger/records/numbers.h"
 #include "messages/Common.h"
+#include "modules/sales/chargedinterest.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/invoices.h"
 #include "modules/sales/jobs.h"
 #include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
-#include "output/questions.h"
 #include "output/runs.h"
 #include "registers/CustHistVc.h"
 #include "registers/OpenInvVc.h"
@@ -81,30 +78,28 @@ public:
         withHeading_(spec.Opt2) {}
 
   // False: an invoice could not be stored.
-  bool charge(const CustVc &customer) {
+  bool charge(const CustVc &customer) const {
+    const std::set<std::int32_t> invoices = invoicesOf(customer);
+    if (invoices.empty()) return true;
+    const ChargedInterest charged(customer, first_, last_);
     Charges charges;
     std::vector<PaidLate> payments;
-    for (const std::int32_t number : invoicesOf(customer)) {
+    for (const std::int32_t number : invoices) {
       const auto invoice = Find<InvoiceVc>(number);
       if (invoice && invoice->InvType != InvoiceKind::invoice) continue;
-      const DebtInPeriod debt(*invoice, first_, last_);
-      if (fromPeriodStart() || settings_.AlwaysRows) chargeOpen(customer, number, invoice, debt.atEnd, charges);
+      DebtInPeriod debt(*invoice, first_, last_);
+      const bool isRepeated = charged.hasCurrency(invoice ? invoice->CurncyCode : Find<OpenInvVc>(number)->CurncyCode);
+      charged.leaveNew(debt.paid, number, interestSince(*invoice));
+      if (!isRepeated && (fromPeriodStart() || settings_.AlwaysRows))
+        chargeOpen(customer, number, invoice, debt.atEnd, charges);
       if (paymentsAreCharged_) chargePayments(*invoice, debt.paid, payments);
     }
     std::ranges::stable_sort(payments, {}, &PaidLate::day);
     for (const PaidLate &one : payments) charges[one.currency.str()].push_back(one.row);
-    for (const auto &[currency, rows] : charges) // a run may have been broken off between two of them
-      if (!chargesAgain_ && hasCharged(customer, currency))
-        leftOut_.add(customer.Code);
-      else if (!invoice(customer, currency, rows))
-        return false;
+    for (const auto &[currency, rows] : charges)
+      if (!invoice(customer, currency, rows, charged)) return false;
     return true;
   }
-
-  // All that there was to charge has been charged before.
-  bool hasOnlyLeftOut() const { return !leftOut_.empty() && !hasStored_; }
-  const NameList &leftOut() const { return leftOut_; }
-  void chargeAgain() { chargesAgain_ = true; }
 
 private:
   struct PaidLate {
@@ -163,9 +158,13 @@ private:
     charges[(open ? open->CurncyCode : invoice->CurncyCode).str()].push_back(row);
   }
 
+  tLongDate interestSince(const InvoiceVc &invoice) const {
+    return fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate) : invoice.PayDate;
+  }
+
   void chargePayments(const InvoiceVc &invoice, const std::vector<PaymentOfInvoice> &paid,
                       std::vector<PaidLate> &payments) const {
-    const tLongDate since = fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate) : invoice.PayDate;
+    const tLongDate since = interestSince(invoice);
     for (const auto &[day, amount] : paid | std::views::reverse) {
       if (day <= invoice.PayDate) continue;
       const auto row = rowOf(
@@ -175,16 +174,6 @@ private:
   }
 
   // ---- the invoices ----
-
-  // What waits below zero for the next run has charged nothing yet.
-  bool hasCharged(const CustVc &customer, std::string_view currency) const {
-    const InvoiceVc::Row heading = PeriodRow(first_, last_);
-    for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
-      if (invoice->InvType == InvoiceKind::interest && (invoice->OKFlag || !invoice->Total.isNegative()) &&
-          invoice->CurncyCode == currency && !invoice.rows().empty() && invoice.rows()[0].Spec == heading.Spec)
-        return true;
-    return false;
-  }
 
   Record<InvoiceVc> newInvoice(const CustVc &customer, std::string_view currency) const {
     auto invoice = NewRecord<InvoiceVc>();
@@ -201,9 +190,20 @@ private:
     return invoice;
   }
 
-  void addFee(InvoiceVc &invoice) const {
+  // Interest on what is open reminds of it, too.
+  static bool asksForFee(const InvoiceVc &invoice, const ChargedInterest &charged) {
+    return std::ranges::any_of(RowsOf(invoice), [&](const InvoiceVc::Row &row) {
+      if (row.RowKind != SalesRow::amount) return false;
+      const std::int32_t number = TextToInt(row.ArtCode);
+      return !charged.hadFee(number) && (row.OrdRow >= 0 || Find<InvoiceVc>(number)->ReminderNr > 0);
+    });
+  }
+
+  // What the reminders have cost, once for each invoice.
+  void addFee(InvoiceVc &invoice, const ChargedInterest &charged) const {
     SumTotals(invoice);
     if (invoice.Total <= 0 || settings_.FeeItem.empty() || !Exists<ItemVc>(settings_.FeeItem)) return;
+    if (!asksForFee(invoice, charged)) return;
     AddRow(invoice, TextRow());
     // The reminder has asked for it without VAT, also where the customer has a VAT code for all that he buys.
     if (GetVatRate(GetItemVatCode(settings_.FeeItem, invoice.SalesKind), false).isZero()) invoice.VATCode.clear();
@@ -222,12 +222,12 @@ private:
   }
 
   // What did not fit on a stored invoice follows it however little it is.
-  bool invoice(const CustVc &customer, std::string_view currency, Rows all) {
+  bool invoice(const CustVc &customer, std::string_view currency, Rows all, const ChargedInterest &charged) const {
     auto waiting = waitingFor(customer, currency);
     for (const InvoiceVc::Row &row : waiting.rows())
-      if (!row.Sum.isZero()) all.push_back(row);
+      if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // under the heading of its period
     const auto takeIn = [&] {
-      if (waiting) DeleteRecordById(waiting), hasStored_ = true;
+      if (waiting) DeleteRecordById(waiting);
       waiting = {};
     };
     std::span<const InvoiceVc::Row> charges = all;
@@ -237,7 +237,7 @@ private:
       const auto taken = charges.first(std::min(charges.size(), mostRows - invoice.rows().size()));
       charges = charges.subspan(taken.size());
       for (const InvoiceVc::Row &row : taken) AddRow(*invoice, row);
-      addFee(*invoice);
+      addFee(*invoice, charged);
       const bool isTooLittle =
           !invoice->Total.isNegative() && MultiplyByRate(invoice->Total, invoice->ExchRate) < least;
       if (invoice->Total.isZero() || isTooLittle) continue;
@@ -249,11 +249,10 @@ private:
   }
 
   // It follows the last interest invoice, as long as the series of that is in use.
-  bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) {
+  bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) const {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
     if (!StoreJobDocument(invoice, takeIn, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
     RememberedSettings<LastNumbersBlock>().LastInterestNr = invoice->SerNr;
-    hasStored_ = true;
     return true;
   }
 
@@ -261,8 +260,6 @@ private:
   const tLongDate first_, last_, date_;
   const bool withHeading_;
   const bool paymentsAreCharged_ = GetCountryCode() != Country::iceland;
-  bool chargesAgain_ = false, hasStored_ = false;
-  NameList leftOut_; // customers who have been charged before
 };
 
 // Without its item interest would be sold like goods.
@@ -289,16 +286,9 @@ void CreateInterestInvoices(const RcVc &spec) {
   if (spec.SelDate1.empty() || spec.SelDate1 >= spec.SelDate2) return FailRun(msg::StartAfterEnd);
   if (WouldHaveVat()) return FailRun(texts::InterestInvoices::ItemMissing);
   const std::string_view category = spec.SelText3;
-  InterestRun run(spec);
-  const auto chargeAll = [&] {
-    for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable())
-      if (customer->InterestFlag && (category.empty() || PStrCompare(customer->CustCat, category) == 0) &&
-          !run.charge(*customer))
-        return false;
-    return !userBreak;
-  };
-  if (!chargeAll() || !run.hasOnlyLeftOut()) return;
-  if (!UserAgrees(texts::InterestInvoices::ChargedAlready, run.leftOut().text())) return;
-  run.chargeAgain();
-  chargeAll();
+  const InterestRun run(spec);
+  for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable())
+    if (customer->InterestFlag && (category.empty() || PStrCompare(customer->CustCat, category) == 0) &&
+        !run.charge(*customer))
+      return;
 }

@@ -59,13 +59,14 @@ int CheckCredited(const InvoiceVc &invoice) {
 }
 
 // The money for a cash invoice leaves the till each time. Of others the customer would only have it on his account. Totals
-// may be rounded each time, so what is compared is the sum before that.
+// may be rounded each time, so what is compared is the sum before that; VAT and discounts of a part may still add cents.
 int CheckLeftToCredit(const InvoiceVc &creditNote) {
   const auto credited = CreditedInvoice(creditNote);
   if (!creditNote.OKFlag || credited->InvType != InvoiceKind::cash) return 0;
   const Uncredited uncredited = LessCreditNotes(*credited);
   const m4val left = uncredited.total - uncredited.roundOff;
-  if (creditNote.Total - creditNote.RoundOff <= left) return 0;
+  const m4val sum = creditNote.Total - creditNote.RoundOff;
+  if (sum <= left || (left > 0 && sum < left + m4val("0.1"))) return 0;
   return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
 }
 
@@ -208,6 +209,9 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (occasion == Occasion::store && invoice.OKFlag && CreditedNumber(invoice) == NoInvoice)
     if (const int error = CheckRate(invoice, &InvoiceVc::InvDate)) return error;
   if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;
+  // A credit note takes back what its invoice has booked.
+  if (occasion == Occasion::store && invoice.OKFlag && !IsCreditNote(invoice) && !CheckObjectTypes(invoice.Objects))
+    return SetFieldError(0, &InvoiceVc::Objects);
   if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
     return error;
   if (occasion == Occasion::store && invoice.OKFlag && !invoice.FrPrice.isZero() && IsUnknownVatCode(invoice.FrVATCode))

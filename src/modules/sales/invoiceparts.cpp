@@ -128,7 +128,8 @@ void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const
 }
 
 void MoveToRow(std::string_view objects, Row &row) {
-  if (!row.Sum.isBlank() && !objects.empty()) row.Objects = CombineObjects({objects, row.Objects});
+  if (!row.Sum.isBlank() && !objects.empty())
+    row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
 }
 
 } // namespace
@@ -175,7 +176,7 @@ Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const m4val &quan
 // ---- what orders have delivered ---------------------------------------------------------------------------------------
 
 ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow) {
-  return CombineObjects({Find<ItemVc>(item)->Objects, ofRow});
+  return CombineObjects({ofRow, Find<ItemVc>(item)->Objects});
 }
 
 str255 OrderHeading(const OrderVc &order) {

@@ -17,11 +17,10 @@
 #include "modules/sales/invoices.h"
 #include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
+#include "modules/sales/rowobjects.h"
 #include "modules/stock/shipments.h"
 #include "registers/CustVc.h"
-#include "registers/ItemVc.h"
 #include "registers/OrderVc.h"
-#include "registers/UserVc.h"
 
 #include <map>
 #include <set>
@@ -72,7 +71,7 @@ public:
     postRows();
     postFreight();
     postVat();
-    posting_.balanceOn(existing(accounts_.RoundAcc, msg::RoundingAccountMissing));
+    posting_.balanceOn(existing(accounts_.RoundAcc, msg::RoundingAccountMissing), {.about = ObjectsOfWhole(invoice_)});
     return std::move(posting_);
   }
 
@@ -122,13 +121,13 @@ private:
     posting_.debit(takingCurrency(account), owed, inCurrency(invoice_.Total, {.objects = objects, .ownRow = true}));
     // A credit note takes back more, or less, than is owed when the rate has changed since.
     const m4val gain = home(invoice_.Total) - owed;
-    posting_.debit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain);
+    posting_.debit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain,
+                   {.about = ObjectsOfWhole(invoice_)});
   }
 
   // The cost of an order's goods is posted by its deliveries, or here when they have not done it. When they come back, what
   // they are worth then is taken back.
   void postRows() {
-    const ObjectList objects = CombineObjects({invoice_.Objects, Find<UserVc>(invoice_.SalesMan)->Objects});
     const auto credited = CreditedInvoice(invoice_);
     const bool returnsShipped = invoice_.UpdStock && credited && BillsDeliveries(*credited);
     const auto orders = returnsShipped ? OrdersOnInvoice(*credited) : std::set<std::int32_t>();
@@ -138,19 +137,26 @@ private:
     const auto costs = invoice_.UpdStock && !returned ? CostsOfRows(invoice_) : std::vector<CostOfGoods>();
     for (int place = 0; place < std::ssize(rows); place++) {
       if (!HasAmount(rows[place])) continue;
-      const ObjectList ofRow = postRow(rows[place], objects);
+      const ObjectList ofRow = ObjectsOfRow(invoice_, rows[place]);
+      postSale(rows[place], ofRow);
       for (const CostOfGoods &cost : costs)
         if (cost.row == place && (returnsShipped || hasOwnCost(rows[place]))) postCost(cost, ofRow);
     }
-    const auto withItem = [&](const Str<20> &item) { return CombineObjects({objects, Find<ItemVc>(item)->Objects}); };
-    if (returned) {
-      const bool invoicePostedIt = !DeliveriesPostedBy(*credited).empty();
-      for (const CostOfGoods &cost : *returned)
-        postCost(cost, invoicePostedIt ? withItem(cost.item) : ObjectsOfDeliveredCost(cost.item, *orders.begin()));
-    }
+    if (returned)
+      for (const CostOfGoods &cost : *returned) postCost(cost, ObjectsOfCost(invoice_, rows[cost.row], cost.item));
     for (const Record<ShipVc> &delivery : DeliveriesPostedBy(invoice_))
       for (const ShippedGoods &goods : GoodsToPost(*delivery))
-        postCost({-1, goods.costAccount, goods.stockAccount, goods.cost, goods.item}, withItem(goods.item));
+        postCost({-1, goods.costAccount, goods.stockAccount, goods.cost, goods.item},
+                 objectsOfDelivered(*delivery, goods));
+  }
+
+  // Those of the row that bills it. One that sums up several orders has theirs.
+  ObjectList objectsOfDelivered(const ShipVc &delivery, const ShippedGoods &goods) const {
+    for (const Row &row : RowsOf(invoice_))
+      if (delivery.OrderNr == invoice_.OrderNr && row.RowKind == SalesRow::item &&
+          row.OrdRow == RowsOf(delivery)[goods.row].OrdRow)
+        return ObjectsOfCost(invoice_, row, goods.item);
+    return ObjectsOfDeliveredCost(delivery, goods);
   }
 
   // Work that an order sells has a cost too, but none that its delivery knows.
@@ -161,17 +167,9 @@ private:
   void postFreight() {
     if (invoice_.FrPrice.isZero()) return;
     const Row freight = FreightRow(invoice_);
-    const ObjectList objects = postRow(freight, invoice_.Objects);
+    const ObjectList objects = CombineObjects({Find<ItemVc>(freight.ArtCode)->Objects, invoice_.Objects});
+    postSale(freight, objects);
     if (invoice_.UpdStock) postCost(CostOfRow(invoice_, freight), objects);
-  }
-
-  // The answer are the objects of the row.
-  ObjectList postRow(const Row &row, std::string_view objectsOfInvoice) {
-    ObjectList objects = objectsOfInvoice;
-    if (row.RowKind == SalesRow::item)
-      objects = CombineObjects({objectsOfInvoice, Find<ItemVc>(row.ArtCode)->Objects, row.Objects});
-    postSale(row, objects);
-    return objects;
   }
 
   void postSale(const Row &row, std::string_view objects) {
@@ -191,7 +189,7 @@ private:
     const m4val posted = homeOfSale(row, amount), gain = home(amount) - posted;
     posting_.credit(takingCurrency(account), posted,
                     inCurrency(amount, {.objects = objects, .vatCode = code, .quantity = row.Quant}));
-    posting_.credit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain);
+    posting_.credit(gain.isNegative() ? accounts_.LossAcc : accounts_.GainAcc, gain, {.about = objects});
     if (postsGross()) correctGross(home(vat), inCurrency(vat));
   }
 

@@ -30,11 +30,11 @@ public:
       else if (const auto invoice = Find<InvoiceVc>(row.InvNr))
         postPaid(row, *invoice);
     }
-    posting_.debit(accounts_.GainAcc, gains_);
-    posting_.debit(accounts_.LossAcc, losses_);
+    for (const auto &[objects, gain] : gains_) posting_.debit(accounts_.GainAcc, gain, {.about = objects});
+    for (const auto &[objects, loss] : losses_) posting_.debit(accounts_.LossAcc, loss, {.about = objects});
     posting_.debit(accounts_.FeeAcc, receipt_.BankFee, {.ownRow = true});
     postBank();
-    posting_.balanceOn(accounts_.RecRoundAcc);
+    posting_.balanceOn(accounts_.RecRoundAcc, {.about = CommonObjects(objects_)});
     return std::move(posting_);
   }
 
@@ -50,7 +50,9 @@ private:
   }
 
   // What the currency has made of an amount since.
-  void exchanged(const m4val &difference) { (difference.isNegative() ? gains_ : losses_) += difference; }
+  void exchanged(const m4val &difference, const ObjectList &objects = {}) {
+    (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
+  }
 
   // What was paid on account leaves at the rate at which it came.
   void postOnAccount(const ReceiptVc::Row &row) {
@@ -70,23 +72,26 @@ private:
     const ObjectList objects = ObjectsOfClaim(invoice);
     receivable.objects = objects;
     posting_.credit(AccountOfPayments(invoice), owed, receivable);
-    exchanged(owed - home(row.RecVal));
+    const ObjectList ofInvoice = objects_.emplace_back(ObjectsOfWhole(invoice));
+    exchanged(owed - home(row.RecVal), ofInvoice);
 
-    if (row.RowKind == ReceiptRow::discount) postDiscount(row, invoice, text);
-    if (row.RowKind == ReceiptRow::writeOff)
-      posting_.debit(accounts_.WriteOffAcc, home(row.RecVal), details(row.RecVal, text, true));
+    LedgerRow lost = details(row.RecVal, text, true);
+    lost.about = ofInvoice;
+    if (row.RowKind == ReceiptRow::discount) postDiscount(row, invoice, lost);
+    if (row.RowKind == ReceiptRow::writeOff) posting_.debit(accounts_.WriteOffAcc, home(row.RecVal), lost);
   }
 
   // The company owes less VAT for what the customer did not have to pay. Abroad it owed none, whatever the prices included.
-  void postDiscount(const ReceiptVc::Row &row, const InvoiceVc &invoice, std::string_view text) {
+  void postDiscount(const ReceiptVc::Row &row, const InvoiceVc &invoice, const LedgerRow &lost) {
     const m4val discount = home(row.RecVal);
-    posting_.debit(accounts_.DiscAcc, discount, details(row.RecVal, text, true));
+    posting_.debit(accounts_.DiscAcc, discount, lost);
     if (accounts_.DiscVATAcc.empty() || invoice.SalesKind != SalesKind::domestic) return;
     Uncredited left = LessCreditNotes(invoice);
     if (left.total.isZero()) left = {invoice.Total, invoice.VATSum};
     const m4val vat = vatTakenBack(row, invoice).value_or(M4ValRound(discount * left.vat / left.total, 2));
-    posting_.debit(accounts_.DiscVATAcc, vat, {.text = text, .ownRow = true});
-    posting_.credit(accounts_.VATCorrAcc.empty() ? accounts_.DiscAcc : accounts_.VATCorrAcc, vat);
+    posting_.debit(accounts_.DiscVATAcc, vat, {.text = lost.text, .ownRow = true});
+    posting_.credit(accounts_.VATCorrAcc.empty() ? accounts_.DiscAcc : accounts_.VATCorrAcc, vat,
+                    {.about = lost.about});
   }
 
   // A discount that is taken back had its VAT from the receipt that gave it: credit notes may have changed the invoice
@@ -123,7 +128,8 @@ private:
   Posting posting_;
   std::map<std::int32_t, PostedClaim> claims_;     // by invoice
   std::map<std::string, PaidInAdvance> onAccount_; // by customer
-  m4val gains_, losses_;                           // gains are below zero
+  std::vector<ObjectList> objects_;                // of each row's invoice
+  std::map<std::string, m4val> gains_, losses_;    // by the objects of their invoices; gains are below zero
 };
 
 } // namespace

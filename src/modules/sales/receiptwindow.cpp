@@ -10,6 +10,7 @@
 #include "messages/Common.h"
 #include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/setoff.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
@@ -42,9 +43,9 @@ m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate 
   return amount - LessCashDiscount(invoice, amount);
 }
 
-// In a row below the payment. False: there is none, or no room for it.
+// In a row below the payment. False: there is none, or no room for it. Money that is only moved was paid without.
 bool AddDiscount(Window window, ReceiptVc &receipt, int row, const m4val &discount) {
-  if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return false;
+  if (discount.isZero() || OnlyMovesMoney(receipt) || MatrixRowCount(window) >= MatrixMaxRows(window)) return false;
   InsertMatrixRow(window, row + 1, ReceiptRow::discount);
   const Row &payment = RowAt(receipt, row);
   Row &below = RowAt(receipt, row + 1);

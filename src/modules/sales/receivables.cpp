@@ -7,6 +7,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/homecurrency.h"
 #include "modules/sales/receipts.h"
+#include "modules/sales/rowobjects.h"
 #include "modules/sales/statistics.h"
 #include "registers/CustHistVc.h"
 
@@ -34,6 +35,16 @@ void AddOnAccount(PaidInAdvance &money, const ReceiptVc &receipt, std::string_vi
   for (const ReceiptVc::Row &row : RowsOf(receipt))
     if (Counts(row) && row.InvNr == NoInvoice && row.CustCode == customer)
       money.add({receipt.TransDate, receipt.SerNr, row.RecVal, receipt.ExchRate});
+}
+
+std::vector<PaymentOfInvoice> PaymentsIn(const std::vector<Record<ReceiptVc>> &receipts, auto isAsked) {
+  std::vector<PaymentOfInvoice> payments;
+  for (const auto &receipt : receipts)
+    for (const ReceiptVc::Row &row : receipt.rows())
+      if (Counts(row) && row.RowKind == ReceiptRow::payment && !row.RecVal.isZero() && isAsked(*receipt, row))
+        payments.push_back({row.PaidDate, row.RecVal});
+  std::ranges::stable_sort(payments, {}, &PaymentOfInvoice::day);
+  return payments;
 }
 
 } // namespace
@@ -82,13 +93,14 @@ Uncredited LessCreditNotes(const InvoiceVc &invoice) {
 }
 
 std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice) {
-  std::vector<PaymentOfInvoice> payments;
-  for (const auto &receipt : ReceiptsIn(Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt), {}))
-    for (const ReceiptVc::Row &row : receipt.rows())
-      if (Counts(row) && row.RowKind == ReceiptRow::payment && row.InvNr == invoice.SerNr && !row.RecVal.isZero())
-        payments.push_back({row.PaidDate, row.RecVal});
-  std::ranges::stable_sort(payments, {}, &PaymentOfInvoice::day);
-  return payments;
+  return PaymentsIn(ReceiptsIn(Walk(CustHistVc::By::IVKey, invoice.SerNr, HistoryEntry::receipt), {}),
+                    [&](const ReceiptVc &, const ReceiptVc::Row &row) { return row.InvNr == invoice.SerNr; });
+}
+
+std::vector<PaymentOfInvoice> PaymentsOnAccount(std::string_view customer, std::string_view currency) {
+  return PaymentsIn(ReceiptsOnAccount(customer), [&](const ReceiptVc &receipt, const ReceiptVc::Row &row) {
+    return row.InvNr == NoInvoice && row.CustCode == customer && IsSameCurrency(receipt.CurncyCode, currency);
+  });
 }
 
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day) {
@@ -114,6 +126,13 @@ ObjectList ObjectsOfClaim(const InvoiceVc &invoice) {
   for (const TransactionVc::Row &row : posted.rows())
     if (Counts(row) && row.Account == invoice.ARAcc) return row.Objects;
   return Settings<SalesAccBlock>().ARObjects ? invoice.Objects.view() : "";
+}
+
+ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
+  std::vector<ObjectList> ofRows;
+  for (const InvoiceVc::Row &row : RowsOf(invoice))
+    if (row.RowKind == SalesRow::item && !row.Sum.isZero()) ofRows.push_back(ObjectsOfRow(invoice, row));
+  return CombineObjects({CommonObjects(ofRows), invoice.Objects});
 }
 
 PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {

@@ -32,6 +32,8 @@ struct PaymentOfInvoice {
   m4val amount;
 };
 std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice);
+// The same for what a customer has paid without an invoice.
+std::vector<PaymentOfInvoice> PaymentsOnAccount(std::string_view customer, std::string_view currency);
 
 // What a customer has paid without an invoice and not used since. Currencies in which nothing is left are not there.
 struct MoneyOnAccount {
@@ -44,6 +46,9 @@ PaidInAdvance MoneyOnAccountFor(const ReceiptVc &receipt, std::string_view custo
 
 // Under which an invoice is owed: what takes from it does so under the same, whatever the settings want by now.
 ObjectList ObjectsOfClaim(const InvoiceVc &invoice);
+// What is booked about an invoice as a whole, such as a write-off, is about the objects on which its rows agree, or else its
+// own.
+ObjectList ObjectsOfWhole(const InvoiceVc &invoice);
 
 // What is owed on an invoice according to the ledger, as receipts and credit notes take parts of it away. In home currency
 // an invoice stays at its own rate (ChangeOpen in ledger/money/amounts.h).

@@ -1,10 +1,8 @@
 #include "modules/sales/saleschecks.h"
 
-#include "blocks/ObjTypeCheckBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/terms.h"
-#include "registers/UserVc.h"
 #include "values/PaymentTermsKind.h"
 
 bool AreCreditTerms(std::string_view code) {
@@ -12,14 +10,10 @@ bool AreCreditTerms(std::string_view code) {
   return terms->TermKind == PaymentTermsKind::credit;
 }
 
-bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view ofDocument,
-                          std::string_view salesman, std::string_view item, std::string_view ofRow) {
-  if (SettingsRows<ObjTypeCheckBlock>().empty()) return true; // no account demands any
+bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view objects) {
   const Str<10> posted =
       ConvertSalesAccount(account.empty() ? DefaultSalesAccount(salesKind).view() : account, salesKind);
-  const auto user = Find<UserVc>(salesman);
-  const auto sold = Find<ItemVc>(item);
-  return HasRequiredObjects(posted, {ofDocument, user->Objects, sold->Objects, ofRow});
+  return HasRequiredObjects(posted, objects);
 }
 
 bool VatCodeSuitsAccount(std::string_view vatCode, std::string_view salesAccount, int salesKind) {

@@ -3,13 +3,12 @@
 #pragma once
 
 #include "database/records/rules.h"
-#include "ledger/books/objects.h"
 #include "ledger/money/totals.h"
 #include "messages/Common.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
+#include "modules/sales/rowobjects.h"
 #include "registers/CustVc.h"
-#include "registers/ItemVc.h"
 
 template <class T> int CheckCustomer(const T &document) {
   if (document.CustCode.empty()) return SetFieldError(msg::EnterCustomer, &T::CustCode);
@@ -51,16 +50,13 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// All objects count with which the row will be posted: those of the document, its salesman, the item and the row.
-bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view ofDocument,
-                          std::string_view salesman, std::string_view item, std::string_view ofRow);
+// All objects count with which the row will be posted.
+bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view objects);
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];
   if (row.Sum.isZero()) return 0;
   const bool mayHave = row.Objects.empty() || CheckObjectList({}, document.Objects.str() + "," + row.Objects.str());
-  if (mayHave && HasObjectsForAccount(row.SalesAcc, document.SalesKind, document.Objects, document.SalesMan,
-                                      row.ArtCode, row.Objects))
-    return 0;
+  if (mayHave && HasObjectsForAccount(row.SalesAcc, document.SalesKind, ObjectsOfRow(document, row))) return 0;
   return SetCellError<T>(0, place, &T::Row::Objects);
 }
 

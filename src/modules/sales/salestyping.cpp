@@ -69,7 +69,11 @@ template <class T> void CustomerTyped(T &document, const T &before, const Opened
     if (customer) TakeTypedCustomer(*customer, document, before);
     if (keepsAddress) DeliveryAddress(document) = DeliveryAddress(before);
     const bool hasRoom = !Is<T, QTVc> || customer->Objects.empty(); // a quotation has it for one
-    document.Objects = hasRoom ? ObjectsOf(customer, before.CustCode, before.Objects) : customer->Objects;
+    const ObjectList objects = hasRoom ? ObjectsOf(customer, before.CustCode, before.Objects) : customer->Objects;
+    if constexpr (Is<T, QTVc>)
+      document.Objects = ObjectsOnQuotation(objects);
+    else
+      document.Objects = objects;
   }
 }
 

@@ -10,9 +10,9 @@
 #include "ledger/stock/stockaccounts.h"
 #include "ledger/stock/stockcost.h"
 #include "modules/sales/invoices.h"
+#include "modules/sales/rowobjects.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/OrderVc.h"
-#include "values/Country.h"
 #include "values/InvoiceKind.h"
 
 #include <algorithm>
@@ -85,9 +85,12 @@ Str<10> CostAccountOf(std::string_view item) {
   return Settings<CostAccBlock>().CostAcc;
 }
 
-ObjectList ObjectsOfDeliveredCost(std::string_view item, std::int32_t order) {
-  const ObjectList ofOrder = GetCountryCode() == Country::estonia ? Find<OrderVc>(order)->Objects : ObjectList();
-  return CombineObjects({Find<ItemVc>(item)->Objects, ofOrder});
+ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods) {
+  const ShipVc::Row &delivered = RowsOf(shipment)[goods.row];
+  const auto order = Find<OrderVc>(shipment.OrderNr);
+  OrderVc::Row sold = {.RowKind = SalesRow::item, .ArtCode = delivered.ItemCode}; // the order may have been deleted
+  if (delivered.OrdRow >= 0 && delivered.OrdRow < std::ssize(order.rows())) sold = order.rows()[delivered.OrdRow];
+  return ObjectsOfCost(*order, sold, goods.item);
 }
 
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment) { return GoodsOf(shipment, {}); }
@@ -99,7 +102,7 @@ Posting PostingOf(const ShipVc &shipment) {
   Posting posting(SourceType::shipment, shipment.SerNr, shipment.ShipDate,
                   shipment.CustCode.str() + " " + shipment.Addr0.str());
   for (const ShippedGoods &goods : GoodsShippedBy(shipment)) {
-    const ObjectList objects = ObjectsOfDeliveredCost(goods.item, shipment.OrderNr);
+    const ObjectList objects = ObjectsOfDeliveredCost(shipment, goods);
     posting.debit(goods.costAccount, goods.cost, {.objects = objects, .text = goods.item, .ownRow = true});
     posting.credit(goods.stockAccount, goods.cost, {.objects = ObjectsOnStock(goods.item)});
   }

@@ -20,7 +20,7 @@ std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
 std::vector<ShippedGoods>
 GoodsToPost(const ShipVc &shipment);          // with its invoice: without what an earlier one has posted
 Str<10> CostAccountOf(std::string_view item); // to which its deliveries go
-ObjectList ObjectsOfDeliveredCost(std::string_view item, std::int32_t order); // that it has there
+ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // that it has there
 
 // Fills in what another program has left out.
 void CompleteShipment(ShipVc &shipment);

@@ -92,7 +92,7 @@ Posting PostingOf(const StockOutVc &issue) {
   Posting posting(SourceType::stockIssue, issue.SerNr, issue.TransDate, issue.Comment);
   const auto costOf = [](const Row &row) { return M4ValRound(row.Qty * row.UnitCost, 2); };
   for (const Row &row : RowsOf(issue)) {
-    const ObjectList objects = CombineObjects({Find<ItemVc>(row.ItemCode)->Objects, issue.Objects, row.Objects});
+    const ObjectList objects = CombineObjects({row.Objects, Find<ItemVc>(row.ItemCode)->Objects, issue.Objects});
     posting.debit(row.Account.empty() ? issue.Account : row.Account, costOf(row), {.objects = objects, .ownRow = true});
   }
   for (const GoodsCost &part : CostsOfGoods(MovesOf(issue), [&](int row) { return costOf(RowsOf(issue)[row]); }))

@@ -49,10 +49,11 @@ void ObjectResults(const RcVc &spec) {
                        col::Sum(CostsYear, 420).only(withYear), col::Sum(ResultYear, 480).only(withYear)});
   table.headings();
   for (auto &object : Walk<ObjectVc>().within(SplitRange(spec.SelText4)).breakable()) {
-    if (object->Closed || !IsAsked(object->OTCode, spec.SelText6)) continue;
+    if (!IsAsked(object->OTCode, spec.SelText6)) continue;
     const Outcome period = OutcomeOf(*object, spec.sStartDate, spec);
     const Outcome year = withYear ? OutcomeOf(*object, yearStart, spec) : Outcome();
-    if (withoutEmpty && period.isZero() && year.isZero()) continue;
+    // One that is closed by now had its part in the result while it was open.
+    if ((withoutEmpty || object->Closed) && period.isZero() && year.isZero()) continue;
     table.line({{object->Code, LinkOf(object)},
                 object->Name,
                 period.income,

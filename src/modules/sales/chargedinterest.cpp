@@ -1,0 +1,69 @@
+#include "modules/sales/chargedinterest.h"
+
+#include "blocks/InterestBlock.h"
+#include "core/storedtexts.h"
+#include "ledger/money/totals.h"
+#include "modules/sales/invoiceparts.h"
+#include "modules/sales/invoices.h"
+#include "values/InterestBasis.h"
+
+#include <algorithm>
+
+namespace {
+
+// `050115, 1000.00`: the due date, and what was paid late.
+m4val AmountCharged(const InvoiceVc::Row &row) {
+  const std::string_view text = row.Spec;
+  const std::size_t comma = text.rfind(", ");
+  return comma == text.npos ? m4val() : StoredAmount(text.substr(comma + 2));
+}
+
+// First from the payment of that day. One that was entered since may have changed how much each of the others has paid.
+void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val charged) {
+  for (const bool anyDay : {false, true})
+    for (PaymentOfInvoice &payment : paid) {
+      if ((!anyDay && payment.day != day) || payment.amount.isNegative() != charged.isNegative()) continue;
+      const m4val both = M4ValAbs(charged) < M4ValAbs(payment.amount) ? charged : payment.amount;
+      payment.amount -= both;
+      charged -= both;
+    }
+}
+
+} // namespace
+
+ChargedInterest::ChargedInterest(const CustVc &customer, const tLongDate &first, const tLongDate &last)
+    : first_(first), last_(last) {
+  const InvoiceVc::Row heading = PeriodRow(first, last);
+  for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) {
+    if (invoice->InvType != InvoiceKind::interest || (invoice->OKFlag && LessCreditNotes(*invoice).total.isZero()))
+      continue;
+    const auto rows = invoice.rows();
+    const bool hasFee = std::ranges::any_of(
+        rows, [](const auto &row) { return row.RowKind == SalesRow::item && !row.ArtCode.empty(); });
+    std::vector<InvoiceVc::Row> ofOtherPeriods, *now = &rowsWithoutPeriod_;
+    for (const InvoiceVc::Row &row : rows) {
+      if (row.RowKind != SalesRow::amount) {
+        now = row.Spec == heading.Spec ? &rows_ : &ofOtherPeriods;
+        if (now == &rows_) currencies_.insert(invoice->CurncyCode.str());
+        continue;
+      }
+      now->push_back(row);
+      if (hasFee) withFee_.insert(TextToInt(row.ArtCode));
+    }
+  }
+}
+
+void ChargedInterest::leaveNew(std::vector<PaymentOfInvoice> &paid, std::int32_t invoice,
+                               const tLongDate &since) const {
+  for (const InvoiceVc::Row &row : rows_) {
+    if (TextToInt(row.ArtCode) != invoice || row.Sum.isZero()) continue;
+    const bool wasOpen = !row.RowCost.isZero();
+    if (wasOpen) return paid.clear();
+    TakeOut(paid, DateAddDays(since, M4ValToInt(row.Quant)), AmountCharged(row));
+  }
+  if (Settings<InterestBlock>().IntBasis != InterestBasis::fromTheDueDate) return;
+  for (const InvoiceVc::Row &row : rowsWithoutPeriod_)
+    if (const tLongDate day = DateAddDays(since, M4ValToInt(row.Quant));
+        TextToInt(row.ArtCode) == invoice && DateInRange(day, first_, last_))
+      TakeOut(paid, day, AmountCharged(row));
+}
