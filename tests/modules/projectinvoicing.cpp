@@ -743,6 +743,30 @@ TEST_F(ProjectInvoicing, ASaleAbroadDeductsNoPrepaymentWithVat) {
   EXPECT_EQ(last()->Total, 400);
 }
 
+// Of 500 with VAT 100 were deducted. The rest is credited, and paid anew from abroad. At three to one that leaves a cent.
+TEST_F(ProjectInvoicing, ACentIsNoPrepaymentOfItsOwn) {
+  Put(ExchRateVc{"USD", D(2005, 2, 1), 300});
+  Put(CustVc{.Code = "TEXAS", .SalesKind = SalesKind::exported, .CurncyCode = "USD"});
+  const auto onProject = [](Record<InvoiceVc> invoice) {
+    invoice->PRCode = "P1";
+    stored(invoice);
+  };
+  const auto prepaid = [](int sum, std::string_view vatCode) {
+    return Row{.RowKind = SalesRow::downPayment, .Sum = sum, .VATCode = vatCode};
+  };
+  onProject(invoiceOf({prepaid(500, "1")}));
+  onProject(invoiceOf({sold("WORK", 1, 100), prepaid(-100, "1")}));
+  onProject(creditNoteOf(1, {prepaid(400, "1")}));
+  auto anew = invoiceOf({prepaid(400, "0")});
+  anew->CustCode = "TEXAS", anew->SalesKind = SalesKind::exported;
+  onProject(anew);
+  Change<ProjectVc>("P1", [](auto &project) { project.CustCode = "TEXAS"; });
+  work({worked("ANN", "ADVICE", 9)});
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(5), ElementsAre("Work|300.00", HasSubstr("-133.3")));
+  EXPECT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(5).id));
+}
+
 // The boat is sold, and with it what was ordered for it.
 TEST_F(ProjectInvoicing, OpenOrdersGoWithTheirProjectToAnotherCustomer) {
   AddRules(OrderRules()), AddRules(SalesTypingRules());
