@@ -356,7 +356,7 @@ std::span<const WindowRules> EntryWindowRules() {
           .windowClass = TransactionClass,
           .rowEnter = RowEnter,
           .fieldFocused = HintAtAutoTransaction,
-          .fieldStored = FieldStored,
+          .fieldStoredAfter = FieldStored,
           .menuItem = TransactionMenu,
           .computedText = ReferenceText,
           .storeComputed = ReferenceTyped,
@@ -365,17 +365,17 @@ std::span<const WindowRules> EntryWindowRules() {
           .windowClass = SimulationClass,
           .rowEnter = RowEnter,
           .fieldFocused = HintAtAutoTransaction,
-          .fieldStored = FieldStored,
+          .fieldStoredAfter = FieldStored,
           .menuItem = [](Window window, SimulationVc &simulation, int) { BalanceCurrentRow(window, simulation); },
       },
       WindowRulesFor<PaySlipVc>{
           .windowClass = PaySlipClass,
           .rowEnter = RowEnter,
-          .fieldStored = PaySlipFieldStored,
+          .fieldStoredAfter = PaySlipFieldStored,
       },
       WindowRulesFor<AccAmountVc>{
           .windowClass = AccAmountClass,
-          .fieldStored = FieldStored,
+          .fieldStoredAfter = FieldStored,
       },
   };
   return rules;
