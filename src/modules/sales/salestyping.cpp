@@ -219,6 +219,17 @@ void TakeDefaultsFor(InvoiceVc &invoice, FieldRef cell) {
   Brought<Row>(cell, AsBrought<InvoiceVc>).follow(row, AsBrought(invoice, row), &Row::VATCode, &Row::SalesAcc);
 }
 
+// The cost of a row without a quantity is that of all that it sums up. A copy may be for a part of it.
+void SummedCostFollows(const InvoiceVc &invoice, InvoiceVc::Row &row, FieldRef cell) {
+  const InvoiceVc::Row *whole = row.OrdRow < -1 ? cell.opened->row<InvoiceVc>(cell.row) : nullptr;
+  const bool isSummed = whole && whole->Quant.isZero() && !whole->Sum.isZero();
+  if (!isSummed || cell.opened->isTyped(&InvoiceVc::Row::RowCost, cell.row)) return;
+  m4val cost = whole->RowCost;
+  if (!SourcesOf(invoice))
+    cost = M4ValMulDivDisc(cost, NetOf(invoice, row), NetOf(*cell.opened->record<InvoiceVc>(), *whole), {});
+  row.RowCost = row.Quant.isZero() ? cost : cost / row.Quant;
+}
+
 template <class T> void ItemCellTyped(T &document, const typename T::Row &before, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(document)[cell.row];
@@ -235,8 +246,10 @@ template <class T> void ItemCellTyped(T &document, const typename T::Row &before
     SumTyped<T>(row);
     TypedAlong(row, before, cell, &Row::vRebate, &Row::Price);
   }
-  if constexpr (Is<T, InvoiceVc>)
+  if constexpr (Is<T, InvoiceVc>) {
+    if (IsOneOf(cell, &Row::Quant, &Row::Price, &Row::Sum)) SummedCostFollows(document, row, cell);
     if (IsOneOf(cell, &Row::Price, &Row::vRebate)) TakeDefaultsFor(document, cell);
+  }
 }
 
 template <class T> void CellTyped(T &document, const T &before, FieldRef cell) {
@@ -280,12 +293,20 @@ template <class T> std::vector<FieldPlace> TypedFieldsOf() {
   return fields;
 }
 
+// A credit note may come with the price that was paid.
+template <class T> bool IsLeftOutOnPurpose(const T &sent, FieldRef field) {
+  if constexpr (Is<T, InvoiceVc>)
+    if (field == &T::Row::vRebate) return CreditsOtherPrice(sent, RowsOf(sent)[field.row]);
+  return LacksCurrency(sent, field);
+}
+
 void PriceTyped(PriceVc &price, const PriceVc &, FieldRef) {
   if (const auto item = Find<ItemVc>(price.ArtCode)) price.ArtName = item->Name;
 }
 
 template <class T> Rules<T> TypingOf() {
-  return {.typed = Typed<T>, .typedFields = TypedFieldsOf<T>(), .meantBlank = LacksCurrency<T>, .sumUp = SumTotals};
+  return {
+      .typed = Typed<T>, .typedFields = TypedFieldsOf<T>(), .meantBlank = IsLeftOutOnPurpose<T>, .sumUp = SumTotals};
 }
 
 } // namespace
