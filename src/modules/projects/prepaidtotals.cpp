@@ -179,8 +179,8 @@ void Convert(ProjectVc &project, const ProjectVc &stored, const Terms &was, cons
     const m4val clearedAway = project.PrepaidInvoiced - before.asked - ordersBefore.asked;
     ConvertPlan(project, stored, converted, before.asked + clearedAway, now.asked + converted(clearedAway));
     const auto convert = [&](m4val ProjectVc::*total, m4val Totals::*part) {
-      if ((project.*total).isBlank()) return;
-      project.*total = converted(project.*total - before.*part - ordersBefore.*part) + now.*part + ordersNow.*part;
+      const m4val sum = converted(project.*total - before.*part - ordersBefore.*part) + now.*part + ordersNow.*part;
+      if (!(project.*total).isBlank() || !sum.isZero()) project.*total = sum; // orders in that currency count only now
     };
     convert(&ProjectVc::PrepaidInvoiced, &Totals::asked);
     convert(&ProjectVc::PrepaidDeducted, &Totals::deducted);
