@@ -153,8 +153,8 @@ void Convert(ProjectVc &project, const ProjectVc &stored, const Terms &was, cons
     ConvertPlan(project, stored, was, is);
     const Totals before = OnProject(project, was), now = OnProject(project, is);
     const auto convert = [&](m4val ProjectVc::*total, m4val Totals::*part) {
-      if (!(project.*total).isBlank())
-        project.*total = ConvertAmount(project.*total - before.*part, was, is) + now.*part;
+      const m4val sum = ConvertAmount(project.*total - before.*part, was, is) + now.*part;
+      if (!(project.*total).isBlank() || !sum.isZero()) project.*total = sum; // orders in that currency count only now
     };
     convert(&ProjectVc::PrepaidInvoiced, &Totals::asked);
     convert(&ProjectVc::PrepaidDeducted, &Totals::deducted);
