@@ -32,8 +32,10 @@ void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
     row.Spec = invoice->Addr0;
   }
   if (KeepsItsAmount(receipt, before, place, *cell.opened)) return;
-  if (row.RowKind == ReceiptRow::payment)
+  if (row.RowKind == ReceiptRow::payment) {
+    if (row.PaidDate.empty()) cell.opened->workedOut(&Row::PaidDate, place);
     Brought(cell, PaidOnItsDay).follow(row, PaidOnItsDay(receipt, row), &Row::PaidDate);
+  }
   row.RecVal = m4val::blank();
   if (!invoice) return;
   row.RecVal = AmountLeftOpen(receipt, row.InvNr);
