@@ -33,11 +33,15 @@
 #include "exchange/company.h"
 #include "exchange/networksettings.h"
 #include "messages/BankFiles.h"
+#include "messages/Jobs.h"
 #include "messages/Moving.h"
+#include "messages/Payroll.h"
+#include "messages/Projects.h"
 #include "messages/Reports.h"
 #include "messages/Sales.h"
 #include "output/documentcount.h"
 #include "output/needs.h"
+#include "texts/PaySlips.h"
 #include "windows/frame/frame.h"
 #include "windows/jobs/jobs.h"
 #include "windows/jobs/specifications.h"
@@ -140,8 +144,11 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
 }
 
 // What a server may say of a job that has done all there was to do.
-constexpr int goodNews[] = {msg::ImportDone, msg::NothingToDo, msg::NothingFound, msg::MoneyToSetOff,
-                            msg::InvoicesNotApproved};
+constexpr int goodNews[] = {msg::ImportDone,        msg::NothingToDo,           msg::NothingFound,
+                            msg::NothingToSend,     msg::NoPlaceInMatrix,       texts::PaySlips::HaveThemAlready,
+                            msg::DraftsLeftOut,     msg::DeliveriesNotApproved, msg::OnlyServicesLeft,
+                            msg::HoursWithoutPrice, msg::TimeSheetsWait,        msg::PrepaymentsDue,
+                            msg::MoneyToSetOff,     msg::InvoicesNotApproved};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 

@@ -41,6 +41,8 @@ struct Run {
   bool severalFiles = false;                    // it may write more than one, where the bank fetches them
   bool hasWholeCompany = false;                 // a new file is for the user and his group
   bool dropsEmptyFile = false;                  // the last one may not have been sent yet
+  // Where the company's country has a window of its own for it, by country.
+  std::map<int, int> ownWindows = {};
 };
 
 class RunTable {

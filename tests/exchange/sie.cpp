@@ -363,8 +363,8 @@ TEST_F(Sie, TakesTheNewVouchersOfAFileThatComesAgain) {
   }
 }
 
-// The company has a transaction with the number of the first one. They may come twice, and a corrected one of the company's
-// own is none of them.
+// The company has a transaction with the number of the first one. They may come twice, and in a series that is called like the
+// company's own. A corrected one of that is none of them.
 TEST_F(Sie, TakesVouchersThatCloseAYearByThemselves) {
   haveCalendarYears(2002, 2003);
   auto own = NewRecord<TransactionVc>();
@@ -372,10 +372,10 @@ TEST_F(Sie, TakesVouchersThatCloseAYearByThemselves) {
   AddRow(*own, {.RowKind = TransactionRow::account, .Account = "1910", .Debit = 5, .Credit = Blank});
   AddRow(*own, {.RowKind = TransactionRow::account, .Account = "3010", .Debit = Blank, .Credit = 5});
   ASSERT_EQ(StoreLedgerTransaction(own), 0);
-  const auto voucher = [](std::string_view name, std::string_view amount) {
+  const auto voucher = [](std::string_view name, std::string_view amount, std::string_view day = "20021231") {
     const std::string sum(amount);
-    return "#SIETYP 4\n#RAR 0 20020101 20021231\n#VER " + std::string(name) + " 20021231 Closing\n{\n#TRANS 8310 {} " +
-           sum + "\n#TRANS 1910 {} -" + sum + "\n}\n";
+    return "#SIETYP 4\n#RAR 0 20020101 20021231\n#VER " + std::string(name) + " " + std::string(day) +
+           " Closing\n{\n#TRANS 8310 {} " + sum + "\n#TRANS 1910 {} -" + sum + "\n}\n";
   };
   for (int times = 0; times < 2; times++) {
     take(voucher("B 1", "70"));
@@ -385,9 +385,13 @@ TEST_F(Sie, TakesVouchersThatCloseAYearByThemselves) {
     take(voucher("\"\" 1", "75")); // not all programs have series
     EXPECT_THAT(transactions(), ElementsAre("2002.1 Own", "2002.2 Closing", "2002.3 Closing"));
   }
-  take(voucher("1 1", "80"));
+  for (int times = 0; times < 2; times++) {
+    take(voucher("1 1", "80"));
+    EXPECT_EQ(CountRecords(TransactionVc::number), 4);
+  }
+  take(voucher("1 1", "90", "20020301"));
   EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsDiffer, "2002.1"}));
-  EXPECT_EQ(CountRecords(TransactionVc::number), 3);
+  EXPECT_EQ(CountRecords(TransactionVc::number), 4);
 }
 
 // An auditor finds the paper by them, however many programs a voucher has gone through.

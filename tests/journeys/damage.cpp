@@ -6,6 +6,7 @@
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "exchange/backup/backup.h"
+#include "registers/CustVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
@@ -73,6 +74,17 @@ TEST_P(DamagedCompany, LeavesFilesAlone) {
   }
   EXPECT_THAT(said(), HasSubstr("KEPT.incomplete.TXT")) << "a backup is written beside the earlier one";
   EXPECT_THAT(screen.folder.read("KEPT.incomplete.TXT"), AllOf(testing::StartsWith("tb\t"), Not(HasSubstr("tbend"))));
+}
+
+// It tells of billions of customers, whom nobody can read any more.
+TEST_P(DamagedCompany, HasABackupOfWhatCanBeRead) {
+  const Sector customers = State().indexes[DescribeRecord(CustVc::number).mainKey()->slot].root;
+  CloseAllWindowsAndDb();
+  damage(customers, std::string(512, '\x7F'));
+  EXPECT_EQ(run("runjob", "COMPANY.ODB export 127 BACKUP.TXT"), 1);
+  EXPECT_EQ(said().find("An index is damaged"), said().rfind("An index is damaged")) << "told once";
+  const std::string backup = screen.folder.read("BACKUP.TXT");
+  EXPECT_TRUE(backup.find("\nve2\t") != backup.npos && backup.find("tbend") == backup.npos);
 }
 
 // Old documents have been cleared away, and what they needed has changed since.

@@ -337,7 +337,7 @@ TEST_P(EveryJobAlone, ReportsTheSameAfterABackupAndRestore) {
   for (const int number : {15, 13, 9, 17, 19}) {
     RcVc spec = ProposedSpecification(*std::ranges::find(TheLanguage().maintenances, number, &JobEntry::number), 0);
     EXPECT_THAT(run(StartMaintenance, spec),
-                testing::AnyOf(testing::StartsWith("Documents "), GetLangText(msg::NothingToDo).str() + '\n'))
+                testing::AnyOf(testing::HasSubstr("Documents "), GetLangText(msg::NothingToDo).str() + '\n'))
         << number;
   }
   auto variants = VariantsOf(TheLanguage().reports, Medium::textFile);

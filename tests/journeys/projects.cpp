@@ -173,7 +173,8 @@ TEST_P(ProjectJourney, WhoBuysItPaysForTheWorkAndTheOpenOrders) {
         invoiceProjects();
       },
   });
-  EXPECT_THAT(screen.dialogs.errors, ElementsAre("These orders keep their customer: 1002", "Documents made: 1"));
+  EXPECT_THAT(screen.dialogs.errors, ElementsAre("These orders keep their customer: 1002",
+                                                 "A prepayment is due. Projects: HALL", "Documents made: 1"));
   const auto invoice = Find<InvoiceVc>(1002);
   EXPECT_EQ(invoice->CustCode, "DAHL");
   EXPECT_EQ(invoice->NetSum, 2300);

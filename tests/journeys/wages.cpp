@@ -208,12 +208,17 @@ TEST_P(Wages, TellWhatIsPay) {
   EXPECT_EQ(UpdateRecord(jonas), 0);
   payBesides("2", "EXTRA", 500);
   payBesides("2", "OUTLAY", 100);
+  auto lina = Find<PersonVc>("3"); // her bonus was a mistake
+  AddRow(*lina, {.PayType = "EXTRA", .PayRun = "BACK", .Sum = -5000});
+  EXPECT_EQ(UpdateRecord(lina), 0);
   asUser([&] {
     job(17);
     EXPECT_THAT(screen.dialogs.errors, testing::Contains(HasSubstr("no pay type: 2 Jonas")));
     EXPECT_THAT(fileOf(StartReport, {.rn = 101, .sStartDate = payDay}),
                 testing::AllOf(HasSubstr("Bank\t42300,00"), HasSubstr("Bank\t1100,00")));
+    StartMaintenance({.rn = 17, .SelText3 = "BACK", .sStartDate = D(2026, 12, 24)});
   });
+  EXPECT_EQ(Find(PaySlipVc::By::TransDate, D(2026, 12, 24))->TaxVal, -900) << "on what is above 2000, as it was taken";
   EXPECT_EQ(Find(PaySlipVc::By::PerCode, Str<20>("1"), payDay)->GrossPay, 33500);
   EXPECT_EQ(Find(PaySlipVc::By::PerCode, Str<20>("2"), payDay)->GrossPay, 500);
 }

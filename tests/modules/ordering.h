@@ -12,7 +12,8 @@
 class Orders : public Selling {
 protected:
   Orders() {
-    for (const auto rules : {QuotationRules, OrderRules, ShipmentRules, GoodsReceiptRules}) AddRules(rules());
+    for (const auto rules : {QuotationRules, OrderRules, ShipmentRules, ShippedOrderRules, GoodsReceiptRules})
+      AddRules(rules());
     for (const auto actions : {ShipmentActions, GoodsReceiptActions}) AddActions(actions());
     for (const auto works : {SalesFollowUps, ShipmentWorks, GoodsReceiptWorks}) AddWorks(works());
     Change<PostingBlock>([](auto &posted) { posted.PostShipment = posted.CostAtShipment = 1; });

@@ -4,6 +4,7 @@
 #include "blocks/CreditLimitBlock.h"
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/LockDatesBlock.h"
+#include "database/records/locks.h"
 #include "ledger/books/balances.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/typing/businesscalls.h"
@@ -209,6 +210,43 @@ TEST_F(Orders, AreShippedAsFarAsTheCustomersCreditGoes) {
     shownMessages.clear();
     EXPECT_EQ(bool(shipmentOf(order)), limit == 600);
     EXPECT_EQ(shownMessages.size(), limit == 600 ? 0u : 1u);
+  }
+}
+
+// The order was entered for the wrong customer.
+TEST_F(Orders, ShipmentsGoWhereTheirOrderDoesUntilTheyAreApproved) {
+  receive("A", 50, 30);
+  Put(CustVc{.Code = "BERG", .Name = "Berg", .Addr1 = "1 Hill", .LangCode = "NOR"});
+  Put(CustVc{.Code = "DAHL", .Name = "Dahl", .Addr1 = "2 Valley", .ShipAddr1 = "Pier 4", .LangCode = "ENG"});
+  const struct {
+    const char *what;
+    std::function<void(ShipVc &)> change;
+    const char *receiver;
+    bool isNamed;
+  } cases[] = {
+      {"a draft", [](auto &) {}, "DAHL Dahl Pier 4 ENG", false},
+      {"approved", [](auto &shipment) { shipment.OKFlag = 1; }, "BERG Berg 1 Hill NOR", false},
+      {"printed", [](auto &shipment) { shipment.PrintFlag = 1; }, "BERG Berg 1 Hill NOR", true},
+      {"sent elsewhere", [](auto &shipment) { shipment.Addr1 = "Pier 9"; }, "BERG Berg Pier 9 NOR", true},
+      {"corrected by hand", [](auto &shipment) { shipment.CustCode = "DAHL"; }, "DAHL Berg 1 Hill NOR", true},
+      {"being edited", [](auto &) {}, "BERG Berg 1 Hill NOR", true},
+  };
+  for (const auto &[what, change, receiver, isNamed] : cases) {
+    auto order = orderOf({ordered("A", 1)});
+    order->CustCode = "BERG", order->LangCode = "NOR";
+    auto shipment = shipmentOf(entered(order));
+    change(*shipment);
+    StoreRecord(shipment);
+    if (what == std::string("being edited")) AddRecordLock(ShipVc::number, shipment.id);
+    order = Find<OrderVc>(shipment->OrderNr);
+    order->CustCode = "DAHL", order->LangCode = "ENG";
+    EXPECT_EQ(UpdateRecord(order), 0);
+    RemoveRecordLock(ShipVc::number, shipment.id);
+    const auto is = Find<ShipVc>(shipment->SerNr);
+    EXPECT_EQ(is->CustCode.str() + " " + is->Addr0.str() + " " + is->Addr1.str() + " " + is->LangCode.str(), receiver)
+        << what;
+    const std::vector<ShownMessage> named = {{msg::DeliveriesStay, std::to_string(shipment->SerNr)}};
+    EXPECT_EQ(std::exchange(shownMessages, {}), isNamed ? named : std::vector<ShownMessage>()) << what;
   }
 }
 

@@ -17,6 +17,7 @@
 #include "messages/Sales.h"
 #include "modules/contracts/door.h"
 #include "modules/sales/documentdata.h"
+#include "modules/stock/door.h"
 #include "registers/CashInVc.h"
 #include "registers/ContactVc.h"
 #include "registers/DiscMatrixVc.h"
@@ -28,6 +29,7 @@
 #include "registers/PriceListVc.h"
 #include "registers/QtyLevelVc.h"
 #include "registers/RcVc.h"
+#include "registers/ShipVc.h"
 #include "values/PaymentTermsKind.h"
 #include "values/PlannedDeliveryKind.h"
 #include "values/SerialMode.h"
@@ -357,6 +359,19 @@ TEST_F(OrderWindow, RowsStayInTheirPlacesOnceSomethingIsShipped) {
     EXPECT_TRUE(AskMayEditField(window, CellNumber(window, 2, column), true)) << "a row that is added";
   }
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::OrderInUse}, ShownMessage{msg::OrderInUse}));
+}
+
+TEST_F(OrderWindow, AsksBeforeItMakesADeliveryForWhatComesBack) {
+  AddWorks(ShipmentWorks());
+  type(&OrderVc::CustCode, "ACME");
+  sell(0, "A", "1");
+  row(0).ShipQty = row(0).ShipOKQty = 1;
+  ASSERT_TRUE(StoreRecordOfWindow(window));
+  for (const auto answer : {desk::Answer::no, desk::Answer::yes}) {
+    windows.screen.dialogs.answers = {answer};
+    RunRecordCommand(window, 1);
+    EXPECT_EQ(CountRecords(ShipVc::number), answer == desk::Answer::yes);
+  }
 }
 
 TEST_F(OrderWindow, TheItemStatusFollowsTheRow) {

@@ -116,6 +116,20 @@ TEST_F(StockFigures, JobsBringCostsUpToDateAndWipeNone) {
   EXPECT_THAT(recipeCosts(0), ElementsAre(30, 7, 69));
   EXPECT_THAT(recipeCosts(1), ElementsAre("6.667"_m, 7, "22.334"_m));
 
+  Record<RecipeVc> mix(RecipeVc{.Code = "MIX"});
+  for (const char *code : {"A", "A-1", "B"}) AddRow(*mix, {.ItemCode = code, .UseQty = 1});
+  Put(ItemVc{.Code = "A-1", .CostPrice = 4});
+  for (const auto &[items, updated] :
+       {std::pair("A-1", "A-1 "), {"a-1,B", "A-1 B "}, {"A:A-9", "A A-1 "}, {"A", "A "}}) {
+    StoreRecord(mix);
+    run(CostMaintenances(), 23, {.SelText1 = "MIX", .SelText2 = items});
+    std::string found;
+    const auto recipe = Find<RecipeVc>("MIX");
+    for (const auto &row : recipe.rows())
+      if (!row.UnitCost.isZero()) found += row.ItemCode.str() + " ";
+    EXPECT_EQ(found, updated) << items;
+  }
+
   run(CostMaintenances(), 11, {.SelText3 = "OTHER"});
   EXPECT_EQ(costPrice("A"), 30);
   run(CostMaintenances(), 11, {});

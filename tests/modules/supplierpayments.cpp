@@ -12,6 +12,7 @@
 #include "registers/SuppPayVc.h"
 #include "registers/TransactionVc.h"
 #include "texts/Program.h"
+#include "values/PurchaseVATKind.h"
 
 #include <random>
 
@@ -41,6 +42,15 @@ TEST_F(SupplierPayments, PostDiscountsFeesAndExchangeRates) {
                           "4730 credit 180.00", "1480 USD 10.00 debit 90.00", "1930 credit 8910.05",
                           "7960 debit 0.05"));
   EXPECT_EQ(figures("OHIO"), (SupplierFigures{1000, 10000, -1010, -90}));
+
+  // Invoices from a file may tell VAT that nobody gets back.
+  for (const std::int32_t kind : {PurchaseVATKind::reverseCharge, PurchaseVATKind::noVAT}) {
+    auto sent = with(invoiceOf(125, {cost(125, "0")}), &PurchInvVc::VATKind, kind);
+    sent->SerNr = 100 + kind, sent->CalcVATVal = 25;
+    StoreImportedRecord(PurchInvVc::number, sent.buffer(), {.overwrite = true});
+    EXPECT_THAT(ledger(posted(paymentOf({paying(sent->SerNr, 105), paying(sent->SerNr, 20, PaymentRow::discount)}))),
+                ElementsAre("2440 debit 105.00", "2440 debit 20.00", "4730 credit 20.00", "1930 credit 105.00"));
+  }
 }
 
 // As receipts do it. The bank takes its fee in home currency.
@@ -336,13 +346,20 @@ TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
 
 TEST_F(Expenses, OweTheVatThatNobodyChargedAbroad) {
   RememberedSettings<PurchAccBlock>().VATCode1 = "2";
-  auto expense = expenseOf("2");
-  RowsOf(*expense)[0].Sum = 1000;
-  expense = stored(expense);
-  EXPECT_EQ(expense->TotalVATVal, 0);
-  EXPECT_TRUE(act(RecordActions::approveExpense, expense));
-  EXPECT_THAT(ledger(SourceType::expense, 1),
-              ElementsAre("5010 debit 1000.00", "2642 debit 120.00", "2614 credit 120.00", "2890 credit 1000.00"));
+  const struct {
+    const char *currency;
+    m4val rate, sum;
+  } cases[] = {{"", Blank, 1000}, {"USD", 1000, 100}};
+  for (const auto &[currency, rate, sum] : cases) {
+    auto expense = expenseOf("2");
+    expense->CurncyCode = currency, expense->ExchRate = rate;
+    RowsOf(*expense)[0].Sum = sum;
+    expense = stored(expense);
+    EXPECT_EQ(expense->TotalVATVal, 0);
+    EXPECT_TRUE(act(RecordActions::approveExpense, expense));
+    EXPECT_THAT(ledger(SourceType::expense, expense->SerNr),
+                ElementsAre("5010 debit 1000.00", "2642 debit 120.00", "2614 credit 120.00", "2890 credit 1000.00"));
+  }
 }
 
 TEST_F(Expenses, AreRefused) {

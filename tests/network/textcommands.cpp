@@ -10,6 +10,7 @@
 #include "messages/Common.h"
 #include "messages/Editing.h"
 #include "messages/Records.h"
+#include "modules/sales/documentdata.h"
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
@@ -303,6 +304,39 @@ TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {
   const auto creditNote = Find<InvoiceVc>(number);
   EXPECT_EQ(creditNote->InvType, InvoiceKind::credit);
   EXPECT_FALSE(creditNote->PayDate.empty());
+}
+
+// The invoice has a tenth off 200. Whoever sends the 180 that were paid means no discount beside them.
+TEST_P(TextCommands, CreditWhatWasPaid) {
+  screen.machine.setClock(2026, 2, 2);
+  auto invoice = NewRecord<InvoiceVc>();
+  TakeCustomer(*Find<CustVc>("1003"), *invoice);
+  invoice->OKFlag = 1;
+  AddRow(*invoice, {.RowKind = 1,
+                    .ArtCode = "WORK",
+                    .Quant = 1,
+                    .Price = 200,
+                    .Sum = 180,
+                    .vRebate = 10,
+                    .SalesAcc = GetItemSalesAccount("WORK", 0),
+                    .VATCode = "1"});
+  ASSERT_EQ(InsertRecord(invoice), 0) << testing::PrintToString(screen.dialogs.errors);
+  Shop shop(serve());
+  std::vector<int> numbers;
+  for (const char *priceAndDiscount : {"180", "200", "200,,15", "180,,0"}) {
+    const std::string stored =
+        shop.say("STORE|InvoiceView,1,0|,2026-02-02" + std::string(13, ',') + "3|1003|||3,,,,,," +
+                 std::to_string(invoice->SerNr) + "|1,WORK,1,," + priceAndDiscount);
+    ASSERT_THAT(stored, StartsWith("-1,"));
+    numbers.push_back(std::stoi(std::regex_replace(stored, std::regex("^([^|]*\\|){3}"), "")));
+  }
+  EXPECT_EQ(server->stop(), 0);
+  JoinTables();
+  ASSERT_EQ(D4OpenDatabase(database), 0);
+  ASSERT_TRUE(InitDatabaseSession());
+  std::vector<m4val> sums;
+  for (const int number : numbers) sums.push_back(Find<InvoiceVc>(number).rows()[1].Sum);
+  EXPECT_THAT(sums, testing::ElementsAre(180, 180, 170, 180));
 }
 
 TEST_P(TextCommands, RemoveAsAWindowDoes) {

@@ -70,6 +70,7 @@ TEST_F(Assets, AreWrittenOffRowByRow) {
       {"both end days count", {from(first, "S10")}, {0, 1200, 0, 120}, {}, true},
       {"July once", {from(earlier, "S10"), from(D(2005, 7, 20), "S10", 2400)}, {1200, 1200, 240, 180}},
       {"declining", {from(earlier, "D20")}, {1200, 0, 432, m4val("153.6")}},
+      {"declining, half a year", {from(D(2005, 7, 1), "D20")}, {0, 1200, 0, 120}},
       {"declining, two rows", {from(earlier, "D20"), from(D(2004, 1, 1), "D20")}, {1200, 0, 432, m4val("153.6")}},
       {"written down below that", {from(earlier, "S10"), from(D(2005, 1, 1), "S10", 100)}, {1200, -1100, 100, 0}},
       {"disposed of in June", {from(earlier, "S10")}, {1200, -900, 240, 60}, D(2005, 6, 2)},

@@ -126,4 +126,20 @@ TEST_F(ProjectReports, ThePreviewIsTheInvoiceThatTheJobMakes) {
   EXPECT_EQ(Find<InvoiceVc>(3)->Total, "1321.40"_m);
 }
 
+TEST_F(ProjectReports, WorkToInvoiceEndsWithWhatWaits) {
+  const RcVc onlyToInvoice = {.SelText1 = "P1", .Opt2 = 1, .Opt7 = 1};
+  const Lines total = shown(175, onlyToInvoice);
+  EXPECT_THAT(total.back(), testing::StartsWith("Total|"));
+  for (const char *project : {"P1", "P2"}) {
+    auto sheet = sheetOf({worked("ANN", "ADVICE", 1, 1, project)});
+    sheet->OKFlag = 0;
+    ASSERT_EQ(InsertRecord(sheet), 0);
+  }
+  plan(D(2005, 3, 1), "300");
+  const Lines lines = shown(175, onlyToInvoice);
+  ASSERT_GE(lines.size(), 3u);
+  EXPECT_EQ(Lines(lines.end() - 3, lines.end()),
+            (Lines{total.back(), "Time sheets that are not approved: 1", "A prepayment is due. Projects: P1"}));
+}
+
 } // namespace

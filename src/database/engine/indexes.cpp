@@ -354,10 +354,16 @@ Index::Index(const RecordDesc &record, const KeyDesc &key)
   head_.lookedUp = true;
 }
 
+// No file tells of more records than it has room for: who reads them one after the other would never end.
 std::int32_t Index::count() const {
   if (!head_.segment) return 0;
   EnterWaiting(head_);
-  if (head_.records < 0) head_.records = Get32(ReadNode(head_.root, key_) + 4);
+  if (head_.records < 0) {
+    const std::int64_t records = Get32(ReadNode(head_.root, key_) + 4);
+    const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize; // bytes for each
+    if (records < 0 || records * least > static_cast<std::int64_t>(Header().end)) Damaged("An index is damaged");
+    head_.records = static_cast<std::int32_t>(records);
+  }
   return head_.records;
 }
 

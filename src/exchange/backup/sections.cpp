@@ -68,6 +68,11 @@ void SectionFile::lack(int message, const std::vector<std::string> &names) {
   FailRun(message, all);
 }
 
+// Of damage the user is told once, and at the end how much is missing.
+void SectionFile::goOnQuietly() {
+  if (!saving_ && D4FoundDamage()) saving_.emplace();
+}
+
 // ---- registers ------------------------------------------------------------------------------------------------------
 
 namespace {
@@ -93,6 +98,7 @@ std::vector<std::int32_t> PlacesOfNotes() {
 } // namespace
 
 void SectionFile::records(Register number, const Wanted &wanted, const std::function<void(const void *record)> &write) {
+  goOnQuietly();
   const TextForm form(number);
   const RecordBuffer record(number);
   const std::vector<std::int32_t> places = number == AttachedVc::number ? PlacesOfNotes() : std::vector<std::int32_t>();
@@ -101,6 +107,7 @@ void SectionFile::records(Register number, const Wanted &wanted, const std::func
   for (std::int32_t n = 1; n <= count && !PollUserBreak(); n++) {
     if (!ReadNthRecord(number, places.empty() ? n : places[n - 1], record.get())) {
       unread_++;
+      goOnQuietly();
       continue;
     }
     if (wanted && !wanted(record.get())) continue;
@@ -135,6 +142,7 @@ void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t si
 }
 
 void SectionFile::settings(BlockNumber number) {
+  goOnQuietly();
   const BlockDesc *block = FindBlockDesc(number);
   if (!block) return;
   OwnedHandle data;

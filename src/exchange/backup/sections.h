@@ -8,9 +8,11 @@
 // docs/text-files.md describes them. exchange/import reads them back.
 #pragma once
 
+#include "database/engine/damage.h"
 #include "exchange/text/fields.h"
 
 #include <functional>
+#include <optional>
 
 class SectionFile {
 public:
@@ -29,10 +31,13 @@ public:
   void lack(int message, const std::vector<std::string> &names); // what cannot be written; nothing when there are none
 
 private:
+  void goOnQuietly();
+
   const FileFormats formats_;
   const Scope scope_;
   int unread_ = 0;
   bool isWhole_ = true;
+  std::optional<SavingWhatIsLeft> saving_;
 };
 
 void WriteSectionName(std::string_view name);

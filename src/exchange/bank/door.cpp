@@ -1,28 +1,15 @@
 #include "exchange/bank/door.h"
 
 #include "blocks/BankFileBlock.h"
-#include "core/userbreak.h"
+#include "classes/exports.h"
 #include "database/records/records.h"
 #include "definitions/needs.h"
 #include "exchange/import/import.h"
 #include "messages/Common.h"
-#include "output/textfile.h"
 #include "reports/period.h"
 #include "values/Country.h"
 
-// Banks and finance companies want to have their files named so.
-static void OpenPaymentFile(const RcVc &spec) {
-  const int country = GetCountryCode();
-  if (country != Country::estonia) return OpenChosenFile(country == Country::norway ? "TILTB.TBD" : "");
-  // Estonian banks fetch payments from a folder, unless the user wants to name the file himself.
-  switch (spec.Opt3) {
-  case 0: return OpenOutboxFile(0);
-  case 2: return OpenOutboxFile(1); // the first of several
-  case 1:
-  case 3: return OpenChosenFile();
-  default: userBreak = true;
-  }
-}
+// Finance companies want to have their files named so.
 static void OpenFinanceFile(const RcVc &spec) {
   const int country = GetCountryCode();
   if (country == Country::norway) return OpenChosenFile(spec.Opt2 ? "ELCON.DAT" : "EFKUNDE.DAT");
@@ -44,15 +31,19 @@ void JoinBankFiles() {
   const Run out[] = {
       {.number = 142,
        .body = ExportBankPaymentFile,
-       .openFile = OpenPaymentFile,
+       .openFile = OpenBankPaymentFile,
        .severalFiles = true,
-       .dropsEmptyFile = true},
+       .dropsEmptyFile = true,
+       .ownWindows = {{Country::sweden, ExpBankFileSwedenClass},
+                      {Country::finland, ExpBankFileFinlandClass},
+                      {Country::estonia, ExpBankFileEstoniaClass}}},
       {.number = 166,
        .body = ExportFinanceFile,
        .propose = ProposeFinanceFile,
        .check = NamesFinanceFile,
        .openFile = OpenFinanceFile,
-       .dropsEmptyFile = true},
+       .dropsEmptyFile = true,
+       .ownWindows = {{Country::norway, ExpFinanceNorwayClass}, {Country::finland, ExpFinanceFinlandClass}}},
   };
   const Run in[] = {
       {1, ImportBankReferencePayments},

@@ -5,6 +5,7 @@
 
 void JoinBankFiles();
 
+void OpenBankPaymentFile(const RcVc &spec);
 void ExportBankPaymentFile(const RcVc &spec);
 void ExportFinanceFile(const RcVc &spec);
 void ImportBankReferencePayments(const RcVc &spec);

@@ -168,8 +168,11 @@ void WritePayment(PaymentOrder &order, const RcVc &spec) {
 
 std::optional<PaymentFormat> EstonianPayments(const RcVc &spec) {
   if (spec.Opt3 < mail || spec.Opt3 > ttkm) return {};
-  return PaymentFormat{.write = [spec](PaymentOrder &order) { WritePayment(order, spec); },
+  PaymentFormat format{.write = [spec](PaymentOrder &order) { WritePayment(order, spec); },
                        .form = {.numberedFiles = spec.Opt3 == tagged}};
+  if (spec.Opt3 == mail) format.outbox = 0;
+  if (spec.Opt3 == tagged) format.outbox = 1; // the first of several
+  return format;
 }
 
 } // namespace bank

@@ -21,7 +21,7 @@ void LeftOut::add(const LeftOut &more) {
 }
 
 // `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
-void LeftOut::tell(int message) const {
+std::string LeftOut::text() const {
   constexpr std::size_t mostNames = 30; // for each reason
   std::string text;
   for (const auto &[reason, names] : names_) {
@@ -30,10 +30,22 @@ void LeftOut::tell(int message) const {
     if (names.size() > mostNames) text += " ... +" + std::to_string(names.size() - mostNames);
     text += " (" + GetLangText(reason.first).str() + reason.second + ")";
   }
+  if (!drafts_.empty()) text += "; " + drafts_.text() + " (" + GetLangText(texts::BankFiles::NotApproved).str() + ")";
   if (hasRows_) text += GetLangText(texts::BankFiles::StrikeOut).str();
-  if (!text.empty()) FailRun(message, text);
+  return text;
 }
 
-void LeftOut::tellWithoutFile(int message) const { empty() ? ShowLangMessage(msg::NothingToSend) : tell(message); }
+void LeftOut::tell(int message) const {
+  if (!empty())
+    FailRun(message, text());
+  else if (!drafts_.empty())
+    ShowErrorMessage(msg::DraftsLeftOut, drafts_.text());
+}
+
+void LeftOut::tellWithoutFile(int message) const {
+  if (!empty()) return tell(message);
+  const std::string drafts = drafts_.empty() ? "" : ". " + GetLangText(msg::DraftsLeftOut).str() + drafts_.text();
+  ShowErrorMessage(msg::NothingToSend, drafts);
+}
 
 } // namespace bank

@@ -1,6 +1,8 @@
 // What an export could not put into its file, and why. The user is told all of it in one message at the end.
 #pragma once
 
+#include "core/namelist.h"
+
 #include <cstdint>
 #include <map>
 #include <string>
@@ -16,13 +18,17 @@ public:
   // Reasons are texts of the language (texts/BankFiles.h), which a detail may complete. Rows count from 0.
   void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
   void add(const LeftOut &more);
+  void addDraft(std::int32_t document) { drafts_.add(document); } // which alone is no failure
 
-  bool empty() const { return names_.empty(); }
+  bool empty() const { return names_.empty(); } // but for drafts
   void tell(int message) const;            // as a failure of the run; nothing when it is empty
   void tellWithoutFile(int message) const; // when there was nothing else to write
 
 private:
+  std::string text() const;
+
   std::map<std::pair<int, std::string>, std::vector<std::string>> names_; // by reason and detail
+  NameList drafts_;
   bool hasRows_ = false;
 };
 

@@ -188,7 +188,8 @@ void WritePayment(PaymentOrder &order) {
 
 std::optional<PaymentFormat> NorwegianPayments() {
   if (Digits(Settings<CompanyBlock>().BankAccount).empty()) return {};
-  return PaymentFormat{WritePayment, TelepayFile, {.lineLength = lineLength}};
+  return PaymentFormat{
+      .write = WritePayment, .frame = TelepayFile, .form = {.lineLength = lineLength}, .fileName = "TILTB.TBD"};
 }
 
 } // namespace bank

@@ -149,16 +149,15 @@ std::optional<PaymentFormat> FormatFor(const RcVc &spec) {
   }
 }
 
-// What is posted without having been sent has been paid in another way.
+// Drafts too. What is posted without having been sent has been paid in another way.
 void ForAskedPayments(const RcVc &spec, const std::function<void(const SuppPayVc &)> &take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   const bool sentOnesToo = spec.SelMode;
   if (sentOnesToo) {
-    for (auto &payment : Walk<SuppPayVc>().within(numbers).breakable())
-      if (payment->ApprovedFlag) take(*payment);
+    for (auto &payment : Walk<SuppPayVc>().within(numbers).breakable()) take(*payment);
   } else {
     for (auto &payment : Walk(SuppPayVc::By::SentFlag, std::int16_t{0}).within(numbers).breakable())
-      if (payment->ApprovedFlag && !payment->OKFlag) take(*payment);
+      if (!payment->OKFlag) take(*payment);
   }
 }
 
@@ -176,6 +175,11 @@ bool MarkAsSent(std::span<const std::int32_t> numbers, std::optional<BankFileBlo
 } // namespace
 } // namespace bank
 
+void OpenBankPaymentFile(const RcVc &spec) {
+  const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat()); // that there is none the export tells
+  format.outbox ? OpenOutboxFile(*format.outbox) : OpenChosenFile(format.fileName);
+}
+
 void ExportBankPaymentFile(const RcVc &spec) {
   using namespace bank;
   const auto format = FormatFor(spec);
@@ -187,6 +191,7 @@ void ExportBankPaymentFile(const RcVc &spec) {
   std::vector<std::int32_t> written;
   LeftOut leftOut;
   ForAskedPayments(spec, [&](const SuppPayVc &payment) {
+    if (!payment.ApprovedFlag) return leftOut.addDraft(payment.SerNr);
     PaymentOrder order(payment);
     if (payment.CurncyCode.empty() && !IsKeptInCurrencyOfCountry()) order.refuse(why::OtherHomeCurrency);
     order.refuseStopped();

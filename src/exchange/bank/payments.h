@@ -69,6 +69,7 @@ private:
   LeftOut refusals_;
 };
 
+// All that a country's banks want of a file. Its window stands in the row of the export (door.cpp).
 struct PaymentFormat {
   std::function<void(PaymentOrder &order)> write;
   // The whole file, where it has more than the records of its payments. It may count on in the settings, which are stored
@@ -76,6 +77,8 @@ struct PaymentFormat {
   std::function<Records(const Records &payments, const m4val &sum, BankFileBlock &settings)> frame = {};
   Records::Form form = {};
   bool inCodePage = false; // of DOS, whatever the user has chosen
+  std::string_view fileName = {}; // that the bank wants it to have
+  std::optional<int> outbox = {}; // the bank's program fetches it there, by that number (OpenOutboxFile)
 };
 
 // Nothing when the choices or the company's settings give none.

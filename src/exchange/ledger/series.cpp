@@ -78,10 +78,11 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
   if (stored && !DateInRange(stored->TransDate, year_.first, year_.last)) return true;
-  // What an accountant sends to close the year are vouchers by themselves, in a series that begins with 1.
+  // What an accountant sends to close the year are vouchers by themselves, in a series that begins with 1. It may be called
+  // 1, too, as that of the company, which corrects amounts and texts but seldom the day.
   if (stored->Reference.empty() && known_ == Known::notAtAll)
-    return SeriesInOwnFile(transaction) != 1 &&
-           (stored->TransDate != transaction.TransDate || AmountsOf(*stored) != AmountsOf(transaction));
+    return stored->TransDate != transaction.TransDate ||
+           (SeriesInOwnFile(transaction) != 1 && AmountsOf(*stored) != AmountsOf(transaction));
   if (known_ == Known::byNumber && isOfAnotherFile(*stored) && AmountsOf(*stored) != AmountsOf(transaction))
     return true;
   if (stored->Reference.empty() || stored->Reference.view() == PaperNameOf(transaction)) return false;

@@ -22,7 +22,7 @@ template <class T> void CountImported(T &order) {
   Count(stored ? &*stored : nullptr, &order);
 }
 
-template <class T> Rules<T> CountedOrder() {
+template <class T> Rules<T> CountedOrderRules() {
   return {
       .beforeInsert = UpdateOrderStatus,
       .afterInsert = [](T &order, Recid) { Count<T>(nullptr, &order); },
@@ -61,7 +61,7 @@ template <class T> void EnterImported(T &document) {
   if (document.OKFlag) EnterInStockQueue(document);
 }
 
-template <class T> Rules<T> MovesGoods() {
+template <class T> Rules<T> MovedGoodsRules() {
   return {
       .afterInsert = [](T &document, Recid) { EnterQuantities(document, nullptr); },
       .afterUpdate = [](T &document, const T &stored, Recid) { EnterQuantities(document, &stored); },
@@ -83,14 +83,14 @@ void EnterMovedBefore(ItemStatusVc &told) {
 std::span<const RegisterRules> QuantityRules() {
   static const RegisterRules rules[] = {
       Rules<ItemStatusVc>{.prepareImport = EnterMovedBefore},
-      CountedOrder<OrderVc>(),
-      CountedOrder<POVc>(),
-      MovesGoods<GoodsInVc>(),
-      MovesGoods<ShipVc>(),
-      MovesGoods<StockOutVc>(),
-      MovesGoods<StockMovVc>(),
-      MovesGoods<ProdVc>(),
-      MovesGoods<InvoiceVc>(),
+      CountedOrderRules<OrderVc>(),
+      CountedOrderRules<POVc>(),
+      MovedGoodsRules<GoodsInVc>(),
+      MovedGoodsRules<ShipVc>(),
+      MovedGoodsRules<StockOutVc>(),
+      MovedGoodsRules<StockMovVc>(),
+      MovedGoodsRules<ProdVc>(),
+      MovedGoodsRules<InvoiceVc>(),
   };
   return rules;
 }

@@ -49,7 +49,7 @@ template <class T> void TakeImportedRecipes(T &document) {
   TakeRecipes(document, stored ? &*stored : nullptr);
 }
 
-template <class T> Rules<T> TakesRecipes() {
+template <class T> Rules<T> TakenRecipeRules() {
   return {
       .validate =
           [](T &document, const T *stored, Occasion) {
@@ -64,7 +64,7 @@ template <class T> Rules<T> TakesRecipes() {
 } // namespace
 
 std::span<const RegisterRules> RowRecipeRules() {
-  static const RegisterRules rules[] = {TakesRecipes<OrderVc>(), TakesRecipes<ShipVc>(), TakesRecipes<StockOutVc>(),
-                                        TakesRecipes<InvoiceVc>()};
+  static const RegisterRules rules[] = {TakenRecipeRules<OrderVc>(), TakenRecipeRules<ShipVc>(),
+                                        TakenRecipeRules<StockOutVc>(), TakenRecipeRules<InvoiceVc>()};
   return rules;
 }

@@ -10,6 +10,13 @@
 Str<10> StockAccountOf(std::string_view item, std::string_view location);
 // What they have beside it there, coming in or going out.
 ObjectList ObjectsOnStock(std::string_view item);
+// What is booked about all goods of a document, such as their freight, is about those that they share.
+template <class T> ObjectList ObjectsOfGoods(const T &document) {
+  std::vector<ObjectList> ofRows;
+  for (const auto &row : RowsOf(document))
+    if (!row.ItemCode.empty()) ofRows.push_back(ObjectsOnStock(row.ItemCode));
+  return CommonObjects(ofRows);
+}
 
 // Where deliveries book the cost of goods, the accounts of item groups count only if the company wants it so.
 bool UsesAccountsOfGroups();

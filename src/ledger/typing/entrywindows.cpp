@@ -42,13 +42,6 @@ template <class T> constexpr bool hasAutoTransactions = isTransaction<T> || std:
 bool IsAccountRow(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account; }
 template <class Row> bool IsAccountRow(const Row &) { return true; }
 
-template <class Row> constexpr auto TextColumn() {
-  if constexpr (requires { &Row::RowText; })
-    return &Row::RowText;
-  else
-    return &Row::Comment;
-}
-
 // The user may go on: the check of the record has the last word.
 template <class T> void WarnOfLockedDate(const T &record) {
   if (IsDateLocked(record.TransDate, T::number))

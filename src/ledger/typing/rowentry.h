@@ -5,6 +5,7 @@
 #include "database/records/openedrecord.h"
 #include "definitions/record.h"
 #include "ledger/books/autotransactions.h"
+#include "ledger/money/lookups.h"
 #include "messages/Common.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
@@ -19,6 +20,13 @@ extern int nextFocus;
 // Rules change in a row only what the user could type there himself.
 template <class Row, class Field> bool MayChangeRow(Window window, int row, Field Row::*column, bool show) {
   return !IsMatrixRowClosed(window, row) && AskMayEditField(window, CellNumber(window, row, column), show);
+}
+
+template <class Row> constexpr auto TextColumn() {
+  if constexpr (requires { &Row::RowText; })
+    return &Row::RowText;
+  else
+    return &Row::Comment;
 }
 
 // How the rows of a document are turned into those that autotransactions know, and back.
@@ -42,7 +50,8 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
   if (!expanded) return false;
   if (expanded->replaceAbove && !MayChangeRow(window, row - 1, &T::Row::Account, true)) return true;
 
-  OpenedRecord &opened = OpenedIn(window); // nobody has typed what comes now
+  using Row = typename T::Row;
+  OpenedRecord &opened = OpenedIn(window);
   RemoveRow(record, row), opened.rowDeleted(row);
   if (expanded->replaceAbove) RemoveRow(record, --row), opened.rowDeleted(row);
   int next = row;
@@ -52,7 +61,9 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
       break;
     }
     const auto made = form.make(added);
-    opened.rowInserted(next);
+    opened.rowInserted(next); // its own text and VAT code are as good as typed
+    if (added.text.view() != GetAccountName(added.account).view()) opened.typed(TextColumn<Row>(), next);
+    if (!added.vatOfAccount && !added.vatCode.empty()) opened.typed(&Row::VATCode, next);
     MatRowInsert(T::number, &record, next++, &made);
     if (added.balances && form.balance) form.balance(RowsOf(record)[next - 1]);
   }

@@ -108,7 +108,7 @@ template <class T> void BeginToday(T &cash) {
   TakeNumberAway(cash);
 }
 
-template <class T> Rules<T> Cash() {
+template <class T> Rules<T> CashEntryRules() {
   return {
       .validate = ValidateCash,
       .beforeInsert = Post,
@@ -133,6 +133,6 @@ Posting PostingOf(const CashInVc &cash) { return PostingOfCash(cash); }
 Posting PostingOf(const CashOutVc &cash) { return PostingOfCash(cash); }
 
 std::span<const RegisterRules> CashRules() {
-  static const RegisterRules rules[] = {Cash<CashInVc>(), Cash<CashOutVc>()};
+  static const RegisterRules rules[] = {CashEntryRules<CashInVc>(), CashEntryRules<CashOutVc>()};
   return rules;
 }

@@ -19,6 +19,7 @@
 #include "modules/payroll/door.h"
 #include "modules/payroll/pay.h"
 #include "modules/payroll/payday.h"
+#include "output/closingmessage.h"
 #include "output/documentcount.h"
 #include "output/needs.h"
 #include "output/questions.h"
@@ -85,24 +86,21 @@ void AppendPerson(str255 &names, const PersonVc &person) {
   PStrAppendItem(names, person.PerCode.str() + " " + person.PerName.str(), 100);
 }
 
-// What a run could not do, and whom one before it had paid. A client shows one message for each job.
+// What a run could not do, whom it has nothing to pay, and whom one before it had paid.
 class Findings {
 public:
-  str255 leftOut, withoutBasePay;
+  str255 leftOut, withoutBasePay, withoutPlace;
   int paidBefore = 0;
 
   void tell(const PayRun &run) const {
-    std::string told;
-    const auto add = [&](const std::string &text) { told += (told.empty() ? "" : ". ") + text; };
-    if (!leftOut.empty()) add(GetLangText(msg::NoPaySlipFor).str() + leftOut.str());
-    if (!withoutBasePay.empty()) add(GetLangText(msg::NoBasePayFor).str() + withoutBasePay.str());
+    ClosingMessage message;
+    message.add(msg::NoPaySlipFor, leftOut);
+    message.add(msg::NoBasePayFor, withoutBasePay);
+    message.add(msg::NoPlaceInMatrix, withoutPlace);
     if (paidBefore)
-      add(GetLangText(texts::PaySlips::HaveThemAlready).str() + std::to_string(paidBefore) +
-          GetLangText(texts::PaySlips::ForPayPeriod).str() + run.periodText());
-    if (!leftOut.empty() || !withoutBasePay.empty())
-      FailRun(0, told);
-    else if (!told.empty())
-      ShowErrorMessage(0, told);
+      message.add(texts::PaySlips::HaveThemAlready,
+                  std::to_string(paidBefore) + GetLangText(texts::PaySlips::ForPayPeriod).str() + run.periodText());
+    leftOut.empty() && withoutBasePay.empty() ? message.tell() : message.tellAsFailure();
   }
 };
 
@@ -121,7 +119,10 @@ std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, st
       continue;
     }
     if (run.isOrdinary() && LacksPayType(*person)) AppendPerson(findings.withoutBasePay, *person);
-    if (slip.rows().empty()) continue;
+    if (slip.rows().empty()) {
+      if (run.isOrdinary() && LacksPlaceInMatrix(*person)) AppendPerson(findings.withoutPlace, *person);
+      continue;
+    }
     AppendPerson(names, *person);
     slips.push_back(slip);
   }

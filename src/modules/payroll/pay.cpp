@@ -216,6 +216,8 @@ bool LacksPayType(const PersonVc &person) {
   return person.PayType.empty() && !PayMatrixAmount(person.MatrixRow, person.MatrixCol).isZero();
 }
 
+bool LacksPlaceInMatrix(const PersonVc &person) { return !person.PayType.empty() && person.MatrixRow == 0; }
+
 void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,
                    bool merge) {
   if (amount.isZero() || account.empty()) return;

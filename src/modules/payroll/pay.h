@@ -20,6 +20,8 @@ bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayP
 
 // He has base pay in the pay matrix, and gets none.
 bool LacksPayType(const PersonVc &person);
+// The other way round.
+bool LacksPlaceInMatrix(const PersonVc &person);
 
 // Debit above 0. With `merge` it joins a row of the same account and objects.
 void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,

@@ -6,6 +6,8 @@
 #include "modules/projects/door.h"
 #include "modules/projects/listedprices.h"
 #include "modules/projects/projectinvoice.h"
+#include "modules/projects/waiting.h"
+#include "output/closingmessage.h"
 #include "output/documentcount.h"
 
 namespace {
@@ -18,7 +20,11 @@ public:
 
   void run() {
     invoiceAll();
-    if (!unpriced_.empty()) ShowErrorMessage(msg::HoursWithoutPrice, unpriced_.text());
+    ClosingMessage message;
+    message.add(msg::HoursWithoutPrice, unpriced_.text());
+    message.add(msg::TimeSheetsWait, waiting_.timeSheets(cutOff_));
+    message.add(msg::PrepaymentsDue, waiting_.prepayments());
+    message.tell();
   }
 
 private:
@@ -35,6 +41,7 @@ private:
 
   // What an invoice has no room for goes on the next one. False: one could not be stored, which ends the job.
   bool invoice(const ProjectVc &project) {
+    waiting_.add(project, date_);
     JoinEarlierInvoices(project, cutOff_);
     TakeListedPrices(project, cutOff_, date_);
     if (hasUnpricedHours(project)) unpriced_.add(project.Code);
@@ -75,6 +82,7 @@ private:
   const bool oneForCustomer_;
   std::optional<ProjectInvoice> inHand_;
   NameList unpriced_; // projects with hours that stay open
+  WaitingForInvoices waiting_;
 };
 
 } // namespace

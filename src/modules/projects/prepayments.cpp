@@ -56,10 +56,15 @@ void InvoicePlanToday(ProjectVc &asked) {
 
 } // namespace
 
+m4val PrepaymentDue(const ProjectVc &project, const tLongDate &day) {
+  const m4val due = PlannedUpTo(project, day) - project.PrepaidInvoiced;
+  return due <= 0 || IsOnlyRounding(due) ? m4val() : due;
+}
+
 std::int32_t InvoicePlan(std::string_view code, const tLongDate &day) {
   const auto project = AsInvoicedToday(Find<ProjectVc>(code));
-  const m4val due = PlannedUpTo(*project, day) - project->PrepaidInvoiced;
-  if (due <= 0 || IsOnlyRounding(due)) return 0;
+  const m4val due = PrepaymentDue(*project, day);
+  if (due.isZero()) return 0;
   auto invoice = NewProjectInvoice(*project, day);
   AddHeadLines(*invoice, *project);
   AddPrepaymentRow(*invoice, due);

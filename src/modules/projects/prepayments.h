@@ -17,6 +17,9 @@ struct PlanDue {
 };
 PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day);
 
+// What the plan asks for by that day and no invoice has asked for yet, as an invoice would have it. Zero for nothing.
+m4val PrepaymentDue(const ProjectVc &project, const tLongDate &day);
+
 // A draft of that day for what the plan has made due and is not invoiced, if there is any.
 std::int32_t InvoicePlan(std::string_view project, const tLongDate &day);
 

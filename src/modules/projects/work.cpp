@@ -156,7 +156,7 @@ template <class T> void ChargeOnApproval(const T &document, const T *stored) {
   if (IsApprovedNow(document, stored)) Charge(document);
 }
 
-template <class T> Rules<T> BringsCosts() {
+template <class T> Rules<T> CostWorkRules() {
   return {
       .afterInsert = [](T &document, Recid) { ChargeOnApproval<T>(document, nullptr); },
       .afterUpdate = [](T &document, const T &stored, Recid) { ChargeOnApproval(document, &stored); },
@@ -164,7 +164,7 @@ template <class T> Rules<T> BringsCosts() {
   };
 }
 
-template <class T> Rules<T> BringsGoods() {
+template <class T> Rules<T> GoodsWorkRules() {
   return {
       .afterInsert = IndexGoods<T>,
       .afterUpdate = [](T &document, const T &, Recid id) { IndexGoods(document, id); },
@@ -237,10 +237,10 @@ std::span<const RegisterRules> ProjectWorkRules() {
           .typedFields = {&ProjTransVc::Qty, &ProjTransVc::Price, &ProjTransVc::Discount, &ProjTransVc::UnitCost,
                           &ProjTransVc::PRCode, &ProjTransVc::InvQty, &ProjTransVc::MarkupText, &ProjTransVc::Sum},
       },
-      BringsCosts<ExpenseVc>(),
-      BringsCosts<PurchInvVc>(),
-      BringsGoods<ShipVc>(),
-      BringsGoods<StockOutVc>(),
+      CostWorkRules<ExpenseVc>(),
+      CostWorkRules<PurchInvVc>(),
+      GoodsWorkRules<ShipVc>(),
+      GoodsWorkRules<StockOutVc>(),
   };
   return rules;
 }

@@ -15,6 +15,7 @@
 #include "modules/purchase/purchaseorders.h"
 #include "modules/sales/deliveryaddresses.h"
 #include "modules/stock/productions.h"
+#include "output/closingmessage.h"
 #include "output/documentcount.h"
 #include "texts/PrintJobs.h"
 #include "values/Country.h"
@@ -214,13 +215,28 @@ void SuggestPurchaseOrders(RcVc &spec) {
   }
 }
 
+// Items that are lacking and cannot be ordered. What is produced here needs no supplier.
+NameList WithoutSupplier(const OrderVc &sale, const Suggestion &how) {
+  std::set<std::string> codes;
+  for (const OrderVc::Row &sold : RowsOf(sale)) {
+    const auto item = Find<ItemVc>(sold.ArtCode);
+    if (item->ItemType != ItemKind::stocked || !item->Recipe.empty() || FindItemSupplier(sold.ArtCode)) continue;
+    if (QuantityFor(sold, how) > 0) codes.insert(sold.ArtCode.str());
+  }
+  NameList items;
+  for (const std::string &code : codes) items.add(code);
+  return items;
+}
+
 ActionResult SuggestForOrder(OrderVc &sale, Recid) {
+  constexpr Suggestion how = {.onlyShortages = true};
   OpenPurchaseOrders orders;
-  if (!SuggestFor(sale, {.onlyShortages = true}, orders)) return ActionResult::refused;
-  if (orders.changed().empty())
-    ShowLangMessage(msg::NothingLacking);
-  else
-    ShowErrorMessage(msg::OnPurchaseOrder, orders.changed().text());
+  if (!SuggestFor(sale, how, orders)) return ActionResult::refused;
+  const NameList ordered = orders.changed(), leftOut = WithoutSupplier(sale, how);
+  ClosingMessage message;
+  message.add(msg::OnPurchaseOrder, ordered.text());
+  message.add(msg::NoSupplier, leftOut.text());
+  ordered.empty() && leftOut.empty() ? ShowLangMessage(msg::NothingLacking) : message.tell();
   return ActionResult::done;
 }
 

@@ -1,5 +1,6 @@
 // The payment proposal: payments for the invoices that fall due, for somebody to look over and approve.
 #include "classes/maintenances.h"
+#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/homecurrency.h"
@@ -11,9 +12,12 @@
 #include "modules/purchase/door.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
+#include "output/closingmessage.h"
 #include "output/documentcount.h"
 #include "windows/jobs/jobs.h"
 #include "windows/records/fields.h"
+
+#include <set>
 
 namespace {
 
@@ -44,9 +48,50 @@ tLongDate DayToPay(const PurchInvVc &invoice, const Proposal &asked) {
   return asked.byDiscount ? DateAddDays(invoice.PayByDate, -1) : invoice.DueDate;
 }
 
-bool IsWanted(const PurchInvVc &invoice, const Proposal &asked) {
-  return invoice.OKFlag && !invoice.PayStop && IsSameCurrency(invoice.CurncyCode, asked.currency) &&
-         (invoice.RestVal > 0 || asked.creditNotes) && IsInRange(invoice.VECode, asked.suppliers);
+bool IsAskedFor(const PurchInvVc &invoice, const Proposal &asked) {
+  const tLongDate day = DayToPay(invoice, asked);
+  return day >= asked.first && (asked.last.empty() || day <= asked.last) && IsInRange(invoice.VECode, asked.suppliers);
+}
+
+// What somebody may miss among the payments, though he has not asked for it.
+struct LeftOut {
+  NameList drafts, creditNotes;
+  std::set<std::string> currencies;
+
+  void tell() const {
+    NameList codes;
+    for (const std::string &code : currencies) codes.add(code);
+    ClosingMessage message;
+    message.add(msg::EarlierDrafts, drafts.text());
+    message.add(msg::CreditNotesLeft, creditNotes.text());
+    message.add(msg::CurrenciesLeft, codes.text());
+    message.tell();
+  }
+};
+
+// Payments that nobody has approved: their invoices look as if they were paid.
+NameList DraftsFor(const Proposal &asked) {
+  const auto pays = [&](const SuppPayVc::Row &row) {
+    return Counts(row) && !IsOnAccount(row) && IsAskedFor(*Find<PurchInvVc>(row.InvSerNr), asked);
+  };
+  NameList drafts;
+  for (const auto &payment : Walk(SuppPayVc::By::SentFlag, std::int16_t{0}))
+    if (!payment->ApprovedFlag && IsSameCurrency(payment->CurncyCode, asked.currency) &&
+        std::ranges::any_of(payment.rows(), pays))
+      drafts.add(payment->SerNr);
+  return drafts;
+}
+
+// Who names a currency means only that one.
+bool IsWanted(const PurchInvVc &invoice, const Proposal &asked, LeftOut &leftOut) {
+  if (!invoice.OKFlag || invoice.PayStop || !IsAskedFor(invoice, asked)) return false;
+  if (!IsSameCurrency(invoice.CurncyCode, asked.currency)) {
+    if (asked.currency.empty()) leftOut.currencies.insert(invoice.CurncyCode.str());
+    return false;
+  }
+  const bool isTaken = invoice.RestVal > 0 || asked.creditNotes;
+  if (!isTaken) leftOut.creditNotes.add(invoice.SerNr);
+  return isTaken;
 }
 
 // Whoever is late for a discount pays at once, and nobody in the past.
@@ -56,14 +101,13 @@ tLongDate DayOfPayment(const PurchInvVc &invoice, const Proposal &asked) {
 }
 
 // All of them before the first payment is stored, which takes its invoices out of the keys.
-std::vector<std::int32_t> ChooseInvoices(const Proposal &asked) {
+std::vector<std::int32_t> ChooseInvoices(const Proposal &asked, LeftOut &leftOut) {
   std::vector<std::int32_t> chosen;
   m4val total;
   const auto &key = asked.byDiscount ? PurchInvVc::By::RebDate : PurchInvVc::By::DueDate;
   for (const auto &invoice : Walk(key, std::int16_t{0}).from(asked.first).breakable()) {
-    const tLongDate day = DayToPay(*invoice, asked);
-    if (!asked.last.empty() && day > asked.last) break;
-    if (day < asked.first || !IsWanted(*invoice, asked)) continue;
+    if (!asked.last.empty() && DayToPay(*invoice, asked) > asked.last) break;
+    if (!IsWanted(*invoice, asked, leftOut)) continue;
     if (!asked.greatestTotal.isBlank() && total + invoice->RestVal > asked.greatestTotal) continue;
     total += invoice->RestVal;
     chosen.push_back(invoice->SerNr);
@@ -105,7 +149,8 @@ bool Store(Record<SuppPayVc> &payment) {
 void ProposePayments(RcVc &spec) {
   const Proposal asked(spec);
   if (!asked.hasDay()) return FailRun(msg::EnterPaymentDate);
-  const std::vector<std::int32_t> chosen = ChooseInvoices(asked);
+  LeftOut leftOut = {.drafts = DraftsFor(asked)};
+  const std::vector<std::int32_t> chosen = ChooseInvoices(asked, leftOut);
   if (PollUserBreak()) return;
   Record<SuppPayVc> payment;
   for (const std::int32_t number : chosen) {
@@ -116,7 +161,7 @@ void ProposePayments(RcVc &spec) {
     if (payment.rows().empty() || isOver) payment = NewPayment(asked, day);
     AddInvoice(*payment, *invoice, asked.byDiscount);
   }
-  if (!payment.rows().empty()) Store(payment);
+  if (payment.rows().empty() || Store(payment)) leftOut.tell();
 }
 
 // The window stays when it does not tell the day of the payments.

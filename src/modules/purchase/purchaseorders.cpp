@@ -191,10 +191,29 @@ bool MayBeInvoiced(const POVc &order, const Record<SupplierVc> &supplier) {
   return false;
 }
 
+using Invoices = std::vector<Record<PurchInvVc>>;
+
+Invoices InvoicesOfSupplier(const POVc &order) {
+  Invoices invoices;
+  for (const auto &invoice : Walk(PurchInvVc::By::VECode, order.VECode))
+    if (invoice->PONr == order.SerNr) invoices.push_back(invoice);
+  return invoices;
+}
+
+// A receipt that was taken back before there was any invoice was a mistake.
+enum class Goods { notYet, here, wentBack };
+Goods GoodsOf(const POVc &order, bool isInvoiced) {
+  if (std::ranges::any_of(RowsOf(order), [](const Row &row) { return !row.ReceivedQty.isZero(); })) return Goods::here;
+  if (isInvoiced)
+    for (const auto &receipt : Walk(GoodsInVc::By::PONr, order.SerNr))
+      if (receipt->OKFlag) return Goods::wentBack;
+  return Goods::notYet;
+}
+
 // Freight and the like comes with the first goods. While nothing has come, the supplier wants to be paid beforehand.
-m4val SumToInvoice(const Row &row, bool hasArrived) {
+m4val SumToInvoice(const Row &row, Goods goods) {
   const bool isReceived = !row.ItemCode.empty() && !row.Qty.isZero() && IsReceived(*Find<ItemVc>(row.ItemCode));
-  if (!hasArrived || !isReceived) return row.Sum;
+  if (goods == Goods::notYet || !isReceived) return row.Sum;
   return M4ValRound(row.Sum * row.ReceivedQty / row.Qty, 2);
 }
 
@@ -209,12 +228,8 @@ bool IsReduction(const PurchInvVc::Row &row, const CostAccounts &accounts) {
   return row.Sum.isNegative() && row.OrderSum.isZero() && row.Account != accounts.ofGoods;
 }
 
-// The answer are the invoices for the order that are there already.
-NameList TakeOffInvoiced(PurchInvVc &invoice, const CostAccounts &accounts) {
-  NameList earlier;
-  for (const auto &other : Walk(PurchInvVc::By::VECode, invoice.VECode)) {
-    if (other->PONr != invoice.PONr || IsCreditedWhole(*other)) continue;
-    earlier.add(other->SerNr);
+void TakeOffInvoiced(PurchInvVc &invoice, const CostAccounts &accounts, const Invoices &earlier) {
+  for (const auto &other : earlier) {
     Record<PurchInvVc> costs, goods; // together, as many are parted by account, object or project
     for (const PurchInvVc::Row &row : other.rows()) {
       if (!Counts(row) || IsReduction(row, accounts)) continue;
@@ -229,7 +244,6 @@ NameList TakeOffInvoiced(PurchInvVc &invoice, const CostAccounts &accounts) {
   }
   for (int row = static_cast<int>(RowsOf(invoice).size()); row-- > 0;)
     if (RowsOf(invoice)[row].Sum.isZero()) RemoveRow(invoice, row);
-  return earlier;
 }
 
 void TakeOrder(PurchInvVc &invoice, const POVc &order) {
@@ -242,6 +256,16 @@ void TakeOrder(PurchInvVc &invoice, const POVc &order) {
   invoice.VATKind = order.SalesKind;
 }
 
+// A firm may have sent the invoice for its sister, or somebody else one for the freight: nothing tells them apart. They are
+// made from the order, and so are no older.
+void TellOfOtherSuppliers(const POVc &order) {
+  NameList others;
+  for (const auto &invoice : Walk(PurchInvVc::By::TransDate).from(order.TransDate))
+    if (invoice->PONr == order.SerNr && invoice->VECode != order.VECode && !IsCreditedWhole(*invoice))
+      others.add(invoice->SerNr);
+  if (!others.empty()) ShowErrorMessage(texts::PurchaseOrders::FromOtherSuppliers, others.text());
+}
+
 // What has come and is not invoiced yet, with a row for each account and VAT code. Only the first invoice for a whole order
 // has what the total of that holds besides, such as rounding: on a row without VAT.
 bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
@@ -249,19 +273,24 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
   if (!MayBeInvoiced(order, supplier)) return false;
   TakeSupplier(invoice, *supplier);
   TakeOrder(invoice, order);
-  const bool hasArrived = std::ranges::any_of(RowsOf(order), [](const Row &row) { return !row.ReceivedQty.isZero(); });
+  Invoices earlier = InvoicesOfSupplier(order);
+  const Goods goods = GoodsOf(order, !earlier.empty());
+  if (goods != Goods::wentBack) // what was credited is written anew
+    std::erase_if(earlier, [](const auto &credited) { return IsCreditedWhole(*credited); });
   const CostAccounts accounts = AccountsFor(*supplier);
   bool isWhole = true;
   for (const Row &row : RowsOf(order)) {
-    const m4val sum = SumToInvoice(row, hasArrived);
+    const m4val sum = SumToInvoice(row, goods);
     isWhole &= (row.Sum - sum).isZero();
     if (!sum.isZero()) AddCost(invoice, accounts.of(row), VatCodeOf(row, invoice), sum, sum);
   }
-  const NameList earlier = TakeOffInvoiced(invoice, accounts);
+  TakeOffInvoiced(invoice, accounts, earlier);
   m4val left; // whatever codes somebody has given to what is invoiced
   for (const PurchInvVc::Row &row : RowsOf(invoice)) left += row.Sum;
   if (!earlier.empty() && (left.isZero() || left.isNegative() != order.NetSum.isNegative())) {
-    ShowErrorMessage(texts::PurchaseOrders::OnPurchaseInvoices, earlier.text());
+    NameList names;
+    for (const auto &each : earlier) names.add(each->SerNr);
+    ShowErrorMessage(texts::PurchaseOrders::OnPurchaseInvoices, names.text());
     return false;
   }
   RecalcPurchaseInvoiceVat(invoice);
@@ -269,7 +298,9 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
   invoice.InvTotal = isWhole && earlier.empty() ? order.Total : total;
   if (const m4val rest = invoice.InvTotal - total; !rest.isZero()) AddCost(invoice, accounts.ofRest, {}, rest);
   TakeNewTerms(invoice, {});
-  return !RowsOf(invoice).empty();
+  if (RowsOf(invoice).empty()) return false;
+  TellOfOtherSuppliers(order);
+  return true;
 }
 
 } // namespace

@@ -5,8 +5,10 @@
 #include "ledger/records/actionnumbers.h"
 #include "lists/documents.h"
 #include "modules/sales/door.h"
+#include "modules/stock/shipments.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ReceiptVc.h"
+#include "texts/SalesDocuments.h"
 #include "windows/jobs/jobs.h"
 
 using namespace command;
@@ -37,6 +39,12 @@ void ShowPaymentsOfInvoice(Window window) {
   StartReport(spec);
 }
 
+int AskForReturn(Recid id) {
+  Record<OrderVc> order;
+  return ReadRecordById(OrderVc::number, id, order.buffer()) && HasAllGone(*order) ? texts::SalesDocuments::CreateReturn
+                                                                                   : 0;
+}
+
 } // namespace
 
 std::span<const ClassCommand> SalesCommands() {
@@ -51,13 +59,13 @@ std::span<const ClassCommand> SalesCommands() {
       {QuotationClass, 3, Open{JobProjBudgetClass, 3}},
       {QuotationClass, 4, Create{invoiceFromQuotation, InvoiceClass}},
       {OrderListClass, printItem, Act{RecordActions::printOrder}},
-      {OrderListClass, 1, Create{deliveryFromOrder, ShipmentClass}},
+      {OrderListClass, 1, Create{deliveryFromOrder, ShipmentClass, AskForReturn}},
       {OrderListClass, 2, Create{invoiceFromOrder, InvoiceClass}},
       {OrderListClass, 3, Create{prepaymentFromOrder, InvoiceClass}},
       {OrderListClass, 4, Act{RecordActions::reportOrder}},
       {OrderListClass, 5, Act{RecordActions::suggestPurchases}},
       {OrderClass, printItem, Document{DocType::order}},
-      {OrderClass, 1, Create{deliveryFromOrder, ShipmentClass}},
+      {OrderClass, 1, Create{deliveryFromOrder, ShipmentClass, AskForReturn}},
       {OrderClass, 2, Create{invoiceFromOrder, InvoiceClass}},
       {OrderClass, 3, ShowItemStatus},
       {OrderClass, 4, Create{prepaymentFromOrder, InvoiceClass}},

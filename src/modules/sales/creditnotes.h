@@ -15,6 +15,9 @@ void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before, const Opened
 // only a sum. False: it does not sell it.
 bool TakeCreditedTerms(const InvoiceVc &creditNote, InvoiceVc::Row &row);
 
+// A credit note comes with another price than its invoice has. That is what was paid, less any discount.
+bool CreditsOtherPrice(InvoiceVc sent, const InvoiceVc::Row &row);
+
 // How many of an item the order has delivered that no credit note has brought back. A credit note for several orders may
 // have brought back those of any.
 m4val LeftWithCustomer(std::int32_t order, std::string_view item);

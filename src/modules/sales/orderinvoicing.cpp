@@ -1,11 +1,18 @@
 // The maintenance that invoices what has been delivered: one invoice for all orders of a customer, as far as they go
 // together. The list of its sources tells the orders what is invoiced.
+#include "core/namelist.h"
+#include "definitions/wholetexts.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
+#include "ledger/stock/goods.h"
+#include "ledger/stock/toinvoice.h"
+#include "messages/Sales.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/jobs.h"
 #include "modules/sales/orders.h"
+#include "output/closingmessage.h"
+#include "registers/ShipVc.h"
 
 namespace {
 
@@ -64,18 +71,67 @@ private:
   std::vector<CollectiveInvoice> shared_, own_;
 };
 
+// ---- what is left out -------------------------------------------------------------------------------------------------
+
+// False for one that was invoiced before it left, and for what comes back.
+bool BringsAnInvoice(const ShipVc &delivery, const OrderVc &order) {
+  const auto rows = RowsOf(order);
+  return std::ranges::any_of(RowsOf(delivery), [&](const ShipVc::Row &row) {
+    const OrderVc::Row *ordered = row.OrdRow >= 0 && row.OrdRow < std::ssize(rows) ? &rows[row.OrdRow] : nullptr;
+    return ordered && row.Qty > 0 && ordered->ShipOKQty + row.Qty > ordered->InvoicedQty;
+  });
+}
+
+// Nobody packs services, but they need a delivery too.
+bool HasOnlyServicesLeft(const OrderVc &order) {
+  bool hasServices = false;
+  for (const OrderVc::Row &row : RowsOf(order)) {
+    if (row.Quant <= row.ShipQty) continue;
+    if (IsKeptInStock(row.ArtCode)) return false;
+    hasServices |= !row.Sum.isZero() && !LeftOfOrder(row).isZero();
+  }
+  return hasServices;
+}
+
+// Companies may write there what they like. What is no day has come.
+bool HasDayCome(const Str<10> &planned) {
+  const bool isDay = TakesWholeText(ftDate, static_cast<int>(planned.capacity), planned, DateForm::whole);
+  return planned.empty() || !isDay || TextToDate(planned) <= Today();
+}
+
+// Delivered or done, perhaps, and not on an invoice, since nobody has said so.
+struct LeftOut {
+  NameList deliveries, orders;
+
+  void look(const OrderVc &order) {
+    for (auto &delivery : Walk(ShipVc::By::OrderKey, order.SerNr))
+      if (!delivery->OKFlag && BringsAnInvoice(*delivery, order)) deliveries.add(delivery->SerNr);
+    if (HasOnlyServicesLeft(order) && HasDayCome(order.PlanDel)) orders.add(order.SerNr);
+  }
+  void tell() const {
+    ClosingMessage message;
+    message.add(msg::DeliveriesNotApproved, deliveries.text());
+    message.add(msg::OnlyServicesLeft, orders.text());
+    message.tell();
+  }
+};
+
 } // namespace
 
 void InvoiceDeliveries(const RcVc &spec) {
   constexpr std::int16_t open = 1;
   const std::string_view category = spec.SelText3;
   if (spec.RepVariant != itemRows && spec.RepVariant != rowForEachAccount) return;
+  LeftOut leftOut;
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if (!category.empty() && PStrCompare(customer->CustCat, category) != 0) continue;
     CustomerInvoices invoices(spec.RepVariant);
-    for (auto &order : Walk(OrderVc::By::OSCU, open, customer->Code))
+    for (auto &order : Walk(OrderVc::By::OSCU, open, customer->Code)) {
+      leftOut.look(*order);
       if (order->DelivState == DelivState::toInvoice && !IsRecordLocked(OrderVc::number, order.id))
         invoices.add(*order);
+    }
     if (!invoices.store()) return;
   }
+  leftOut.tell();
 }

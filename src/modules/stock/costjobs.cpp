@@ -44,10 +44,21 @@ void ItemCostPriceJob(RcVc &spec) {
 
 // ---- costs of recipes -----------------------------------------------------------------------------------------------
 
+// `A:C,K-7`: unlike those of accounts, the codes of items may have any sign but those that separate them.
+bool IsListed(std::string_view item, std::string_view list) {
+  TextReader reader(list);
+  for (TextRange part; !(part.from = reader.token()).empty(); reader.separators()) {
+    reader.skipSpaces();
+    part.to = reader.separators() == ":" ? reader.token() : part.from;
+    if (IsInRange(item, part)) return true;
+  }
+  return false;
+}
+
 m4val CostOfComponent(const RcVc &spec, std::string_view code) {
   enum { fromCostPrices, fromStock };
   const auto item = Find<ItemVc>(code);
-  if (!item || (!spec.SelText2.empty() && !CodeInSelection(code, UpcasePStr(spec.SelText2))) ||
+  if (!item || (!spec.SelText2.empty() && !IsListed(code, UpcasePStr(spec.SelText2))) ||
       (!spec.SelText3.empty() && item->Group != UpcasePStr(spec.SelText3).view()))
     return m4val::blank();
   if (spec.RepVariant == fromStock) return UnitCostInStock(code);

@@ -4,6 +4,7 @@ void JoinStock() {
   AddRules(ItemRules());
   AddRules(GoodsReceiptRules());
   AddRules(ShipmentRules());
+  AddRules(ShippedOrderRules());
   AddRules(StockMovementRules());
   AddRules(StockIssueRules());
   AddRules(ProductionRules());

@@ -13,6 +13,7 @@ void JoinStock();
 std::span<const RegisterRules> ItemRules();
 std::span<const RegisterRules> GoodsReceiptRules();
 std::span<const RegisterRules> ShipmentRules();
+std::span<const RegisterRules> ShippedOrderRules();
 std::span<const RegisterRules> StockMovementRules();
 std::span<const RegisterRules> StockIssueRules();
 std::span<const RegisterRules> ProductionRules();

@@ -309,11 +309,13 @@ static void PostDifferenceOnGoods(Posting &posting, const GoodsInVc &receipt) {
   const auto &accounts = Settings<SalesAccBlock>();
   const auto &ofRates = Settings<PurchAccBlock>();
   const m4val difference = DifferenceOnGoods(receipt, posting.difference());
+  const ObjectList objects = ObjectsOfGoods(receipt);
   posting.debit(accounts.GoodsInAcc, difference, {.ownRow = true});
   if (posting.difference().isNegative() && !accounts.StockDiffAcc.empty())
-    posting.credit(accounts.StockDiffAcc, difference);
+    posting.credit(accounts.StockDiffAcc, difference, {.about = objects});
   else
-    posting.credit(difference.isNegative() ? ofRates.LossAcc : ofRates.GainAcc, difference, {.ownRow = true});
+    posting.credit(difference.isNegative() ? ofRates.LossAcc : ofRates.GainAcc, difference,
+                   {.about = objects, .ownRow = true});
 }
 
 static Posting PostingOfGoods(const GoodsInVc &receipt) {
@@ -324,12 +326,15 @@ static Posting PostingOfGoods(const GoodsInVc &receipt) {
   for (const Row &row : RowsOf(receipt))
     if (const auto item = Find<ItemVc>(row.ItemCode); item->ItemType == ItemKind::stocked) {
       const m4val value = M4ValRound(row.Qty * (CountsAtCostPrice() ? item->CostPrice : row.UnitCost), 2);
-      posting.debit(StockAccountOf(item->Code, receipt.Location), value, {.objects = ObjectsOnStock(item->Code)});
-      posting.debit(accounts.StockDiffAcc, AskedFor(receipt, row) - value);
+      const ObjectList objects = ObjectsOnStock(item->Code);
+      posting.debit(StockAccountOf(item->Code, receipt.Location), value, {.objects = objects});
+      posting.debit(accounts.StockDiffAcc, AskedFor(receipt, row) - value, {.about = objects});
     }
-  posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, {.ownRow = true});
-  posting.credit(accounts.ExtraCostAcc2, receipt.ExtraCost2, {.ownRow = true});
-  posting.credit(accounts.ExtraCostAcc3, receipt.ExtraCost3, {.ownRow = true});
+  const ObjectList ofAll = ObjectsOfGoods(receipt);
+  const LedgerRow extra = {.about = ofAll, .ownRow = true};
+  posting.credit(accounts.ExtraCostAcc1, receipt.ExtraCost1, extra);
+  posting.credit(accounts.ExtraCostAcc2, receipt.ExtraCost2, extra);
+  posting.credit(accounts.ExtraCostAcc3, receipt.ExtraCost3, extra);
   return posting;
 }
 

@@ -4,6 +4,7 @@
 #include "ledger/books/objects.h"
 #include "ledger/books/posting.h"
 #include "registers/InvoiceVc.h"
+#include "registers/OrderVc.h"
 #include "registers/ShipVc.h"
 
 #include <set>
@@ -24,6 +25,9 @@ ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &go
 
 // Fills in what another program has left out.
 void CompleteShipment(ShipVc &shipment);
+
+// Nothing is left to ship, or waits on a shipment: the next one is for what comes back.
+bool HasAllGone(const OrderVc &order);
 
 // From the stock to the cost of sales. Where the company wants it so, the invoice of the order does it instead.
 Posting PostingOf(const ShipVc &shipment);

@@ -51,13 +51,26 @@ int CheckAccounts(const StockOutVc &issue) {
   return SetCellError<StockOutVc>(msg::ControlAccount, static_cast<int>(closed - rows.begin()), &Row::Account);
 }
 
+const Str<10> &AccountOf(const StockOutVc &issue, const Row &row) {
+  return row.Account.empty() ? issue.Account : row.Account;
+}
+
+// Nobody but the user names any in an issue, so those count before what the item brings: its goods may be given to others.
+ObjectList ObjectsOf(const StockOutVc &issue, const Row &row) {
+  return CombineObjects({row.Objects, issue.Objects, Find<ItemVc>(row.ItemCode)->Objects});
+}
+
 // A row has its own beside those of the issue.
 int CheckObjects(const StockOutVc &issue) {
   if (!CheckObjectList({}, issue.Objects)) return SetFieldError(0, &StockOutVc::Objects);
   const auto rows = RowsOf(issue);
-  for (int place = 0; place < std::ssize(rows); place++)
-    if (!rows[place].Objects.empty() && !CheckObjectList({}, issue.Objects.str() + "," + rows[place].Objects.str()))
+  for (int place = 0; place < std::ssize(rows); place++) {
+    const Row &row = rows[place];
+    const bool mayHave = row.Objects.empty() || CheckObjectList({}, issue.Objects.str() + "," + row.Objects.str());
+    const bool isBooked = issue.OKFlag && !row.ItemCode.empty();
+    if (!mayHave || (isBooked && !HasRequiredObjects(AccountOf(issue, row), ObjectsOf(issue, row))))
       return SetCellError<StockOutVc>(0, place, &Row::Objects);
+  }
   return 0;
 }
 
@@ -91,10 +104,8 @@ void PostApproved(StockOutVc &issue) { StorePreparedPosting(SourceType::stockIss
 Posting PostingOf(const StockOutVc &issue) {
   Posting posting(SourceType::stockIssue, issue.SerNr, issue.TransDate, issue.Comment);
   const auto costOf = [](const Row &row) { return M4ValRound(row.Qty * row.UnitCost, 2); };
-  for (const Row &row : RowsOf(issue)) {
-    const ObjectList objects = CombineObjects({row.Objects, Find<ItemVc>(row.ItemCode)->Objects, issue.Objects});
-    posting.debit(row.Account.empty() ? issue.Account : row.Account, costOf(row), {.objects = objects, .ownRow = true});
-  }
+  for (const Row &row : RowsOf(issue))
+    posting.debit(AccountOf(issue, row), costOf(row), {.objects = ObjectsOf(issue, row), .ownRow = true});
   for (const GoodsCost &part : CostsOfGoods(MovesOf(issue), [&](int row) { return costOf(RowsOf(issue)[row]); }))
     posting.credit(StockAccountOf(part.item, part.location), part.cost, {.objects = ObjectsOnStock(part.item)});
   return posting;

@@ -174,7 +174,7 @@ Posting PostingOf(const StockMovVc &movement) {
     posting.credit(StockAccountOf(row.ItemCode, movement.FrLocation), leaving, {.objects = objects, .ownRow = true});
     posting.debit(StockAccountOf(row.ItemCode, movement.ToLocation), arriving, {.objects = objects, .ownRow = true});
   }
-  posting.balanceOn(Settings<SalesAccBlock>().StockDiffAcc);
+  posting.balanceOn(Settings<SalesAccBlock>().StockDiffAcc, {.about = ObjectsOfGoods(movement)});
   return posting;
 }
 

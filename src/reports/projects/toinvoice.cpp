@@ -5,9 +5,11 @@
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "messages/Jobs.h"
 #include "modules/projects/prepayments.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/projects/sums.h"
+#include "modules/projects/waiting.h"
 #include "reports/links.h"
 #include "reports/projects/askedprojects.h"
 #include "reports/projects/door.h"
@@ -83,6 +85,12 @@ void PrintAllPositions(Report &report, const Position &all) {
   report.line().label(0, shared::Total).right(180, all.time + all.other);
 }
 
+void PrintWaiting(Report &report, const WaitingForInvoices &waiting, const tLongDate &cutOff) {
+  for (const auto &[words, names] :
+       {std::pair(msg::TimeSheetsWait, waiting.timeSheets(cutOff)), {msg::PrepaymentsDue, waiting.prepayments()}})
+    if (!names.empty()) report.line().at(0, GetLangText(words).str() + names);
+}
+
 } // namespace
 
 void PrintProjectHead(Report &report, int section, const ProjectVc &project) {
@@ -124,11 +132,13 @@ void WorkToInvoice(const RcVc &spec) {
   Report report(texts::WorkToInvoiceOneItem::Title);
   WorkSums allWork;
   Position all;
+  WaitingForInvoices waiting;
   ForProjects(asked, [&](Record<ProjectVc> &project) {
     if (project->NoInvoicing) return;
     if (withBudgets && !(onlyToInvoice && ProjectInvoiceableTotal(project->Code).isZero()))
       PrintBudgets(report, *project, amounts);
     if (!IsInvoicedToday(*project)) return;
+    waiting.add(*project, Today());
     if (withWork) {
       const WorkSums sums = PrintWorkNotInvoiced(report, *project, spec.SelDate1, eachEntry);
       allWork.work += sums.work;
@@ -136,8 +146,11 @@ void WorkToInvoice(const RcVc &spec) {
     }
     if (withPreview) all += PrintPreview(report, *project, spec.SelDate1, onlyToInvoice);
   });
-  if (withPreview) return PrintAllPositions(report, all);
-  if (!withWork) return;
-  report.rule(blackRule);
-  report.line().label(0, AllProjectsToInvoice).right(390, allWork.work).right(480, allWork.budget);
+  if (withPreview) {
+    PrintAllPositions(report, all);
+  } else if (withWork) {
+    report.rule(blackRule);
+    report.line().label(0, AllProjectsToInvoice).right(390, allWork.work).right(480, allWork.budget);
+  }
+  if (withPreview || withWork) PrintWaiting(report, waiting, spec.SelDate1);
 }

@@ -30,18 +30,31 @@ str255 RangeText(const tLongDate &from, const tLongDate &to) {
   return str255(DateToText(from).str() + ":" + DateToText(to).str());
 }
 
+namespace {
+
+const struct {
+  const RunTable &runs;
+  std::vector<JobEntry> Language::*jobs;
+} jobLists[] = {{reports, &Language::reports},
+                {reports, &Language::documents},
+                {exports, &Language::exports},
+                {maintenances, &Language::maintenances}};
+
+// In the company's country.
+int WindowOf(const JobEntry &job, const Run *run) {
+  if (!run) return job.specification;
+  const auto own = run->ownWindows.find(GetCountryCode());
+  return own == run->ownWindows.end() ? job.specification : own->second;
+}
+
+} // namespace
+
 int SpecificationOf(const JobEntry &job) {
-  static constexpr struct {
-    int windowClass, country, own;
-  } windows[] = {
-      {ExpBankFileClass, Country::sweden, ExpBankFileSwedenClass},
-      {ExpBankFileClass, Country::finland, ExpBankFileFinlandClass},
-      {ExpBankFileClass, Country::estonia, ExpBankFileEstoniaClass},
-      {ExpFinanceClass, Country::norway, ExpFinanceNorwayClass},
-      {ExpFinanceClass, Country::finland, ExpFinanceFinlandClass},
+  const auto isSame = [&](const JobEntry &other) {
+    return other.number == job.number && other.specification == job.specification;
   };
-  for (const auto &[windowClass, country, own] : windows)
-    if (job.specification == windowClass && GetCountryCode() == country) return own;
+  for (const auto &[runs, jobs] : jobLists)
+    if (std::ranges::any_of(TheLanguage().*jobs, isSame)) return WindowOf(job, runs.find(job.number));
   return job.specification;
 }
 
@@ -89,14 +102,9 @@ using Spec = RcVc;
 
 // The run that the window starts; where several share it, as the balance sheets do, they begin alike.
 const Run *RunOfWindow(int windowClass) {
-  const Language &language = TheLanguage();
-  const std::pair<const RunTable *, const std::vector<JobEntry> *> lists[] = {{&reports, &language.reports},
-                                                                              {&reports, &language.documents},
-                                                                              {&exports, &language.exports},
-                                                                              {&maintenances, &language.maintenances}};
-  for (const auto &[runs, jobs] : lists)
-    if (const auto job = std::ranges::find(*jobs, windowClass, SpecificationOf); job != jobs->end())
-      return runs->find(job->number);
+  for (const auto &[runs, jobs] : jobLists)
+    for (const JobEntry &job : TheLanguage().*jobs)
+      if (const Run *run = runs.find(job.number); WindowOf(job, run) == windowClass) return run;
   return nullptr;
 }
 

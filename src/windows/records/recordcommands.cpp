@@ -95,9 +95,14 @@ static void Do(Window window, const Labels &labels) {
   StartReport(ReportOn(labels.document, GetRecordKeyText(WindowRegister(window), WindowRecordBuffer(window))));
 }
 
+static bool IsAgreedTo(const Create &create, Recid source) {
+  const int question = create.question ? create.question(source) : 0;
+  return !question || M4AskYesNoCancel(GetLangText(question), desk::Answer::no) == desk::Answer::yes;
+}
+
 static void Do(Window window, const Create &create) {
   const auto records = ChosenRecords(window);
-  if (records.empty()) return;
+  if (records.empty() || !IsAgreedTo(create, records.front())) return;
   WaitCursor();
   const std::uint32_t told = messageCount;
   const Recid id = CreateRecordFrom(create.kind, records.front());

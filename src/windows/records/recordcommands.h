@@ -28,6 +28,7 @@ struct Labels { // a batch of documents for the one record
 struct Create { // a document, which opens
   CreateFrom::Kind kind;
   int opens;
+  int (*question)(Recid source) = nullptr; // that the user has to agree to first; 0 for none
 };
 struct WorkOut { // in the record, which is being edited then
   CreateFrom::Kind kind;

@@ -1,0 +1,121 @@
+// Each job says what it has left out, in one message, and nothing where nothing was: alone, and as the client of a server.
+#include "blocks/CompanyBlock.h"
+#include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
+#include "messages/BankFiles.h"
+#include "messages/Payroll.h"
+#include "messages/Purchases.h"
+#include "modules/purchase/purchaseinvoices.h"
+#include "modules/purchase/supplierpayments.h"
+#include "output/runs.h"
+#include "registers/POVc.h"
+#include "registers/PersonVc.h"
+#include "registers/SupplierVc.h"
+#include "support/journey.h"
+#include "support/values.h"
+#include "texts/PurchaseOrders.h"
+#include "values/PurchaseInvoiceKind.h"
+#include "windows/jobs/jobs.h"
+#include "windows/needs.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+class LeftOut : public Journey {
+protected:
+  LeftOut() {
+    screen.machine.setClock(2026, 12, 21);
+    makeDemo();
+    for (const char *code : {"YARD", "TWIN"})
+      entered(Record(SupplierVc{.Code = code, .PayTerm = "30", .VATKind = 2, .PurchAcc = "5410"}));
+    entered(Record(SupplierVc{.Code = "ZURICH", .PayTerm = "30", .VATKind = 2, .CurncyCode = "EUR"}));
+    auto order = NewRecord<POVc>();
+    order->VECode = "YARD", order->SalesKind = 1;
+    AddRow(*order, {.RowKind = 1, .Comment = "Planks", .Sum = 775, .VATCode = "0"});
+    order_ = entered(order).id;
+  }
+
+  template <class T> static Record<T> entered(Record<T> record) {
+    EXPECT_EQ(record ? UpdateRecord(record) : InsertRecord(record), 0);
+    return record;
+  }
+  static std::int32_t invoice(std::string_view supplier, bool isCredit = false) {
+    auto invoice = NewRecord<PurchInvVc>();
+    TakeSupplier(*invoice, *Find<SupplierVc>(supplier));
+    invoice->InvDate = invoice->TransDate = Today();
+    invoice->InvTotal = 500, invoice->OKFlag = 1;
+    if (isCredit) invoice->InvType = PurchaseInvoiceKind::credit, invoice->PayTerm = "CR";
+    AddRow(*invoice, {.RowKind = PurchaseRow::cost, .Account = "5410", .Sum = 500, .Qty = Blank});
+    ApplyPurchaseInvoiceTerms(*invoice);
+    return entered(invoice)->SerNr;
+  }
+  static std::string draftOfPayment() {
+    auto payment = NewRecord<SuppPayVc>();
+    payment->TransDate = Today(), payment->PayMode = "B";
+    AddRow(*payment, {.RowKind = PaymentRow::payment, .InvSerNr = invoice("YARD"), .Sum = 500});
+    return std::to_string(entered(payment)->SerNr);
+  }
+
+  static void proposePayments() {
+    currentRun = {.SelText1 = "YARD:ZURICH", .SelDate3 = Today()};
+    RunBatchJob(BatchJob::paymentProposal);
+  }
+  void writePaymentFile() {
+    screen.dialogs.files = {"PAY.TXT"};
+    StartExport({.Media = Medium::textFile, .rn = 142});
+  }
+
+  Recid order_;
+};
+IN_BOTH_WAYS(LeftOut);
+
+TEST_P(LeftOut, IsNamedAtTheEndOfTheJob) {
+  const auto paySlips = [] { StartMaintenance({.rn = 17, .sStartDate = D(2026, 12, 23)}); };
+  const auto invoiceOrder = [&] { CreateRecordFrom(CreateFrom::purchaseInvoiceFromPurchaseOrder, order_); };
+  const struct {
+    const char *what;
+    std::function<void()> job;
+    std::function<std::string()> leaveOut; // what falls through from then on
+    int said;
+  } cases[] = {
+      {"a payment that nobody has approved", proposePayments, draftOfPayment, msg::EarlierDrafts},
+      {"the same, when others go to the bank", [&] { writePaymentFile(); }, draftOfPayment, msg::DraftsLeftOut},
+      {"a credit note that names no invoice", proposePayments, [] { return std::to_string(invoice("YARD", true)); },
+       msg::CreditNotesLeft},
+      {"an invoice in euros", proposePayments, [] { return invoice("ZURICH"), std::string("EUR"); },
+       msg::CurrenciesLeft},
+      {"an employee without a place in the pay matrix", paySlips,
+       [] {
+         entered(Record(PersonVc{.PerCode = "4", .PerName = "Nils", .PayType = "MONTH"}));
+         return std::string("4 Nils");
+       },
+       msg::NoPlaceInMatrix},
+      {"the invoice that a sister firm has sent", invoiceOrder,
+       [] {
+         auto invoice = FindUpTo(PurchInvVc::By::main, std::numeric_limits<std::int32_t>::max());
+         invoice->VECode = "TWIN";
+         return std::to_string(entered(invoice)->SerNr);
+       },
+       texts::PurchaseOrders::FromOtherSuppliers},
+  };
+  work({[&] { logIn("demo", "demo"); },
+        [&] {
+          for (const auto &[what, job, leaveOut, said] : cases) {
+            SCOPED_TRACE(what);
+            const std::string words = GetLangText(said).str();
+            job();
+            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}),
+                        testing::Not(testing::Contains(testing::HasSubstr(words))));
+            const std::string name = leaveOut();
+            runFailed = false;
+            job();
+            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::Contains(testing::HasSubstr(words + name)));
+            EXPECT_FALSE(runFailed);
+            for (auto &payment : Walk<SuppPayVc>()) // which the next job would name, too
+              if (!payment->ApprovedFlag) DeleteRecord(SuppPayVc::number, payment.buffer(), payment.id);
+          }
+        }});
+}
+
+} // namespace

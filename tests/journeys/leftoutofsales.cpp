@@ -1,0 +1,128 @@
+// The jobs of orders and projects say what they have left out, in one message, and nothing where nothing was: alone, and as the
+// client of a server.
+#include "ledger/records/actions.h"
+#include "messages/Jobs.h"
+#include "messages/Sales.h"
+#include "messages/Stock.h"
+#include "modules/sales/documentdata.h"
+#include "output/runs.h"
+#include "registers/OrderVc.h"
+#include "registers/ProjectVc.h"
+#include "registers/ShipVc.h"
+#include "registers/TimeSheetVc.h"
+#include "support/journey.h"
+#include "support/values.h"
+#include "windows/jobs/jobs.h"
+#include "windows/needs.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+// BERG and DAHL order ROPE, which nobody supplies, and WORK. BERG has the project BRIDGE.
+class LeftOutOfSales : public Journey {
+protected:
+  LeftOutOfSales() {
+    makeDemo();
+    for (const char *code : {"BERG", "DAHL"}) entered(Record(CustVc{.Code = code, .Name = code, .PayDeal = "30"}));
+    entered(Record(ItemVc{.Code = "ROPE", .Name = "Rope", .Price = 50, .ItemType = ItemKind::stocked}));
+    entered(Record(ProjectVc{.Code = "BRIDGE", .CustCode = "BERG", .Name = "Bridge"}));
+  }
+
+  template <class T> static Record<T> entered(Record<T> record) {
+    EXPECT_EQ(record ? UpdateRecord(record) : InsertRecord(record), 0);
+    return record;
+  }
+  static Record<OrderVc> order(std::string_view item, std::string_view plannedDelivery = {}) {
+    auto order = NewRecord<OrderVc>();
+    TakeCustomer(*Find<CustVc>("BERG"), *order);
+    order->PlanDel = plannedDelivery;
+    AddRow(*order,
+           {.RowKind = 1, .ArtCode = item, .Quant = 2, .Price = 50, .Sum = 100, .SalesAcc = "3010", .VATCode = "1"});
+    return entered(order);
+  }
+  static Record<ShipVc> delivery(const Record<OrderVc> &order) {
+    Record<ShipVc> delivery;
+    delivery.id = CreateRecordFrom(CreateFrom::deliveryFromOrder, order.id);
+    EXPECT_TRUE(ReadRecordById(ShipVc::number, delivery.id, delivery.buffer()));
+    return delivery;
+  }
+};
+IN_BOTH_WAYS(LeftOutOfSales);
+
+TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
+  const auto invoiceDeliveries = [] { StartMaintenance({.rn = 13, .SelText1 = "BERG"}); };
+  const auto invoiceProjects = [] { StartMaintenance({.rn = 9, .SelText1 = "BERG"}); };
+  const auto suggestPurchases = [] {
+    RunRecordAction(RecordActions::suggestPurchases, OrderVc::number,
+                    FindLast(OrderVc::By::CustCode, Str<20>("BERG")).id);
+  };
+  const auto correctCustomer = [] {
+    auto order = FindLast(OrderVc::By::CustCode, Str<20>("BERG"));
+    for (const char *code : {"DAHL", "BERG"}) {
+      order->CustCode = code;
+      entered(order);
+    }
+  };
+  const struct {
+    const char *what;
+    std::function<void()> job;
+    std::function<std::string()> leaveOut; // what falls through from then on
+    int said;
+  } cases[] = {
+      {"services whose day has come", invoiceDeliveries,
+       [] {
+         order("WORK", DateToText(DateAddDays(Today(), 30)));
+         return std::to_string(order("WORK", DateToText(Today()))->SerNr);
+       },
+       msg::OnlyServicesLeft},
+      {"a delivery that nobody has approved", invoiceDeliveries,
+       [] { return std::to_string(delivery(order("WORK"))->SerNr); }, msg::DeliveriesNotApproved},
+      {"a delivery that goes elsewhere", correctCustomer,
+       [] {
+         auto elsewhere = delivery(order("WORK"));
+         elsewhere->Addr1 = "Pier 9";
+         return std::to_string(entered(elsewhere)->SerNr);
+       },
+       msg::DeliveriesStay},
+      {"a time sheet that nobody has approved", invoiceProjects,
+       [] {
+         auto sheet = NewRecord<TimeSheetVc>();
+         AddRow(*sheet, {Today(), "DEMO", "BRIDGE", "WORK", 8, {}, 0, 1, 0, 3});
+         entered(sheet);
+         return std::string("1");
+       },
+       msg::TimeSheetsWait},
+      {"a prepayment that is due", invoiceProjects,
+       [] {
+         auto project = Find<ProjectVc>("BRIDGE");
+         AddRow(*project, {.PlanDate = Today(), .PlanInvNr = -1, .PlanAmount = "1000"});
+         entered(project);
+         return std::string("BRIDGE");
+       },
+       msg::PrepaymentsDue},
+      {"an item that nobody supplies", suggestPurchases,
+       [] {
+         order("ROPE");
+         return std::string("ROPE");
+       },
+       msg::NoSupplier},
+  };
+  work({[&] { logIn("demo", "demo"); },
+        [&] {
+          for (const auto &[what, job, leaveOut, said] : cases) {
+            SCOPED_TRACE(what);
+            const std::string words = GetLangText(said).str();
+            job();
+            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}),
+                        testing::Not(testing::Contains(testing::HasSubstr(words))));
+            const std::string name = leaveOut();
+            runFailed = false;
+            job();
+            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::Contains(testing::HasSubstr(words + name)));
+            EXPECT_FALSE(runFailed);
+          }
+        }});
+}
+
+} // namespace
