@@ -14,7 +14,7 @@ struct JobEntry {
   std::string name;
   std::int16_t specification = 0; // window class that starts it; 0: it runs at once
   std::int16_t number = 0;
-  std::int16_t opens = 0;  // window class behind "Open window"
+  std::int16_t opens = 0;  // window class behind "Open settings"
   std::int16_t module = 0; // 0: every module
 };
 

@@ -6,6 +6,7 @@
 #include "ledger/money/amounts.h"
 #include "ledger/stock/quantities.h"
 #include "modules/purchase/supplierstatistics.h"
+#include "output/runs.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ExpenseVc.h"
 #include "registers/ItemSupplierVc.h"
@@ -175,7 +176,10 @@ TEST_P(OrderToPayment, InEurosWithACreditNote) {
 TEST(RestoredPurchases, AreOpenAsTheLedgerSays) {
   Company company;
   JoinTables();
-  for (const char *file : {"company/DEFAULT.TXT", "company/DEMO.TXT"}) ImportTextFile(SourceFile(file));
+  for (const char *file : {"company/DEFAULT.TXT", "company/DEMO.TXT"}) {
+    currentRun = {};
+    ImportTextFile(SourceFile(file));
+  }
   const tLongDate first = D(2026, 1, 1), last = D(2027, 12, 31);
   m4val open, balances;
   for (const auto &invoice : Walk<PurchInvVc>()) open += MultiplyByRate(invoice->RestVal, invoice->ExchRate);

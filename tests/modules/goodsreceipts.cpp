@@ -233,6 +233,24 @@ TEST_F(GoodsIn, ThatAreTypedCostWhatTheyDidWhateverTheCurrency) {
   EXPECT_EQ(row.UnitCost, 110);
 }
 
+// The help takes a receipt back that way. A return has left the stock at what it was worth there, whatever the supplier gives.
+TEST_F(GoodsIn, ACopyWithAMinusIsWorthTheSame) {
+  const auto came = received("A", 10, 100);
+  const auto wentBack =
+      entered(documentOf<GoodsInVc>({{.ItemCode = "A", .Qty = -2, .Price = 900, .PORow = -1, .UnitCost = 900}}));
+  for (const auto &[receipt, minus] : {std::pair(&came, "-10"), {&wentBack, "2"}}) {
+    const Window window = OpenWindowOfClass(GoodsInClass, {.record = receipt->id});
+    DuplicateRecordInWindow(window);
+    windows.settle();
+    TypeInto(windows.screen, window, &GoodsInVc::TransDate, "2005-12-05");
+    TypeInto(windows.screen, window, 0, &GoodsInVc::Row::Qty, minus);
+    const auto &copy = Shown<GoodsInVc>(window);
+    EXPECT_EQ(copy.TransDate, D(2005, 12, 5));
+    EXPECT_EQ(RowsOf(copy)[0].Qty, TextToM4Val(minus));
+    EXPECT_EQ(RowsOf(copy)[0].UnitCost, 100);
+  }
+}
+
 TEST_F(GoodsIn, RowsAddUpToTheExtraCostsThatWereTyped) {
   using Line = GoodsInVc::Row;
   const Window window = OpenWindowOfClass(GoodsInClass);

@@ -660,6 +660,27 @@ TEST_F(ProjectInvoicing, WhatWasPaidDownOnAnOrderIsDeductedOnce) {
   EXPECT_THAT(prepaid(), ElementsAre(300, -300));
 }
 
+// The order stays with the one who paid down on it, and is invoiced while the boat belongs to somebody in dollars.
+TEST_F(ProjectInvoicing, WhatAnOrderHasDeductedIsKnownWhenItsCurrencyComesBack) {
+  AddRules(WorkPriceRules());
+  const auto sellTo = [](const char *customer) {
+    auto project = Find<ProjectVc>("P1");
+    project->CustCode = customer;
+    ASSERT_EQ(UpdateRecord(project), 0);
+  };
+  Change<ProjectVc>("P1", [](auto &project) { project.PrepaidDeducted = Blank; }); // as in a new one
+  order(10);
+  auto downPayment = invoiceOf({{.RowKind = SalesRow::downPayment, .Sum = 300, .VATCode = "1"}});
+  downPayment->OrderNr = 1, downPayment->PRCode = "P1";
+  stored(downPayment);
+  sellTo("YANK");
+  auto goods = NewRecord<InvoiceVc>();
+  ASSERT_TRUE(CreateInvoiceFromOrder(*goods, *Find<OrderVc>(1)));
+  stored(goods);
+  sellTo("ACME");
+  EXPECT_THAT(prepaid(), ElementsAre(300, -300));
+}
+
 // The one who paid down had prices with VAT, and whoever has taken all of it over has none.
 TEST_F(ProjectInvoicing, WhatWasPaidDownBySomebodyElseIsDeductedOnce) {
   AddRules(OrderRules());

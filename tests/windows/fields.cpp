@@ -35,7 +35,7 @@ void Note(std::string event, FieldRef field, bool changed = false) {
 const WindowRules Receipts[] = {WindowRulesFor<ReceiptVc>{
     .windowClass = test::receipt,
     .fieldFocused = [](Window, ReceiptVc &, FieldRef field) { Note("focus", field); },
-    .fieldStored = [](Window, const ReceiptVc &, const ReceiptVc &, FieldRef field, bool changed) { Note("stored", field, changed); },
+    .fieldStored = [](Window, const ReceiptVc &, FieldRef field, bool changed) { Note("stored", field, changed); },
     .currentRowChanged = [](Window, const ReceiptVc &, int row) { told.push_back("row " + std::to_string(row)); },
 }};
 

@@ -119,17 +119,17 @@ struct Block {
 
 // Lines that are too long for the box go on below. Where that makes too many of them, all are smaller. Only a box that is
 // higher than two lines tells how many it takes: many forms have addresses whose box is that of their first line.
-Block FitInto(const FormBox &box, int field, const DocValue &value, const StyleVc &style, int step) {
+Block FitInto(const FormBox &box, int field, const Block &whole) {
   constexpr int smallest = 7; // points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
-  for (Block block{{}, style, step};; block.lines.clear()) {
-    for (const std::string &line : value.lines())
+  for (Block block{{}, whole.style, whole.step};; block.lines.clear()) {
+    for (const std::string &line : whole.lines)
       std::ranges::move(Wrapped(field, line, block.style, width), std::back_inserter(block.lines));
     const bool fits = static_cast<int>(block.lines.size()) * block.step <= height;
-    if (fits || block.lines.size() == value.lines().size() || height <= 2 * step || block.style.FontSize2 <= smallest)
-      return block;
+    const bool mayShrink = height > 2 * whole.step && block.style.FontSize2 > smallest;
+    if (fits || block.lines.size() == whole.lines.size() || !mayShrink) return block;
     block.style.FontSize2--;
-    block.step = step * block.style.FontSize2 / style.FontSize2;
+    block.step = whole.step * block.style.FontSize2 / whole.style.FontSize2;
   }
 }
 
@@ -214,8 +214,8 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   // What has to stay inside its box, such as an address, is read whole.
   const bool goesOn = row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft &&
                       (!document.labels.empty() || !document.row(field.code, 0).isKnown());
-  const Block block = goesOn ? FitInto(box, field.code, value, *field.style, row.RowStep)
-                             : Block{value.lines(), *field.style, row.RowStep};
+  const Block whole{value.lines(), *field.style, row.RowStep};
+  const Block block = goesOn ? FitInto(box, field.code, whole) : whole;
   for (int i = 0; const std::string &line : block.lines) {
     if (!line.empty()) RepDocText(line, box, block.style, {i, block.step}, row.Align, row.Clip > 0);
     if (onlyFirst) break;

@@ -35,11 +35,9 @@ private:
   const TextForm form_{InvoiceVc::number};
 };
 
-m4val Signed(const InvoiceVc &invoice, const m4val &amount) { return IsCreditNote(invoice) ? -amount : amount; }
-
 void WriteSummary(const InvoiceVc &invoice) {
-  WriteLine({invoice.SerNr, invoice.InvDate, invoice.CustCode, invoice.Addr0, Signed(invoice, NetSales(invoice)),
-             Signed(invoice, ChargedVat(invoice)), Signed(invoice, invoice.Total), invoice.Objects});
+  WriteLine({invoice.SerNr, invoice.InvDate, invoice.CustCode, invoice.Addr0, Signed(NetSales(invoice), invoice),
+             Signed(ChargedVat(invoice), invoice), Signed(invoice.Total, invoice), invoice.Objects});
 }
 
 // ---- rows -------------------------------------------------------------------------------------------------------------
@@ -51,10 +49,10 @@ void WriteSale(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
              invoice.Addr0,
              invoice.InvType,
              row.ArtCode,
-             Signed(invoice, row.Quant),
+             Signed(row.Quant, invoice),
              row.SerialNr,
              row.Price,
-             Signed(invoice, row.Sum),
+             Signed(row.Sum, invoice),
              {row.vRebate, ftDec1},
              row.Spec,
              invoice.SalesMan,
@@ -76,7 +74,7 @@ void WriteWithAddress(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
              invoice.CustCode,
              invoice.Addr0,
              invoice.SalesMan,
-             {Signed(invoice, row.Quant), ftDec3},
+             {Signed(row.Quant, invoice), ftDec3},
              row.ArtCode,
              row.Spec,
              DispatchText(*Find<ItemVc>(row.ArtCode)).value_or("")});

@@ -11,6 +11,7 @@
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/periods.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "messages/Ledger.h"
@@ -192,7 +193,7 @@ void DayTyped(BudgetVc &budget, const BudgetVc &before, FieldRef field) {
   using Row = BudgetVc::Row;
   if (!(field == &Row::StartDate)) return;
   const tLongDate day = RowsOf(budget)[field.row].StartDate;
-  const bool wasThere = field.row < std::ssize(RowsOf(before)) && !RowsOf(before)[field.row].StartDate.empty();
+  const bool wasThere = !RowBefore(before, field.row).StartDate.empty();
   if (field.row == 0)
     GiveMonths(budget, day);
   else if (!day.empty() && !wasThere)

@@ -73,7 +73,7 @@ template <class T> void AccountTyped(T &record, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(record)[cell.row];
   if (row.RowText.empty()) cell.opened->workedOut(&Row::RowText, cell.row); // it is looked up again
-  const Brought<Row> brought(*cell.opened, cell.row, OnItsAccount<T>);
+  const Brought<Row> brought(cell, OnItsAccount<T>);
   const Row is = OnItsAccount(record, row);
   brought.follow(row, is, &Row::RowText);
   if constexpr (requires { row.VATCode; }) brought.follow(row, is, &Row::VATCode);

@@ -349,7 +349,7 @@ std::span<const WindowRules> EntryWindowRules() {
           .windowClass = TransactionClass,
           .rowEnter = RowEnter,
           .fieldFocused = HintAtAutoTransaction,
-          .fieldStored = FieldStored,
+          .fieldStoredAfter = FieldStored,
           .menuItem = TransactionMenu,
           .computedText = ReferenceText,
           .storeComputed = ReferenceTyped,
@@ -358,17 +358,17 @@ std::span<const WindowRules> EntryWindowRules() {
           .windowClass = SimulationClass,
           .rowEnter = RowEnter,
           .fieldFocused = HintAtAutoTransaction,
-          .fieldStored = FieldStored,
+          .fieldStoredAfter = FieldStored,
           .menuItem = [](Window window, SimulationVc &simulation, int) { BalanceCurrentRow(window, simulation); },
       },
       WindowRulesFor<PaySlipVc>{
           .windowClass = PaySlipClass,
           .rowEnter = RowEnter,
-          .fieldStored = PaySlipFieldStored,
+          .fieldStoredAfter = PaySlipFieldStored,
       },
       WindowRulesFor<AccAmountVc>{
           .windowClass = AccAmountClass,
-          .fieldStored = FieldStored,
+          .fieldStoredAfter = FieldStored,
       },
   };
   return rules;

@@ -9,7 +9,7 @@
 namespace {
 
 // Hardly any currency is without cents. A row that has no name yet is new.
-void CurrencyStored(Window window, const WithoutRecord &, const WithoutRecord &, FieldRef field, bool changed) {
+void CurrencyStored(Window window, const WithoutRecord &, FieldRef field, bool changed) {
   if (!changed || !(field == &CurrencyBlock::CurrencyCode)) return;
   if (const CurrencyBlock &currency = ShownRows<CurrencyBlock>(window)[field.row]; currency.Name.empty())
     SetCell(window, field.row, &CurrencyBlock::CurrencyRounding, Rounding::twoDecimals);

@@ -16,8 +16,7 @@ void Beep() { desktop->machine.beep(); }
 
 using Row = TransactionVc::Row;
 
-void CheckBankStatementLink(Window window, const TransactionVc &transaction, const TransactionVc &,
-                            FieldRef field, bool changed) {
+void CheckBankStatementLink(Window window, const TransactionVc &transaction, FieldRef field, bool changed) {
   if (!changed || field != &Row::BankTransNr || field.row >= std::ssize(RowsOf(transaction))) return;
   Row &row = ShownRows<Row>(window)[field.row];
   if (!NamesBankLine(row)) return;

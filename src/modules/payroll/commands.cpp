@@ -22,7 +22,7 @@ void ShowPayPeriod(Window window, const RcVc &spec, std::string_view typed) {
   PayPeriodBlock period = PayPeriodFor(spec.SelText3, spec.sStartDate);
   SetField(window, &RcVc::SelText7, GetPeriodDates(typed, period.StartDate, period.EndDate).view());
 }
-void PayRunTyped(Window window, const RcVc &spec, const RcVc &, FieldRef field, bool changed) {
+void PayRunTyped(Window window, const RcVc &spec, FieldRef field, bool changed) {
   if (changed && (field == &RcVc::sStartDate || field == &RcVc::SelText3)) ShowPayPeriod(window, spec, {});
   if (changed && field == &RcVc::SelText7) ShowPayPeriod(window, spec, spec.SelText7);
 }

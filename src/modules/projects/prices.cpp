@@ -2,9 +2,8 @@
 
 #include "blocks/ProjectSetBlock.h"
 #include "ledger/money/amounts.h"
-#include "ledger/money/homecurrency.h"
+#include "ledger/money/likeprices.h"
 #include "ledger/money/lookups.h"
-#include "ledger/money/prices.h"
 #include "ledger/money/vat.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
@@ -118,9 +117,9 @@ private:
   // A fixed price is in that of the customer, and worth what it was. False: it stays.
   bool changeCurrency(BudgetRow &row) const {
     if (IsSameCurrency(was_.CurncyCode, is_.CurncyCode)) return false;
-    const m4val from = GetExchangeRate(was_.CurncyCode, Today()), to = GetExchangeRate(is_.CurncyCode, Today());
-    for (const auto amount : {&BudgetRow::Price, &BudgetRow::Sum})
-      if (!(row.*amount).isBlank()) row.*amount = DivideByRate(MultiplyByRate(row.*amount, from), to);
+    const AmountTerms was = {was_.CurncyCode, GetExchangeRate(was_.CurncyCode, Today())};
+    const AmountTerms is = {is_.CurncyCode, GetExchangeRate(is_.CurncyCode, Today())};
+    for (const auto amount : {&BudgetRow::Price, &BudgetRow::Sum}) row.*amount = ConvertAmount(row.*amount, was, is);
     return true;
   }
 

@@ -58,7 +58,7 @@ void FillItemChoices(Window window, WithoutRecord &) {
 
 // ---- what was typed ---------------------------------------------------------------------------------------------------
 
-void FieldStored(Window window, const TimeSheetVc &, const TimeSheetVc &, FieldRef field, bool changed) {
+void FieldStored(Window window, const TimeSheetVc &, FieldRef field, bool changed) {
   if (!changed || !field.isCell()) return;
   Row &row = ShownRows<Row>(window)[field.row];
   if (field == &Row::PRCode) ProjectTyped(window, row);

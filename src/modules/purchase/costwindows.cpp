@@ -188,7 +188,7 @@ void InvoiceFieldStored(Window window, const PurchInvVc &invoice, FieldRef field
   if (field == &T::PayRef) WarnOfCheckDigit(invoice, changed);
 }
 
-void InvoiceStored(Window window, const PurchInvVc &invoice, const PurchInvVc &, FieldRef field, bool changed) {
+void InvoiceStored(Window window, const PurchInvVc &invoice, FieldRef field, bool changed) {
   nextFocus = 0;
   if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(window, invoice);
   if (!IsDraft<PurchInvVc>(window)) return;
@@ -268,7 +268,7 @@ bool MayStrikeOutInvoiceRow(Window window, PurchInvVc &, int row) {
 
 // ---- expenses -------------------------------------------------------------------------------------------------------
 
-void ExpenseStored(Window window, const ExpenseVc &expense, const ExpenseVc &, FieldRef field, bool changed) {
+void ExpenseStored(Window window, const ExpenseVc &expense, FieldRef field, bool changed) {
   nextFocus = 0;
   if (!IsDraft<ExpenseVc>(window)) return;
   if (field.isCell()) CellStored(window, expense, field, changed);

@@ -34,7 +34,7 @@ void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &
   Row &row = RowsOf(document)[cell.row];
   const Row is = fill(document, row);
   if (row.Comment.empty()) cell.opened->workedOut(&Row::Comment, cell.row);
-  Brought<Row>(*cell.opened, cell.row, fill).follow(row, is, &Row::Comment, &Row::VATCode);
+  Brought<Row>(cell, fill).follow(row, is, &Row::Comment, &Row::VATCode);
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------

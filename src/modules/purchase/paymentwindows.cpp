@@ -126,7 +126,7 @@ bool MayStore(Window window, SuppPayVc &payment) {
   return MayPayAsSeen(invoices, NotesOf<SeenOpen>(window));
 }
 
-void SupplierPaymentStored(Window window, const SuppPayVc &payment, const SuppPayVc &, FieldRef field, bool changed) {
+void SupplierPaymentStored(Window window, const SuppPayVc &payment, FieldRef field, bool changed) {
   if (!IsChanging(window) || field.row >= MatrixRowCount(window)) return;
   if (field == &SuppPayVc::TransDate) DateStored(window, payment, field, changed);
   if (!changed) return;
@@ -168,7 +168,7 @@ void SupplierRowsChanged(Window window, SuppPayVc &payment, int row) {
 
 // ---- to persons -----------------------------------------------------------------------------------------------------
 
-void PersonPaymentStored(Window window, const PersPayVc &payment, const PersPayVc &, FieldRef field, bool changed) {
+void PersonPaymentStored(Window window, const PersPayVc &payment, FieldRef field, bool changed) {
   if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 

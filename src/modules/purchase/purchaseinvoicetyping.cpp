@@ -88,8 +88,7 @@ void FollowInvoice(PurchInvVc &invoice, const PurchInvVc &before, const OpenedRe
 
 // The first row has the account of the supplier, unless it says another one.
 void CellTyped(PurchInvVc &invoice, FieldRef cell) {
-  if (cell == &Row::VATCode)
-    ForgetBrought(invoice, RowsOf(invoice)[cell.row], *cell.opened, cell.row, Filled, &Row::VATCode);
+  if (cell == &Row::VATCode) ForgetBrought(invoice, RowsOf(invoice)[cell.row], cell, Filled, &Row::VATCode);
   const auto rows = RowsOf(invoice);
   Row &row = rows[cell.row];
   if (!Counts(row)) return;

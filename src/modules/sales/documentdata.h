@@ -97,6 +97,9 @@ inline void TakeRate(InvoiceVc &invoice) {
                          : GetExchangeRate(invoice.CurncyCode, invoice.InvDate);
 }
 
+// It runs for years, and its invoices have the rate of their day. So what gets a price now gets it at that of today.
+inline void TakeRate(ContractVc &contract) { contract.ExchRate = GetExchangeRate(contract.CurncyCode, Today()); }
+
 // Whoever works at one location sells from there. For others a copy keeps its own: what is credited goes back to where it was.
 template <class T> void TakeUsersLocation(T &document) {
   if (const Str<10> &location = CurrentSession().documentCode2; !location.empty()) document.Location = location;

@@ -157,7 +157,7 @@ private:
     const auto item = Find<ItemVc>(row.ArtCode);
     if (!item) return refuse(msg::UnknownCode, &Row::ArtCode, row.ArtCode);
     if (!movesGoods_ || row.OrdRow != -1) return 0;
-    const m4val leaving = IsCreditNote(invoice_) ? -row.Quant : row.Quant;
+    const m4val leaving = Signed(row.Quant, invoice_);
     if (!isInStock(*item, row.Recipe, leaving)) return refuse(msg::NotEnoughInStock, &Row::Quant);
     const int fault = faultOfNumber(*item, row.SerialNr, leaving);
     return fault ? refuse(fault, &Row::SerialNr) : 0;

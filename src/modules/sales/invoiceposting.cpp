@@ -51,7 +51,7 @@ PaidInAdvance PaidDown(const InvoiceVc &invoice, const PaidDownOn &subject) {
     }
     paid.add({.day = other.TransDate,
               .document = other.SerNr,
-              .amount = IsCreditNote(other) ? -amount : amount,
+              .amount = Signed(amount, other),
               .rate = rate,
               .inHomeCurrency = other.CurncyCode.empty()});
   });

@@ -24,6 +24,8 @@ constexpr std::int32_t NoInvoice = -1;
 
 // A credit note has its amounts above zero, as an invoice has. They count the other way.
 inline bool IsCreditNote(const InvoiceVc &invoice) { return invoice.InvType == InvoiceKind::credit; }
+// An amount or quantity of the invoice as it counts: of a credit note, the other way.
+inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -amount : amount; }
 
 // The invoice that the first row of a credit note names. NoInvoice, and a record that is false, for every other one.
 std::int32_t CreditedNumber(const InvoiceVc &invoice);

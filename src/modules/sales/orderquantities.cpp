@@ -21,8 +21,6 @@ void Add(OrderVc &order, std::int32_t place, m4val Row::*which, const m4val &mor
   if (quantity.isZero()) quantity = m4val::blank();
 }
 
-m4val Signed(const m4val &quantity, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -quantity : quantity; }
-
 bool HasComeAsFar(const OrderVc &a, const OrderVc &b) {
   const auto status = [](const OrderVc &order) {
     return std::tie(order.DelivState, order.ShipFlag, order.OpenFlag, order.InvMark, order.ShipMark);

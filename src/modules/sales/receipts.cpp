@@ -237,8 +237,7 @@ std::vector<PaidInvoice> InvoicesPaidBy(const ReceiptVc &draft) {
     auto paid = std::ranges::find(invoices, row.InvNr, &PaidInvoice::number);
     if (paid == invoices.end()) {
       const auto invoice = Find<InvoiceVc>(row.InvNr);
-      const m4val total = IsCreditNote(*invoice) ? -invoice->Total : invoice->Total;
-      paid = invoices.insert(paid, {row.InvNr, total, OpenAmountOf(row.InvNr)});
+      paid = invoices.insert(paid, {row.InvNr, Signed(invoice->Total, *invoice), OpenAmountOf(row.InvNr)});
     }
     paid->paid += row.RecVal;
   }

@@ -32,8 +32,10 @@ void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
     row.Spec = invoice->Addr0;
   }
   if (KeepsItsAmount(receipt, before, place, *cell.opened)) return;
-  if (row.RowKind == ReceiptRow::payment)
-    Brought(*cell.opened, place, PaidOnItsDay).follow(row, PaidOnItsDay(receipt, row), &Row::PaidDate);
+  if (row.RowKind == ReceiptRow::payment) {
+    if (row.PaidDate.empty()) cell.opened->workedOut(&Row::PaidDate, place);
+    Brought(cell, PaidOnItsDay).follow(row, PaidOnItsDay(receipt, row), &Row::PaidDate);
+  }
   row.RecVal = m4val::blank();
   if (!invoice) return;
   row.RecVal = AmountLeftOpen(receipt, row.InvNr);
@@ -99,8 +101,7 @@ void CellTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
 void TakeRate(ReceiptVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate); }
 
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened) {
-  if (row >= std::ssize(RowsOf(before))) return false;
-  const Row &payment = RowsOf(before)[row];
+  const Row payment = RowBefore(before, row);
   if (payment.RowKind != ReceiptRow::payment || payment.RecVal.isZero()) return false;
   const auto invoice = Find<InvoiceVc>(RowsOf(receipt)[row].InvNr);
   if (invoice && !IsSameCurrency(invoice->CurncyCode, before.CurncyCode)) return false;

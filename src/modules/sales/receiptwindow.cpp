@@ -7,6 +7,7 @@
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/periods.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
@@ -112,8 +113,7 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
 // Another amount has no discount. The same one below zero takes the payment back, and its discount with it.
 void AmountTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
   const Row &payment = RowAt(receipt, row);
-  const bool isTurned =
-      !payment.RecVal.isZero() && row < std::ssize(RowsOf(before)) && payment.RecVal == -RowsOf(before)[row].RecVal;
+  const bool isTurned = !payment.RecVal.isZero() && payment.RecVal == -RowBefore(before, row).RecVal;
   if (!HasDiscountBelow(receipt, row) || RowAt(receipt, row + 1).InvNr != payment.InvNr) return;
   Row &discount = RowAt(receipt, row + 1);
   if (isTurned)
@@ -222,7 +222,7 @@ std::span<const WindowRules> ReceiptWindowRules() {
           .mayInsertRow = MayChangeRows,
           .mayDeleteRow = MayChangeRows,
           .mayStore = MayStore,
-          .fieldStored = Stored,
+          .fieldStoredAfter = Stored,
           .rowsChanged = [](Window window, ReceiptVc &receipt, int) { ShowSums(window, receipt); },
           .menuItem = MenuItem,
       },

@@ -51,7 +51,7 @@ std::vector<PaymentOfInvoice> PaymentsIn(const std::vector<Record<ReceiptVc>> &r
 
 m4val OpenedBy(const InvoiceVc &invoice) {
   if (IsPaidAtOnce(invoice) || CreditedInvoice(invoice)) return 0;
-  return IsCreditNote(invoice) ? -invoice.Total : invoice.Total;
+  return Signed(invoice.Total, invoice);
 }
 
 std::vector<Settlement> SettlementsOf(const InvoiceVc &invoice, const tLongDate &day) {

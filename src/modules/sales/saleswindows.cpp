@@ -155,7 +155,7 @@ template <class T> bool LacksName(const T &document, FieldRef field) {
   return !row.ArtCode.empty() && row.Spec.empty();
 }
 
-template <class T> void Stored(Window window, const T &document, const T &, FieldRef field, bool changed) {
+template <class T> void Stored(Window window, const T &document, FieldRef field, bool changed) {
   if (!IsBeingTyped<T>(window) || field.row >= std::ssize(RowsOf(document))) return;
   if constexpr (Is<T, InvoiceVc>)
     if (IsOneOf(field, &T::InvDate, &T::TransDate) &&
@@ -176,7 +176,7 @@ template <class T> WindowRulesFor<T> SalesWindow(int windowClass) {
       .fieldStored = Stored<T>,
       .currentRowChanged = ShowRowInItemStatus<T>,
       .buttonPressed = [](Window window, T &document, FieldRef control,
-                          bool changed) { Stored(window, document, document, control, changed); },
+                          bool changed) { Stored(window, document, control, changed); },
   };
 }
 

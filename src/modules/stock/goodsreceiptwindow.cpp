@@ -7,7 +7,7 @@
 #include "windows/records/typedfields.h"
 #include "windows/window/events.h"
 
-static void FieldStored(Window window, const GoodsInVc &receipt, const GoodsInVc &, FieldRef field, bool changed) {
+static void FieldStored(Window window, const GoodsInVc &receipt, FieldRef field, bool changed) {
   if (!(field == &GoodsInVc::Row::ItemCode)) return;
   const GoodsInVc::Row &row = RowsOf(receipt)[field.row];
   if (row.ItemCode.empty() || !(changed || row.Spec.empty())) return;

@@ -42,7 +42,7 @@ void SumUpRecipe(Window window, RecipeVc &, int) { SumUpShown(window); }
 
 // ---- deliveries -------------------------------------------------------------------------------------------------------
 
-void ShipmentFieldStored(Window, const ShipVc &shipment, const ShipVc &, FieldRef field, bool changed) {
+void ShipmentFieldStored(Window, const ShipVc &shipment, FieldRef field, bool changed) {
   if (!changed || field != &ShipVc::Row::Qty) return;
   if (const ShipVc::Row &row = RowsOf(shipment)[field.row]; row.Qty > row.ToShipQty)
     ShowLangMessage(msg::QuantityAboveOrder);
@@ -51,7 +51,7 @@ void ShipmentFieldStored(Window, const ShipVc &shipment, const ShipVc &, FieldRe
 // ---- stock issues, stock movements and productions --------------------------------------------------------------------
 
 // A name that was emptied comes back. What else the item has brought may have been changed since, and stays.
-template <class T> void ItemStored(Window window, const T &document, const T &, FieldRef field, bool changed) {
+template <class T> void ItemStored(Window window, const T &document, FieldRef field, bool changed) {
   if (field != &T::Row::ItemCode) return;
   const auto &row = RowsOf(document)[field.row];
   if (row.ItemCode.empty() || !(changed || row.Spec.empty())) return;
@@ -60,9 +60,8 @@ template <class T> void ItemStored(Window window, const T &document, const T &, 
   if (!changed) SetCell(window, field.row, &T::Row::Spec, item->Name.view());
 }
 
-void ProductionFieldStored(Window window, const ProdVc &production, const ProdVc &before, FieldRef field,
-                           bool changed) {
-  ItemStored(window, production, before, field, changed);
+void ProductionFieldStored(Window window, const ProdVc &production, FieldRef field, bool changed) {
+  ItemStored(window, production, field, changed);
   if (!changed || field != &ProdVc::Recipe) return;
   LoadRecipeRows(Shown<ProdVc>(window)) ? InvalidateWindowRecord(window) : desktop->machine.beep();
 }

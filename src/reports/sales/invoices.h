@@ -6,9 +6,6 @@
 #include "output/report.h"
 #include "reports/asked.h"
 
-// An amount of the invoice as it counts: below zero for a credit note.
-inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -amount : amount; }
-
 void PrintCreditedRow(Report &report, const InvoiceVc::Row &row); // which invoice a credit note is for
 
 // Invoices in full (reports/wholedocument.h).

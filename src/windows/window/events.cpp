@@ -107,7 +107,8 @@ void TellFieldFocused(Window window, int field) {
 }
 void TellFieldStored(Window window, int field, bool changed, const void *before) {
   const FieldRef place = FieldAt(window, field);
-  Tell(&WindowRules::fieldStored, window, before, place, changed);
+  Tell(&WindowRules::fieldStored, window, place, changed);
+  Tell(&WindowRules::fieldStoredAfter, window, before, place, changed);
   GenericFieldStored(window, place, changed);
 }
 void TellCurrentRowChanged(Window window, int row) { Tell(&WindowRules::currentRowChanged, window, row); }

@@ -48,8 +48,10 @@ template <class T> struct WindowRulesFor {
   void (*afterOpen)(Window window, T &record) = nullptr; // before its record is read
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
   // What follows from it in the record is known to the rules of its register. Rows that are inserted for the user are
-  // written with Shown. `before` is the record without what was typed.
-  void (*fieldStored)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;
+  // written with Shown.
+  void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
+  // The same for whoever compares: `before` is the record without what was typed.
+  void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;
   void (*currentRowChanged)(Window window, const T &record, int row) = nullptr; // -1: the focus has left the rows
   void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // one was deleted or struck out
   // `changed`: of a check box or radio button that really changed its field; of a push button always.

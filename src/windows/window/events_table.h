@@ -11,9 +11,9 @@ class WindowRules {
     return [rule](Window window, Arguments... arguments) { return rule(window, Shown<T>(window), arguments...); };
   }
 
-  template <class T> using FieldStored = void (*)(Window, const T &record, const T &before, FieldRef field, bool changed);
+  template <class T> using Comparing = void (*)(Window, const T &record, const T &before, FieldRef field, bool changed);
   template <class T>
-  static std::function<void(Window, const void *before, FieldRef field, bool changed)> onWindow(FieldStored<T> rule) {
+  static std::function<void(Window, const void *before, FieldRef field, bool changed)> comparing(Comparing<T> rule) {
     if (!rule) return {};
     return [rule](Window window, const void *before, FieldRef field, bool changed) {
       const T &record = Shown<T>(window);
@@ -28,11 +28,11 @@ public:
         mayEditRecord(onWindow(rules.mayEditRecord)), mayEditField(onWindow(rules.mayEditField)),
         mayInsertRow(onWindow(rules.mayInsertRow)), mayDeleteRow(onWindow(rules.mayDeleteRow)),
         mayCloseRow(onWindow(rules.mayCloseRow)), beforeQueueJob(onWindow(rules.beforeQueueJob)),
-        mayStore(onWindow(rules.mayStore)),
-        beforeDefaultAction(onWindow(rules.beforeDefaultAction)), rowEnter(onWindow(rules.rowEnter)),
-        searchedFields(onWindow(rules.searchedFields)), activated(onWindow(rules.activated)),
-        afterOpen(onWindow(rules.afterOpen)), fieldFocused(onWindow(rules.fieldFocused)),
-        fieldStored(onWindow(rules.fieldStored)), currentRowChanged(onWindow(rules.currentRowChanged)),
+        mayStore(onWindow(rules.mayStore)), beforeDefaultAction(onWindow(rules.beforeDefaultAction)),
+        rowEnter(onWindow(rules.rowEnter)), searchedFields(onWindow(rules.searchedFields)),
+        activated(onWindow(rules.activated)), afterOpen(onWindow(rules.afterOpen)),
+        fieldFocused(onWindow(rules.fieldFocused)), fieldStored(onWindow(rules.fieldStored)),
+        fieldStoredAfter(comparing<T>(rules.fieldStoredAfter)), currentRowChanged(onWindow(rules.currentRowChanged)),
         rowsChanged(onWindow(rules.rowsChanged)), buttonPressed(onWindow(rules.buttonPressed)),
         menuItem(onWindow(rules.menuItem)), runOrPrint(onWindow(rules.runOrPrint)),
         pickSelected(onWindow(rules.pickSelected)), initSpecification(onWindow(rules.initSpecification)),
@@ -53,7 +53,8 @@ public:
   std::function<int(Window)> searchedFields;
   std::function<void(Window)> activated, afterOpen;
   std::function<void(Window, FieldRef field)> fieldFocused;
-  std::function<void(Window, const void *before, FieldRef field, bool changed)> fieldStored;
+  std::function<void(Window, FieldRef field, bool changed)> fieldStored;
+  std::function<void(Window, const void *before, FieldRef field, bool changed)> fieldStoredAfter;
   std::function<void(Window, int row)> currentRowChanged, rowsChanged;
   std::function<void(Window, FieldRef control, bool changed)> buttonPressed;
   std::function<void(Window, int item)> menuItem;
