@@ -788,6 +788,30 @@ TEST_F(ProjectInvoicing, ACentIsNoPrepaymentOfItsOwn) {
   EXPECT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(5).id));
 }
 
+// A bill is written anew at home. The prepayment that it deducts was, too, but not yet a small one after it.
+TEST_F(ProjectInvoicing, ADeductionHasTheVatOfWhatItDeducts) {
+  AddRules(SalesTypingRules());
+  Put(CustVc{.Code = "TEXAS", .SalesKind = SalesKind::exported});
+  const auto prepaid = [](int sum, std::string_view vatCode) {
+    return Row{.RowKind = SalesRow::downPayment, .Sum = sum, .VATCode = vatCode};
+  };
+  const auto abroad = [](Record<InvoiceVc> invoice) {
+    invoice->PRCode = "P1", invoice->CustCode = "TEXAS", invoice->SalesKind = SalesKind::exported;
+    return invoice;
+  };
+  auto atHome = invoiceOf({prepaid(800, "1")});
+  atHome->PRCode = "P1";
+  stored(atHome);
+  stored(abroad(invoiceOf({prepaid(200, "0")})));
+  for (const auto &[deducted, vatCode] : {std::pair(800, "1"), {200, "0"}}) {
+    const auto before = abroad(invoiceOf({sold("WORK", 9, 100), prepaid(-deducted, "0")}));
+    Record<InvoiceVc> bill = before;
+    bill->CustCode = "ACME";
+    FollowTyped(InvoiceVc::number, bill.buffer(), before.buffer(), {.offset = OffsetOf(&InvoiceVc::CustCode)});
+    EXPECT_EQ(bill.rows()[1].VATCode, vatCode) << deducted;
+  }
+}
+
 // The boat is sold, and with it what was ordered for it.
 TEST_F(ProjectInvoicing, OpenOrdersGoWithTheirProjectToAnotherCustomer) {
   AddRules(OrderRules()), AddRules(SalesTypingRules());
