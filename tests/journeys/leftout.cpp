@@ -1,4 +1,6 @@
 // Each job says what it has left out, in one message, and nothing where nothing was: alone, and as the client of a server.
+#include "leftout.h"
+
 #include "blocks/CompanyBlock.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
@@ -7,22 +9,18 @@
 #include "messages/Purchases.h"
 #include "modules/purchase/purchaseinvoices.h"
 #include "modules/purchase/supplierpayments.h"
-#include "output/runs.h"
 #include "registers/POVc.h"
 #include "registers/PersonVc.h"
 #include "registers/SupplierVc.h"
-#include "support/journey.h"
 #include "support/values.h"
 #include "texts/PurchaseOrders.h"
 #include "values/PurchaseInvoiceKind.h"
 #include "windows/jobs/jobs.h"
 #include "windows/needs.h"
 
-#include <gmock/gmock.h>
-
 namespace {
 
-class LeftOut : public Journey {
+class LeftOut : public LeftOutJourney {
 protected:
   LeftOut() {
     screen.machine.setClock(2026, 12, 21);
@@ -36,10 +34,6 @@ protected:
     order_ = entered(order).id;
   }
 
-  template <class T> static Record<T> entered(Record<T> record) {
-    EXPECT_EQ(record ? UpdateRecord(record) : InsertRecord(record), 0);
-    return record;
-  }
   static std::int32_t invoice(std::string_view supplier, bool isCredit = false) {
     auto invoice = NewRecord<PurchInvVc>();
     TakeSupplier(*invoice, *Find<SupplierVc>(supplier));
@@ -73,12 +67,7 @@ IN_BOTH_WAYS(LeftOut);
 TEST_P(LeftOut, IsNamedAtTheEndOfTheJob) {
   const auto paySlips = [] { StartMaintenance({.rn = 17, .sStartDate = D(2026, 12, 23)}); };
   const auto invoiceOrder = [&] { CreateRecordFrom(CreateFrom::purchaseInvoiceFromPurchaseOrder, order_); };
-  const struct {
-    const char *what;
-    std::function<void()> job;
-    std::function<std::string()> leaveOut; // what falls through from then on
-    int said;
-  } cases[] = {
+  const JobThatLeavesOut cases[] = {
       {"a payment that nobody has approved", proposePayments, draftOfPayment, msg::EarlierDrafts},
       {"the same, when others go to the bank", [&] { writePaymentFile(); }, draftOfPayment, msg::DraftsLeftOut},
       {"a credit note that names no invoice", proposePayments, [] { return std::to_string(invoice("YARD", true)); },
@@ -101,20 +90,10 @@ TEST_P(LeftOut, IsNamedAtTheEndOfTheJob) {
   };
   work({[&] { logIn("demo", "demo"); },
         [&] {
-          for (const auto &[what, job, leaveOut, said] : cases) {
-            SCOPED_TRACE(what);
-            const std::string words = GetLangText(said).str();
-            job();
-            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}),
-                        testing::Not(testing::Contains(testing::HasSubstr(words))));
-            const std::string name = leaveOut();
-            runFailed = false;
-            job();
-            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::Contains(testing::HasSubstr(words + name)));
-            EXPECT_FALSE(runFailed);
-            for (auto &payment : Walk<SuppPayVc>()) // which the next job would name, too
+          expectNamed(cases, [] {
+            for (auto &payment : Walk<SuppPayVc>())
               if (!payment->ApprovedFlag) DeleteRecord(SuppPayVc::number, payment.buffer(), payment.id);
-          }
+          });
         }});
 }
 

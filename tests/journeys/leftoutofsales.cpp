@@ -1,26 +1,24 @@
 // The jobs of orders and projects say what they have left out, in one message, and nothing where nothing was: alone, and as the
 // client of a server.
+#include "leftout.h"
+
 #include "ledger/records/actions.h"
 #include "messages/Jobs.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "modules/sales/documentdata.h"
-#include "output/runs.h"
 #include "registers/OrderVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/ShipVc.h"
 #include "registers/TimeSheetVc.h"
-#include "support/journey.h"
 #include "support/values.h"
 #include "windows/jobs/jobs.h"
 #include "windows/needs.h"
 
-#include <gmock/gmock.h>
-
 namespace {
 
 // BERG and DAHL order ROPE, which nobody supplies, and WORK. BERG has the project BRIDGE.
-class LeftOutOfSales : public Journey {
+class LeftOutOfSales : public LeftOutJourney {
 protected:
   LeftOutOfSales() {
     makeDemo();
@@ -29,10 +27,6 @@ protected:
     entered(Record(ProjectVc{.Code = "BRIDGE", .CustCode = "BERG", .Name = "Bridge"}));
   }
 
-  template <class T> static Record<T> entered(Record<T> record) {
-    EXPECT_EQ(record ? UpdateRecord(record) : InsertRecord(record), 0);
-    return record;
-  }
   static Record<OrderVc> order(std::string_view item, std::string_view plannedDelivery = {}) {
     auto order = NewRecord<OrderVc>();
     TakeCustomer(*Find<CustVc>("BERG"), *order);
@@ -64,12 +58,7 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
       entered(order);
     }
   };
-  const struct {
-    const char *what;
-    std::function<void()> job;
-    std::function<std::string()> leaveOut; // what falls through from then on
-    int said;
-  } cases[] = {
+  const JobThatLeavesOut cases[] = {
       {"services whose day has come", invoiceDeliveries,
        [] {
          order("WORK", DateToText(DateAddDays(Today(), 30)));
@@ -108,21 +97,7 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
        },
        msg::NoSupplier},
   };
-  work({[&] { logIn("demo", "demo"); },
-        [&] {
-          for (const auto &[what, job, leaveOut, said] : cases) {
-            SCOPED_TRACE(what);
-            const std::string words = GetLangText(said).str();
-            job();
-            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}),
-                        testing::Not(testing::Contains(testing::HasSubstr(words))));
-            const std::string name = leaveOut();
-            runFailed = false;
-            job();
-            EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::Contains(testing::HasSubstr(words + name)));
-            EXPECT_FALSE(runFailed);
-          }
-        }});
+  work({[&] { logIn("demo", "demo"); }, [&] { expectNamed(cases); }});
 }
 
 } // namespace

@@ -1,7 +1,6 @@
 #include "exchange/bank/finance.h"
 
 #include "blocks/BankFileBlock.h"
-#include "core/namelist.h"
 #include "core/userbreak.h"
 #include "database/records/needs.h"
 #include "documents/values/lookups.h"
@@ -55,7 +54,7 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
         (currency && !currency(invoice->CurncyCode)))
       return;
     if (!invoice->OKFlag) {
-      if (!IsPaidAtOnce(*invoice)) drafts.push_back(invoice->SerNr);
+      if (!IsPaidAtOnce(*invoice)) leftOut.addDraft(invoice->SerNr);
     } else if (IsSettled(*invoice))
       settled.insert(invoice->SerNr);
     else
@@ -78,13 +77,8 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
     }
 }
 
-// The file of the next days would not have a draft either, once it is approved. That is no failure of this one.
-void InvoicesToHandOver::tellLeftOut() {
-  NameList names;
-  for (const std::int32_t draft : drafts) names.add(draft);
-  if (leftOut.empty() && !names.empty()) return ShowErrorMessage(msg::InvoicesNotApproved, names.text());
-  for (const std::int32_t draft : drafts) leftOut.add(texts::BankFiles::NotApproved, draft);
-  written ? leftOut.tell(msg::InvoicesLeftOut) : leftOut.tellWithoutFile(msg::InvoicesLeftOut);
+void InvoicesToHandOver::tellLeftOut() const {
+  written || leftOut.hasDrafts() ? leftOut.tell(msg::InvoicesLeftOut) : leftOut.tellWithoutFile(msg::InvoicesLeftOut);
 }
 
 std::string AddIfTheyFit(Records &file, const Records &records) {

@@ -26,10 +26,9 @@ public:
 
   const RcVc &spec;
   int written = 0;
-  LeftOut leftOut;
-  std::vector<std::int32_t> drafts; // of the same choice
+  LeftOut leftOut{msg::InvoicesNotApproved}; // the file of the next days would not have them either
 
-  void tellLeftOut();
+  void tellLeftOut() const;
 };
 
 Records SwedishFinanceFile(InvoicesToHandOver &invoices);

@@ -2,7 +2,6 @@
 
 #include "database/records/needs.h"
 #include "definitions/language.h"
-#include "messages/BankFiles.h"
 #include "output/runs.h"
 #include "texts/BankFiles.h"
 
@@ -39,12 +38,12 @@ void LeftOut::tell(int message) const {
   if (!empty())
     FailRun(message, text());
   else if (!drafts_.empty())
-    ShowErrorMessage(msg::DraftsLeftOut, drafts_.text());
+    ShowErrorMessage(ofDrafts_, drafts_.text());
 }
 
 void LeftOut::tellWithoutFile(int message) const {
   if (!empty()) return tell(message);
-  const std::string drafts = drafts_.empty() ? "" : ". " + GetLangText(msg::DraftsLeftOut).str() + drafts_.text();
+  const std::string drafts = drafts_.empty() ? "" : ". " + GetLangText(ofDrafts_).str() + drafts_.text();
   ShowErrorMessage(msg::NothingToSend, drafts);
 }
 

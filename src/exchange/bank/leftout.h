@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/namelist.h"
+#include "messages/BankFiles.h"
 
 #include <cstdint>
 #include <map>
@@ -14,6 +15,9 @@ namespace bank {
 
 class LeftOut {
 public:
+  // `ofDrafts` tells of documents that nobody has approved, when there is nothing else to say.
+  explicit LeftOut(int ofDrafts = msg::DraftsLeftOut) : ofDrafts_(ofDrafts) {}
+
   static constexpr int whole = -1; // no single row
   // Reasons are texts of the language (texts/BankFiles.h), which a detail may complete. Rows count from 0.
   void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
@@ -21,6 +25,7 @@ public:
   void addDraft(std::int32_t document) { drafts_.add(document); } // which alone is no failure
 
   bool empty() const { return names_.empty(); } // but for drafts
+  bool hasDrafts() const { return !drafts_.empty(); }
   void tell(int message) const;            // as a failure of the run; nothing when it is empty
   void tellWithoutFile(int message) const; // when there was nothing else to write
 
@@ -28,6 +33,7 @@ private:
   std::string text() const;
 
   std::map<std::pair<int, std::string>, std::vector<std::string>> names_; // by reason and detail
+  int ofDrafts_;
   NameList drafts_;
   bool hasRows_ = false;
 };

@@ -6,6 +6,13 @@
 #include "database/records/rules.h"
 #include "ledger/records/actions.h"
 
+// One that has been checked, with the rules of an update.
+template <class T> void StoreWithRules(T &document, const T &stored, Recid id) {
+  BeforeRecordUpdate(T::number, &document, &stored, id);
+  StoreRecord(T::number, &document, true, id);
+  AfterRecordUpdate(T::number, &document, &stored, id);
+}
+
 // Sets the flag as a user would who ticks it and stores the document: with the rules of that store, those of other modules
 // too, in their order. As a changed one it is stored once more, with what the last of them have noted in it.
 template <class T, std::int16_t T::*Flag = &T::OKFlag> ActionResult ApproveAndStore(T &document, Recid id) {
@@ -13,8 +20,6 @@ template <class T, std::int16_t T::*Flag = &T::OKFlag> ActionResult ApproveAndSt
   const Record<T> stored(document);
   document.*Flag = 1;
   if (ValidateRecord(T::number, &document, &*stored)) return ActionResult::refused;
-  BeforeRecordUpdate(T::number, &document, &*stored, id);
-  StoreRecord(T::number, &document, true, id);
-  AfterRecordUpdate(T::number, &document, &*stored, id);
+  StoreWithRules(document, *stored, id);
   return ActionResult::changed;
 }

@@ -13,6 +13,7 @@
 #include "messages/Common.h"
 #include "modules/assets/depreciation.h"
 #include "modules/assets/door.h"
+#include "output/closingmessage.h"
 #include "output/documentcount.h"
 #include "output/questions.h"
 #include "registers/TransactionVc.h"
@@ -232,14 +233,13 @@ static str255 ListOf(const std::vector<Str<20>> &assets, std::size_t room) {
   return codes;
 }
 
-// In one message, since a client gets only the last.
 static void TellWhatIsLeftOut(const std::vector<Str<20>> &withoutAccounts, const std::vector<Str<20>> &forgotten) {
-  using texts::DepreciationPostings::Forgotten;
   if (withoutAccounts.empty() && forgotten.empty()) return;
-  if (withoutAccounts.empty()) return FailRun(Forgotten, ListOf(forgotten, 150));
-  if (forgotten.empty()) return FailRun(msg::AssetsWithoutAccounts, ListOf(withoutAccounts, 150));
-  FailRun(msg::AssetsWithoutAccounts,
-          ListOf(withoutAccounts, 60).str() + ". " + GetLangText(Forgotten).str() + ListOf(forgotten, 60).str());
+  const std::size_t room = withoutAccounts.empty() || forgotten.empty() ? 150 : 60;
+  ClosingMessage message;
+  message.add(msg::AssetsWithoutAccounts, ListOf(withoutAccounts, room));
+  message.add(texts::DepreciationPostings::Forgotten, ListOf(forgotten, room));
+  message.tellAsFailure();
 }
 
 void SimulateDepreciation(const RcVc &spec) {

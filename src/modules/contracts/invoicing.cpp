@@ -10,6 +10,7 @@
 #include "messages/Common.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
+#include "output/closingmessage.h"
 #include "output/runs.h"
 #include "registers/ExchRateVc.h"
 #include "texts/ContractInvoicing.h"
@@ -262,7 +263,6 @@ ContractsLeftOut FindContractsLeftOut(const RcVc &spec) {
   return leftOut;
 }
 
-// In one message, since a client gets only the last.
 void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut) {
   using namespace texts::ContractInvoicing;
   constexpr std::size_t longest = 255; // that a client gets
@@ -271,16 +271,15 @@ void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &lef
                                                                {WithoutPeriods, &leftOut.withoutPeriods},
                                                                {EndBeforeStart, &leftOut.endedBefore}};
   std::erase_if(parts, [](const auto &part) { return part.second->empty(); });
-  if (parts.empty()) return;
   std::size_t room = longest;
   for (const auto &[text, contracts] : parts) room -= std::min(room, GetLangText(text).size() + 2);
-  std::string told;
+  ClosingMessage message;
   for (std::size_t left = parts.size(); const auto &[text, contracts] : parts) {
     const std::string names = contracts->names(room / left--);
     room -= std::min(room, names.size());
-    told += (told.empty() ? "" : ". " + GetLangText(text).str()) + names;
+    message.add(text, names);
   }
-  ShowErrorMessage(parts.front().first, told);
+  message.tell();
 }
 
 void InvoiceContracts(const RcVc &spec) {

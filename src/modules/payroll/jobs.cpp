@@ -8,6 +8,7 @@
 #include "ledger/books/entries.h"
 #include "ledger/books/ledgerrows.h"
 #include "ledger/books/transactions.h"
+#include "ledger/records/approving.h"
 #include "ledger/records/kept.h"
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
@@ -230,9 +231,7 @@ private:
     Record<PaySlipVc> slip = stored;
     slip->Status = TickInLists;
     slip->TransNr = transaction_->Number;
-    BeforeRecordUpdate(PaySlipVc::number, slip.buffer(), &*stored, slip.id);
-    StoreRecord(slip);
-    AfterRecordUpdate(PaySlipVc::number, slip.buffer(), &*stored, slip.id);
+    StoreWithRules(*slip, *stored, slip.id);
   }
 
   Record<TransactionVc> transaction_;

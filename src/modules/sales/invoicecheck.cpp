@@ -66,7 +66,7 @@ int CheckLeftToCredit(const InvoiceVc &creditNote) {
   const Uncredited uncredited = LessCreditNotes(*credited);
   const m4val left = uncredited.total - uncredited.roundOff;
   const m4val sum = creditNote.Total - creditNote.RoundOff;
-  if (sum <= left || (left > 0 && sum < left + m4val("0.1"))) return 0;
+  if (sum <= left || (left > 0 && IsOnlyRounding(sum - left))) return 0;
   return SetCellError<InvoiceVc>(texts::SalesDocuments::CreditedAlready, 0, &Row::OrdRow, M4ValToText(left, 2));
 }
 
