@@ -4,6 +4,7 @@
 #include "messages/Editing.h"
 #include "registers/CustVc.h"
 #include "registers/ReceiptVc.h"
+#include "windows/records/editor.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/window/controls.h"
@@ -120,7 +121,7 @@ TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
       EXPECT_FALSE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment)));
       EXPECT_EQ(windows.editorText(window), typed);
       shownMessages.clear();
-      windows.retype(window, before);
+      EditorReplaceSelection(window, before); // what is typed next takes its place
       EXPECT_TRUE(CommitFieldEdit(window));
     }
     FocusField(window, field);

@@ -5,6 +5,7 @@
 #include "database/records/holds.h"
 #include "database/records/needs.h"
 #include "database/records/session.h"
+#include "messages/Editing.h"
 #include "messages/Jobs.h"
 #include "messages/Moving.h"
 #include "output/findings.h"
@@ -21,7 +22,7 @@ ErrorPosition errorPosition;
 
 // Nobody has to worry about it.
 static bool IsGoodNews(int number, std::string_view text) {
-  constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::OnPurchaseOrder};
+  constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::NumberWasTaken, msg::OnPurchaseOrder};
   return std::ranges::count(good, number) > 0 && text.find('\n') == text.npos;
 }
 

@@ -194,11 +194,16 @@ FieldRef FieldAt(Window window, int number) {
   return place ? place->ref : FieldRef{.number = number};
 }
 
+// A value may be shown twice, as the currency beside a total is: then it is the place where it is typed.
 int FieldOfOffset(Window window, int offset) {
   const MatrixArea *matrix = MatrixOf(window);
   if (matrix && offset == RowsFieldOffset(WindowClassOf(window))) return matrix->firstCell;
   const auto &fields = WindowDefinition(window).fields;
-  const auto field = std::ranges::find(fields, offset, &FieldItem::offset);
+  const auto isTyped = [&](const FieldItem &field) {
+    return field.offset == offset && field.editable != Editable::never;
+  };
+  auto field = std::ranges::find_if(fields, isTyped);
+  if (field == fields.end()) field = std::ranges::find(fields, offset, &FieldItem::offset);
   return field == fields.end() ? -1 : static_cast<int>(field - fields.begin()) + 1;
 }
 
@@ -268,7 +273,10 @@ bool CommitFieldEdit(Window window) {
   // A value that nobody touched stays as it is: it may be finer than its text.
   bool changed = !record.readOnly && typed != record.textBefore;
   const str255 text = changed ? Calculated(place.type, WithoutBlanks(window, place, typed)) : typed;
-  if (changed && !IsTaken(window, place, typed, text)) return false;
+  if (changed && !IsTaken(window, place, typed, text)) {
+    SetEditSelection(window, 0, -1); // what is typed next takes its place
+    return false;
+  }
   CloseEditor(window);
 
   std::optional<TypedField> typedField;
@@ -312,7 +320,9 @@ bool MayEditField(Window window, int number, RecordState state, Editable editabl
   if (WindowClassOf(window) == AttachedClass) return editable != Editable::never;
   if (IsOpenIn(state, editable)) return AskMayEditField(window, number, show);
   if (!show) return false;
-  if (editable == Editable::never && !IsMatrixRowClosed(window, FieldAt(window, number).row))
+  const FieldRef field = FieldAt(window, number);
+  const bool isTypedElsewhere = !field.isCell() && FieldOfOffset(window, field.offset) != number;
+  if (editable == Editable::never && !isTypedElsewhere && !IsMatrixRowClosed(window, field.row))
     ShowLangMessage(msg::ValueIsCalculated);
   if (editable == Editable::newOnly && state == RecordState::edit) ShowLangMessage(msg::FixedOnceStored);
   return false;
