@@ -202,13 +202,13 @@ void WindowRows::put(const Rect &box, int width) {
 
 namespace {
 
-// The same field in the window for one record.
+// The same field in the window for one record, where it has a name: the currency beside a total has none.
 const PlaceSource *InRecordWindow(const WindowDraft &draft, std::string_view field) {
   const auto window = std::ranges::find(draft.all.windows, draft.source.opens, &WindowSource::number);
   if (window == draft.all.windows.end()) return nullptr;
   for (const PageSource &page : window->pages)
     for (const PlaceSource &place : page.places)
-      if (place.field == field) return &place;
+      if (place.field == field && place.caption != "") return &place;
   return nullptr;
 }
 
