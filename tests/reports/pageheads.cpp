@@ -79,7 +79,7 @@ TEST_F(PageHeads, TellWhatAReportWasAskedFor) {
       // Those on the left keep lines of their own when little stands on the right.
       {with(54, [](RcVc &spec) { spec.Opt3 = 1; }), "Ovrin Ltd  Values\nTo deliver\nOverview"},
       {with(19, [](RcVc &spec) { spec.SelText4 = "WAREHOUSE", spec.Opt82 = 1; }),
-       period + "\nLast transaction   Objects WAREHOUSE  The warehouse\nIncluding simulations"},
+       period + "\nLast entered   Objects WAREHOUSE  The warehouse\nIncluding simulations"},
       {with(94, [](RcVc &spec) { spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
        period + "\nOrdinary and credit invoices  Prices excluding VAT\nNothing chosen"},
   };
