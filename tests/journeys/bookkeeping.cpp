@@ -41,7 +41,7 @@ protected:
     EXPECT_THAT(top(), testing::EndsWith(": View")) << testing::PrintToString(screen.dialogs.errors);
     close();
   }
-  // A row is account, objects, text, debit and credit. An empty account stores the voucher and begins the next one.
+  // A row is account, objects, debit and credit. An empty account stores the voucher and begins the next one.
   void voucher(const std::string &date, const std::string &text, std::initializer_list<std::string> rows) {
     type(date + "||" + text + "|");
     for (const std::string &row : rows) type(row);
@@ -86,16 +86,16 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
       },
       [&] {
         begin(TransactionClass);
-        voucher("2026-01-05", "January", {"5010|north||10000", "in"});
-        voucher("2026-01-09", "Week 2", {"3001|north|||12500", "out"});
-        voucher("2026-01-12", "Market", {"3001|south|||6250", "out"});
-        voucher("2026-01-15", "Berlin", {"1950|||22000", "3108|south|||"});
-        voucher("2026-01-22", "Changed", {"1950||||5750", "1930||||"});
-        voucher("2026-01-27", "Lamp", {"6110|south||333,33", "in"}); // 266.66 and 66.67
-        voucher("2026-02-02", "February", {"5010|north||10000", "in"});
+        voucher("2026-01-05", "January", {"5010|north|10000", "in"});
+        voucher("2026-01-09", "Week 2", {"3001|north||12500", "out"});
+        voucher("2026-01-12", "Market", {"3001|south||6250", "out"});
+        voucher("2026-01-15", "Berlin", {"1950||22000", "3108|south||"});
+        voucher("2026-01-22", "Changed", {"1950|||5750", "1930|||"});
+        voucher("2026-01-27", "Lamp", {"6110|south|333,33", "in"}); // 266.66 and 66.67
+        voucher("2026-02-02", "February", {"5010|north|10000", "in"});
         EXPECT_THAT(screen.dialogs.errors, IsEmpty());
 
-        voucher("2026-01-28", "Mistyped", {"6110|||100", "1910||||10"});
+        voucher("2026-01-28", "Mistyped", {"6110||100", "1910|||10"});
         EXPECT_THAT(std::exchange(screen.dialogs.errors, {}),
                     ElementsAre("The rows do not balance. Difference: 90,00"));
         screen.dialogs.answers = {desk::Answer::yes};
@@ -109,7 +109,7 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
         screen.choose("Add date row");
         type("ann");
         ASSERT_TRUE(FocusField(shell.current, CellNumber(shell.current, 4, &TransactionVc::Row::Account)));
-        type("5410|south||266,66");
+        type("5410|south|266,66");
         CommitFieldEdit(shell.current);
         MarkMatrixRow(shell.current, 0);
         screen.backspace();
@@ -119,7 +119,7 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
       },
       // What the bank will charge is guessed, and then comes true.
       [&] {
-        enter(SimulationClass, {"2026-01-31|Charges|", "6570|||75", "2990||||"});
+        enter(SimulationClass, {"2026-01-31|Charges|", "6570||75", "2990|||"});
         const auto charges = [](RcVc &spec) { spec.SelText5 = "6570"; };
         EXPECT_THAT(january(20, RepTrialBalanceClass, charges), ElementsAre(testing::StartsWith("Total")));
         screen.choose("Simulations");

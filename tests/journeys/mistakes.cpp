@@ -288,7 +288,7 @@ TEST_P(Mistakes, OfTheLedgerAreStruckOutOrTurnedRound) {
     const auto asItShouldBe = books();
     for (const bool isLocked : {false, true}) {
       NewRecordCommand(OpenWindowOfClass(TransactionClass));
-      screen.type("2026-02-05\r\rMistyped\r\r6110\r\r\r100\r1910\r\r\r\r100\r");
+      screen.type("2026-02-05\r\rMistyped\r\r6110\r\r100\r1910\r\r\r100\r");
       screen.press(desk::Key::enter, true);
       EXPECT_NE(books(), asItShouldBe);
       if (isLocked) {
