@@ -156,7 +156,7 @@ void Budget(const char *account, int sum) {
 }
 
 void Company() {
-  CompanyBlock company{};
+  CompanyBlock company = Settings<CompanyBlock>(); // as a new one has it
   company.Name = In("Fjällvik Friluft AB");
   company.Addr1 = In("Strandgatan 18");
   company.Addr3 = In("831 31 Östersund");
@@ -166,8 +166,6 @@ void Company() {
   company.BankAccount = "555-0001";
   company.PostGiro = "55 50 00-1";
   company.ExtraText = "Approved for F-tax";
-  company.CountryCode = 5;
-  company.StatementSign1 = company.StatementSign2 = company.StatementSign3 = company.StatementSign4 = 1;
   StoreSettings(company);
 
   // Files for the bank take the account to pay from out of the text of the payment mode.
