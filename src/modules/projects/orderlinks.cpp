@@ -10,7 +10,7 @@
 #include "messages/Projects.h"
 #include "modules/projects/door.h"
 #include "modules/projects/prepaidtotals.h"
-#include "modules/sales/downpayments.h"
+#include "modules/sales/paiddown.h"
 
 namespace {
 
