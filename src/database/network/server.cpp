@@ -41,11 +41,10 @@ bool IsServingJob() { return runningClass && IsJob(*runningClass); }
 
 ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
     : session_(session), classBefore_(std::exchange(runningClass, kind)),
-      receiverBefore_(std::exchange(messageReceiver,
-                                    [this](int number, std::string_view text) {
-                                      status.message = static_cast<std::int16_t>(number);
-                                      status.text = text;
-                                    })),
+      reply_([this](int number, std::string_view text) {
+        status.message = static_cast<std::int16_t>(number);
+        status.text = text;
+      }),
       positionBefore_(std::exchange(errorPosition, {})), viewBefore_(D4SelectView(view)) {
   if (!IsShort(kind)) SendHeldReplies();
   if (kind != RequestClass::read) M4SetToday(); // a server runs for many days
@@ -54,7 +53,6 @@ ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
 ServedRequest::~ServedRequest() {
   D4SelectView(viewBefore_);
   errorPosition = positionBefore_;
-  messageReceiver = std::move(receiverBefore_);
   runningClass = classBefore_;
 }
 

@@ -7,6 +7,7 @@
 #include "core/userbreak.h"
 #include "database/network/headers.h"
 #include "database/network/sessions.h"
+#include "database/records/messagesto.h"
 #include "database/records/needs.h"
 
 int ListenServerPort(int port); // as Listen does
@@ -32,7 +33,7 @@ public:
 private:
   ServeSession session_;
   std::optional<RequestClass> classBefore_;
-  MessageReceiver receiverBefore_;
+  const MessagesTo reply_;
   ErrorPosition positionBefore_;
   OwnBreak break_;
   DVP *viewBefore_;

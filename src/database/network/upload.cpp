@@ -4,6 +4,7 @@
 #include "core/userbreak.h"
 #include "database/network/needs.h"
 #include "database/records/database.h"
+#include "database/records/messagesto.h"
 #include "database/records/needs.h"
 #include "desk/paths.h"
 #include "messages/Common.h"
@@ -81,10 +82,10 @@ struct CloseUpload {
 // The replies have no items: only a message tells that the server has given up.
 template <class Call> bool Accepted(Call call) {
   std::optional<std::pair<int, std::string>> said;
-  const MessageReceiver before =
-      std::exchange(messageReceiver, [&](int number, std::string_view text) { said.emplace(number, text); });
-  const bool answered = AskServer(call);
-  messageReceiver = before;
+  const bool answered = [&] {
+    const MessagesTo here([&](int number, std::string_view text) { said.emplace(number, text); });
+    return AskServer(call);
+  }();
   if (said) ShowErrorMessage(said->first, said->second);
   return answered && !said;
 }

@@ -12,15 +12,14 @@
 
 constexpr std::size_t fullReply = 1 << 20;
 
-CommandReply::CommandReply(std::string_view tag) {
+CommandReply::CommandReply(std::string_view tag)
+    : messages_([this](int number, std::string_view text) {
+        status = number;
+        message_ = ExpandCodedText(text);
+      }) {
   line({tag});
   currentRun.Media = replyText;
-  receiverBefore_ = std::exchange(messageReceiver, [this](int number, std::string_view text) {
-    status = number;
-    message_ = ExpandCodedText(text);
-  });
 }
-CommandReply::~CommandReply() { messageReceiver = std::move(receiverBefore_); }
 
 void CommandReply::head() {
   line({{status, ftLong}, GetLangText(status)});

@@ -1,7 +1,7 @@
 // The reply to a text command: lines that end in CR, of fields that each end in a TAB.
 #pragma once
 
-#include "database/records/session.h"
+#include "database/records/messagesto.h"
 #include "definitions/recid.h"
 #include "exchange/text/form.h"
 #include "output/value.h"
@@ -17,8 +17,6 @@ constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6,
 class CommandReply {
 public:
   explicit CommandReply(std::string_view tag);
-  ~CommandReply();
-  CommandReply(const CommandReply &) = delete;
 
   // ---- a reply begins with one of these
   void head();
@@ -39,5 +37,5 @@ public:
 private:
   str255 message_;
   std::string text_;
-  MessageReceiver receiverBefore_;
+  const MessagesTo messages_;
 };

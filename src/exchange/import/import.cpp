@@ -9,6 +9,7 @@
 #include "database/records/database.h"
 #include "database/records/importcounts.h"
 #include "database/records/imports.h"
+#include "database/records/messagesto.h"
 #include "database/records/records.h"
 #include "definitions/language.h"
 #include "exchange/import/mentions.h"
@@ -149,13 +150,13 @@ void NoteAtImportEnd(int message, std::string_view detail) { notes.emplace_back(
 
 ImportMessages SaidBy(const std::function<void()> &import) {
   ImportMessages said;
-  const MessageReceiver user =
-      std::exchange(messageReceiver, [&](int number, std::string_view text) { said.emplace_back(number, text); });
   importCounts = {};
   notes.clear();
   const bool hadFailed = std::exchange(runFailed, false);
-  import();
-  messageReceiver = user;
+  {
+    const MessagesTo list([&](int number, std::string_view text) { said.emplace_back(number, text); });
+    import();
+  }
   if (std::exchange(runFailed, runFailed || hadFailed)) return said;
   if (importCounts.all())
     said.emplace(said.begin(), userBreak ? msg::ImportBrokenOff : msg::ImportDone, WhatWasImported());

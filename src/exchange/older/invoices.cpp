@@ -1,7 +1,7 @@
 // Older sections of invoices: those that are to be approved, how often they were reminded of, and purchase invoices whose
 // rows stand apart from their heads.
 #include "database/engine/engine.h"
-#include "database/records/session.h"
+#include "database/records/messagesto.h"
 #include "exchange/codes.h"
 #include "exchange/import/import.h"
 #include "exchange/older/sections.h"
@@ -17,12 +17,11 @@ namespace {
 // One message names all that are refused. Whoever approves such a draft by hand is told why.
 void Approve(const std::vector<std::int32_t> &numbers) {
   Mentions drafts;
-  const MessageReceiver user = std::exchange(messageReceiver, [](int, std::string_view) {});
   for (const std::int32_t number : numbers) {
+    const MessagesTo nobody;
     RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(number).id);
     if (!Find<InvoiceVc>(number)->OKFlag) drafts.add(number);
   }
-  messageReceiver = user;
   drafts.tell(msg::ImportedAsDrafts);
 }
 

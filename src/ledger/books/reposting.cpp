@@ -5,7 +5,7 @@
 // them from the others, so the user is asked.
 #include "core/namelist.h"
 #include "core/userbreak.h"
-#include "database/records/session.h"
+#include "database/records/messagesto.h"
 #include "definitions/language.h"
 #include "ledger/books/inbooks.h"
 #include "ledger/door.h"
@@ -73,11 +73,10 @@ template <class T, std::int16_t source> void PostRangeAgain(const RcVc &spec) {
   for (auto &document : asked()) {
     if (!LacksPosting(*document, source)) continue;
     std::string why;
-    const MessageReceiver user = std::exchange(messageReceiver, [&](int message, std::string_view text) {
+    const MessagesTo reason([&](int message, std::string_view text) {
       why = (message ? GetLangText(message).str() : "") + std::string(text);
     });
     PostAgain(document, source) ? CountDocuments() : leftOut.add(document->SerNr, why);
-    messageReceiver = user;
   }
   leftOut.tell();
 }

@@ -2,8 +2,8 @@
 
 #include "core/services.h"
 #include "core/userbreak.h"
+#include "database/records/messagesto.h"
 #include "database/records/numbering.h"
-#include "database/records/session.h"
 #include "definitions/language.h"
 #include "ledger/books/references.h"
 #include "ledger/records/documentkinds.h"
@@ -100,11 +100,10 @@ bool ActionOnMany::run(Recid id) {
   if (action_->whileEdited == Edited::runs) return Run(*action_, id, changed_), true;
   std::vector<Said> said;
   std::vector<Recid> changed;
-  const MessageReceiver user = std::exchange(messageReceiver, [&](int message, std::string_view text) {
-    said.push_back({message, std::string(text)});
-  });
-  const Outcome outcome = Run(*action_, id, &changed);
-  messageReceiver = user;
+  const Outcome outcome = [&] {
+    const MessagesTo list([&](int message, std::string_view text) { said.push_back({message, std::string(text)}); });
+    return Run(*action_, id, &changed);
+  }();
   if (!said.empty()) take(said, NameOf(number_, id));
   if (outcome != Outcome::done) leave(id);
   if (changed_)

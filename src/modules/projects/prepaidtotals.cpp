@@ -7,7 +7,7 @@
 #include "ledger/money/vat.h"
 #include "modules/projects/prepayments.h"
 #include "modules/projects/projectinvoice.h"
-#include "modules/sales/downpayments.h"
+#include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 
 #include <optional>
@@ -163,8 +163,6 @@ void Convert(ProjectVc &project, const ProjectVc &stored, const Terms &was, cons
 }
 
 } // namespace
-
-bool HasPrepaymentLeft(const ProjectVc &project) { return !IsOnlyRounding(PrepaymentToDeduct(project)); }
 
 Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project) {
   if (const auto customer = Find<CustVc>(project->CustCode))

@@ -5,13 +5,11 @@
 // when the project or its customer is stored, or else with the next invoice that counts for it.
 #pragma once
 
+#include "modules/sales/paiddown.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 #include "registers/ProjectVc.h"
-
-inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
-bool HasPrepaymentLeft(const ProjectVc &project);
 
 // As an invoice would have it today. Nothing is stored.
 Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);

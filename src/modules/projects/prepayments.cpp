@@ -8,7 +8,7 @@
 #include "modules/projects/door.h"
 #include "modules/projects/projectinvoice.h"
 #include "modules/sales/documentdata.h"
-#include "modules/sales/downpayments.h"
+#include "modules/sales/paiddown.h"
 #include "output/findings.h"
 #include "texts/ReportWords.h"
 

@@ -10,6 +10,7 @@
 #include "modules/projects/listedprices.h"
 #include "modules/projects/prepaidtotals.h"
 #include "modules/projects/projectinvoice.h"
+#include "modules/sales/documentdata.h"
 #include "registers/CustPriceVc.h"
 #include "registers/CustVc.h"
 #include "registers/ProjBudgetVc.h"

@@ -83,12 +83,6 @@ InvoiceVc TermsFor(const CustVc &customer) {
   return invoice;
 }
 
-// As for goods, a sale that carries no VAT has the code of its kind, whatever the item has.
-Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item) {
-  const int kind = invoice.SalesKind;
-  return VatCodeIn(invoice, HasVat(kind) ? GetItemVatCode(item, kind) : DefaultVatCode(kind));
-}
-
 // Goods have left the stock with their deliveries, and what was bought for the project has never been there.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date) {
   auto invoice = NewRecord<InvoiceVc>();

@@ -18,7 +18,6 @@
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice);
 void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
 InvoiceVc TermsFor(const CustVc &customer); // as an invoice of today has them
-Str<2> VatCodeOfWork(const InvoiceVc &invoice, std::string_view item);
 
 // An invoice to the customer of the project, without rows or a number.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date);

@@ -4,14 +4,12 @@
 
 #include "database/records/fieldref.h"
 #include "database/records/records.h"
+#include "ledger/records/notinvoiced.h"
 #include "registers/ItemVc.h"
 #include "registers/ProjTransVc.h"
 #include "registers/TimeSheetVc.h"
 #include "values/ItemKind.h"
 #include "values/WorkSource.h"
-
-// What InvNr holds in place of an invoice.
-constexpr std::int32_t NotInvoiced = -1, InvoicedElsewhere = -2;
 
 inline bool IsInvoiced(const ProjTransVc &work) { return work.InvNr != NotInvoiced; }
 

@@ -15,7 +15,7 @@
 #include "modules/sales/credit.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
-#include "modules/sales/downpayments.h"
+#include "modules/sales/paiddown.h"
 #include "modules/stock/itemstatus.h"
 #include "registers/CashInVc.h"
 #include "texts/Documents.h"

@@ -3,6 +3,7 @@
 #include "classes/frame.h"
 #include "database/network/needs.h"
 #include "database/records/blocks.h"
+#include "database/records/messagesto.h"
 #include "database/records/numbering.h"
 #include "database/records/rules.h"
 #include "database/records/session.h"
@@ -85,11 +86,10 @@ void FocusProblem(Window window, int answer, int focusBefore) {
 class SaidMeanwhile {
 public:
   explicit SaidMeanwhile(Window window)
-      : window_(window), user_(std::exchange(messageReceiver, [this](int message, std::string_view text) {
-          said_.emplace_back(message, text);
-        })) {}
+      : window_(window),
+        list_(std::in_place, [this](int message, std::string_view text) { said_.emplace_back(message, text); }) {}
   ~SaidMeanwhile() {
-    messageReceiver = user_;
+    list_.reset();
     const bool hasCodes = HasEditor(window_) && WindowAt(window_).edited.pick > 0;
     for (const auto &[message, text] : said_)
       ShowErrorMessage(message,
@@ -99,8 +99,8 @@ public:
 
 private:
   const Window window_;
-  const MessageReceiver user_;
   std::vector<std::pair<int, std::string>> said_;
+  std::optional<MessagesTo> list_;
 };
 
 template <class StoreIt> bool Store(Window window, StoreIt store) {
