@@ -7,6 +7,7 @@
 #include "ledger/books/balances.h"
 #include "modules/payroll/pay.h"
 #include "output/needs.h"
+#include "registers/ContractVc.h"
 #include "registers/ExpenseVc.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/PayBracketVc.h"
@@ -108,7 +109,11 @@ TEST_P(Charity, HasEveryKronaInOneFund) {
   // The bank has taken a part, and nobody can know for which fund.
   auto receipt = NewRecord<ReceiptVc>();
   const auto paid = sold("EAST", "TICKET", "WELLS");
-  AddRow(*receipt, {.RowKind = ReceiptRow::payment, .InvNr = paid->SerNr, .PaidDate = Today(), .CustCode = "EAST", .RecVal = paid->Total});
+  AddRow(*receipt, {.RowKind = ReceiptRow::payment,
+                    .InvNr = paid->SerNr,
+                    .PaidDate = Today(),
+                    .CustCode = "EAST",
+                    .RecVal = paid->Total});
   SumRows(*receipt);
   receipt->BankFee = 25, receipt->BankSum -= 25;
   approve(receipt);
@@ -142,9 +147,45 @@ TEST_P(Charity, HasEveryKronaInOneFund) {
       costs += of(account->AccNumber, "");
   std::string total = "Total\t";
   for (const m4val &sum : {income, costs, income - costs}) total += "\t" + M4ValToText(sum, 2).str();
-  EXPECT_THAT(objectResults(), testing::AllOf(HasSubstr("SCHOOLS\tSCHOOLS\t20500,00"),
-                                              HasSubstr(total)));
+  EXPECT_THAT(objectResults(), testing::AllOf(HasSubstr("SCHOOLS\tSCHOOLS\t20500,00"), HasSubstr(total)));
   RecountAccounts();
+}
+
+// Nobody is refused for what his customer and his item have brought.
+TEST_P(Charity, SellsForTheCloserFund) {
+  constexpr const char *asBrought = nullptr;
+  const struct {
+    const char *customer, *item, *typed, *typedInRow, *booked;
+  } cases[] = {
+      {"SCHOOLS", "CHILDREN", asBrought, asBrought, "CHILDREN"},
+      {"SCHOOLS", "CHILDREN", asBrought, "", "CHILDREN"},
+      {"SCHOOLS", "CHILDREN", asBrought, "WELLS", "WELLS"},
+      {"SCHOOLS", "CHILDREN", "WELLS", asBrought, "CHILDREN"},
+      {"SCHOOLS", "", asBrought, asBrought, "SCHOOLS"},
+      {"SCHOOLS", "", "WELLS", asBrought, "WELLS"},
+      {"SCHOOLS", "", "WELLS", "CHILDREN", "CHILDREN"},
+      {"", "CHILDREN", "GALA", asBrought, "CHILDREN"},
+  };
+  for (const auto &[ofCustomer, ofItem, typed, typedInRow, booked] : cases) {
+    auto customer = Find<CustVc>("EAST");
+    auto item = Find<ItemVc>("TICKET");
+    customer->Objects = ofCustomer, item->Objects = ofItem;
+    ASSERT_EQ(UpdateRecord(customer) + UpdateRecord(item), 0);
+    const auto ticketOn = [&](auto document) {
+      add(*document, "TICKET", 1);
+      if (typed) document->Objects = typed;
+      if (typedInRow) document.rows()[0].Objects = typedInRow;
+      return document;
+    };
+    const m4val before = of("3001", booked);
+    approve(ticketOn(newFor<InvoiceVc>("EAST")));
+    const auto order = enter(ticketOn(newFor<OrderVc>("EAST")));
+    approve(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id));
+    approve(madeFrom<InvoiceVc>(CreateFrom::invoiceFromOrder, order.id));
+    enter(ticketOn(newFor<ContractVc>("EAST")));
+    EXPECT_EQ(before - of("3001", booked), 1000) << ofCustomer << " " << ofItem << " " << booked;
+  }
+  EXPECT_THAT(accountsThatDiffer(), ElementsAre());
 }
 
 TEST_P(Charity, GivesGoodsOfOneFundToAnother) {
@@ -155,15 +196,16 @@ TEST_P(Charity, GivesGoodsOfOneFundToAnother) {
   approve(goods);
   EXPECT_EQ(of("4710", "WELLS"), -100) << "its freight";
 
-  const auto givenAway = [](std::string_view item, std::string_view fund) {
+  const auto givenAway = [](std::string_view item, std::string_view fund, std::string_view ofRow = {}) {
     auto issue = NewRecord<StockOutVc>();
     issue->Account = "6990", issue->Objects = fund, issue->OKFlag = 1;
-    AddRow(*issue, {.ItemCode = item, .Qty = 1});
+    AddRow(*issue, {.ItemCode = item, .Qty = 1, .Objects = ofRow});
     return InsertRecord(issue) == 0;
   };
-  EXPECT_TRUE(givenAway("LAMP", "SCHOOLS") && givenAway("LAMP", ""));
+  EXPECT_TRUE(givenAway("LAMP", "SCHOOLS") && givenAway("LAMP", "") && givenAway("LAMP", "SCHOOLS", "CHILDREN"));
   EXPECT_EQ(of("6990", "SCHOOLS"), 110);
   EXPECT_EQ(of("6990", "WELLS"), 110);
+  EXPECT_EQ(of("6990", "CHILDREN"), 110);
   goods = NewRecord<GoodsInVc>();
   AddRow(*goods, {.ItemCode = "SAW", .Qty = 5, .PORow = -1, .UnitCost = 90});
   approve(goods);
@@ -171,13 +213,15 @@ TEST_P(Charity, GivesGoodsOfOneFundToAnother) {
   EXPECT_THAT(screen.dialogs.errors, Contains(HasSubstr("requires an object of type FUND")));
 }
 
-// Half of the pay is for another fund, and 10,000 a month are free of charges.
+// Some of the pay is for another fund and some for an event, and 10,000 a month are free of charges.
 TEST_P(Charity, SharesTheChargesOnPayAsThePay) {
-  Record<PayBracketVc> charges(PayBracketVc{.Code = "SOCIAL", .UseObjects = 1, .DebitAcc = "7510", .CreditAcc = "2731"});
+  Record<PayBracketVc> charges(
+      PayBracketVc{.Code = "SOCIAL", .UseObjects = 1, .DebitAcc = "7510", .CreditAcc = "2731"});
   AddRow(*charges, {.LowerBound = 10000, .UpperBound = Blank, .Percent = 31, .FixedAmount = 0});
   enter(charges);
+  enter(Record(ObjectVc{.Code = "BAZAAR", .OTCode = "EVENT"}));
   Record<PersonVc> person(PersonVc{.PerCode = "EVA", .PerName = "Eva", .Objects = "CHILDREN"});
-  for (const auto &[type, fund] : {std::pair("OWN", ""), {"OTHER", "SCHOOLS"}}) {
+  for (const auto &[type, fund] : {std::pair("OWN", ""), {"OTHER", "SCHOOLS"}, {"EVENING", "BAZAAR"}}) {
     Record<PayTypeVc> pay(PayTypeVc{.Code = type, .DebitAcc = "7210", .CreditAcc = "1930", .Objects = fund});
     pay->UseObjects = *fund == 0;
     AddRow(*pay, {.BracketCode = "SOCIAL"});
@@ -185,13 +229,22 @@ TEST_P(Charity, SharesTheChargesOnPayAsThePay) {
   }
   AddRow(*person, {.PayType = "OWN", .Sum = 20000});
   AddRow(*person, {.PayType = "OTHER", .Sum = 10000});
+  AddRow(*person, {.PayType = "EVENING", .Sum = 10000});
   Record<PaySlipVc> slip;
   ASSERT_TRUE(ComputePaySlipRows(*person, "", {}, *slip));
   std::vector<std::string> shares;
   for (const PaySlipVc::Row &row : slip.rows())
     if (row.Account == "7510" || row.Account == "2731")
       shares.push_back(row.Objects.str() + " " + M4ValToText(row.Sum, 2).str());
-  EXPECT_THAT(shares, ElementsAre("CHILDREN 4133,33", "SCHOOLS 2066,67", " -6200,00"));
+  EXPECT_THAT(shares, ElementsAre("CHILDREN 4650,00", "SCHOOLS 2325,00", "BAZAAR,CHILDREN 2325,00", " -9300,00"));
+
+  person->Objects = "CHILDREN,SCHOOLS"; // from before somebody checked that
+  StoreRecord(person);
+  slip = NewRecord<PaySlipVc>();
+  slip->PerCode = "EVA", slip->TransDate = Today();
+  ASSERT_TRUE(ComputePaySlipRows(*person, "", {}, *slip));
+  EXPECT_EQ(InsertRecord(slip), -1);
+  EXPECT_THAT(screen.dialogs.errors, Contains(HasSubstr("(EVA: CHILDREN,SCHOOLS)")));
 }
 
 } // namespace

@@ -215,7 +215,15 @@ TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {
   EXPECT_EQ(refusalOf(invoice), 0) << "that of the item";
   EXPECT_EQ(refusalOf(ofDocument), 0) << "several are no fault";
   ofDocument->Objects = "D1,D2";
-  EXPECT_EQ(refusalOf(ofDocument), msg::ObjectsOfSameType) << "unless they are typed";
+  EXPECT_EQ(refusalOf(ofDocument), msg::ObjectsOfSameType) << "unless they stand in one list";
+  EXPECT_EQ(shownMessages[0].text, "");
+  Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "D1,D2"; });
+  EXPECT_EQ(refusalOf(ofDocument), msg::ObjectsOfSameType);
+  EXPECT_EQ(shownMessages[0].text, " (ACME: D1,D2)") << "nobody has typed them";
+  own.rows()[0].Objects = "D2,D1";
+  Change<ItemVc>("WORK", [](auto &item) { item.Objects = "D2,D1"; });
+  EXPECT_EQ(refusalOf(own), msg::ObjectsOfSameType);
+  EXPECT_EQ(shownMessages[0].text, " (WORK: D2,D1)");
 }
 
 // Approved invoices are printed and credited by the rates of their codes.

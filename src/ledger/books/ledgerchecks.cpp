@@ -9,6 +9,7 @@
 #include "messages/Common.h"
 #include "messages/Ledger.h"
 #include "registers/AccountVc.h"
+#include "registers/PersonVc.h"
 #include "values/SubLedger.h"
 
 #include <algorithm>
@@ -23,10 +24,15 @@ template <class Row> auto AmountColumn() {
     return &Row::Debit;
 }
 
+// Nobody types those of a pay slip: they are the ones of its person.
+Bringer BringerOf(const PaySlipVc &slip) { return BroughtBy<PersonVc>(slip.PerCode); }
+template <class T> Bringer BringerOf(const T &) { return {}; }
+
 template <class T> int CheckObjects(const T &record, int row) {
   using Row = typename T::Row;
   const Row &checked = RowsOf(record)[row];
-  return CheckObjectList(checked.Account, checked.Objects) ? 0 : SetCellError<T>(0, row, &Row::Objects);
+  const bool mayHave = CheckObjectList(checked.Account, checked.Objects, BringerOf(record));
+  return mayHave ? 0 : SetCellError<T>(0, row, &Row::Objects);
 }
 int CheckObjects(const AccAmountVc &amounts, int row) {
   const auto &account = RowsOf(amounts)[row].Account;

@@ -50,5 +50,9 @@ template <class T> int CheckObjectsExist(const T &record) {
   return 0;
 }
 
+template <class T> Bringer BroughtBy(std::string_view code) {
+  return {code, [](std::string_view of) { return ObjectList(Find<T>(of)->Objects); }};
+}
+
 // Kept by the invoices and payments of a sub-ledger, which may have closed it to everybody else.
 bool IsControlAccount(std::string_view account);

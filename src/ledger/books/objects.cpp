@@ -6,7 +6,7 @@
 #include "registers/ObjectVc.h"
 
 #include <algorithm>
-#include <set>
+#include <map>
 #include <span>
 
 namespace {
@@ -60,21 +60,33 @@ private:
   std::vector<Str<5>> types_; // of each
 };
 
+using ByType = std::map<std::string, Str<20>, std::less<>>;
+
 // The settings may demand an object of a certain type on some accounts.
-bool HasRequiredTypes(std::string_view account, const std::vector<Str<5>> &types) {
+bool HasRequiredTypes(std::string_view account, const ByType &types) {
   for (const auto &rule : SettingsRows<ObjTypeCheckBlock>())
-    if (CodeInSelection(account, rule.Accounts) && !std::ranges::count(types, rule.OTCode)) {
+    if (CodeInSelection(account, rule.Accounts) && !types.contains(rule.OTCode.view())) {
       ShowErrorMessage(msg::AccountNeedsObjectType, rule.OTCode);
       return false;
     }
   return true;
 }
 
+// False: the list has another one of its type.
+bool AddByType(ByType &types, const Str<5> &type, const Str<20> &object, const Bringer &from) {
+  if (type.empty()) return true;
+  const auto [other, isFirst] = types.emplace(type.str(), object);
+  if (isFirst) return true;
+  const std::string both = other->second.str() + "," + object.str();
+  const bool isBrought = from.objectsOf && MatchObjectList(both, from.objectsOf(from.code));
+  ShowErrorMessage(msg::ObjectsOfSameType, isBrought ? " (" + std::string(from.code) + ": " + both + ")" : "");
+  return false;
+}
+
 bool HasObjectLike(std::string_view list, std::string_view object) {
   const Str<5> type = TypeOf(object);
-  return std::ranges::any_of(ObjectsIn(list), [&](const auto &other) {
-    return other == object || (!type.empty() && TypeOf(other) == type);
-  });
+  return std::ranges::any_of(
+      ObjectsIn(list), [&](const auto &other) { return other == object || (!type.empty() && TypeOf(other) == type); });
 }
 
 ObjectList AddBeside(str255 list, std::string_view brought, const Objects &typed) {
@@ -112,9 +124,14 @@ ObjectList WithTypedObjects(std::string_view brought, const Objects &typed) {
   return AddBeside(str255(brought), brought, typed);
 }
 
+bool DemandsObjects(std::string_view account) {
+  return std::ranges::any_of(SettingsRows<ObjTypeCheckBlock>(),
+                             [&](const ObjTypeCheckBlock &rule) { return CodeInSelection(account, rule.Accounts); });
+}
+
 bool HasRequiredObjects(std::string_view account, std::string_view list) {
-  std::vector<Str<5>> types;
-  for (const auto &code : ObjectsIn(list)) types.push_back(TypeOf(code));
+  ByType types;
+  for (const auto &code : ObjectsIn(list)) types.emplace(TypeOf(code).str(), code);
   return HasRequiredTypes(account, types);
 }
 
@@ -136,20 +153,15 @@ ObjectList DemandedObjects(std::string_view account, std::string_view list) {
   return SortedList(std::move(demanded));
 }
 
-bool CheckObjectTypes(std::string_view list) {
-  std::set<std::string> types;
-  for (const auto &object : ObjectsIn(list)) {
-    const Str<5> type = TypeOf(object);
-    if (type.empty() || types.insert(type.str()).second) continue;
-    ShowLangMessage(msg::ObjectsOfSameType);
-    return false;
-  }
-  return true;
+bool CheckObjectTypes(std::string_view list, const Bringer &from) {
+  ByType types;
+  return std::ranges::all_of(ObjectsIn(list),
+                             [&](const auto &object) { return AddByType(types, TypeOf(object), object, from); });
 }
 
-bool CheckObjectList(std::string_view account, std::string_view list) {
+bool CheckObjectList(std::string_view account, std::string_view list, const Bringer &from) {
   str255 unknown;
-  std::vector<Str<5>> types;
+  ByType types;
   for (const auto &code : ObjectsIn(list)) {
     const auto object = Find<ObjectVc>(code);
     if (!object) {
@@ -160,12 +172,7 @@ bool CheckObjectList(std::string_view account, std::string_view list) {
       ShowErrorMessage(msg::ClosedAccountOrObject, code);
       return false;
     }
-    if (object->OTCode.empty()) continue;
-    if (std::ranges::count(types, object->OTCode)) {
-      ShowLangMessage(msg::ObjectsOfSameType);
-      return false;
-    }
-    types.push_back(object->OTCode);
+    if (!AddByType(types, object->OTCode, code, from)) return false;
   }
   if (unknown.empty()) return HasRequiredTypes(account, types);
   ShowErrorMessage(msg::UnknownObjects, unknown);

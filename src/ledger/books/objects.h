@@ -31,9 +31,22 @@ ObjectList CommonObjects(const std::vector<ObjectList> &lists);
 // Those of a type that the settings demand on the account.
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
-// Whether a row on the account may have the objects. It tells the user why not.
-bool CheckObjectList(std::string_view account, std::string_view list);
+// ---- checks -----------------------------------------------------------------------------------------------------------
+// They tell the user what is wrong. Only two objects of a type in the same list are refused: between lists the closer one
+// counts, so each is looked at by itself.
+
+// Who has brought the list, such as BroughtBy<CustVc>(order.CustCode): nobody may have typed it, so a refusal names him.
+struct Bringer {
+  std::string_view code;
+  ObjectList (*objectsOf)(std::string_view code); // asked only for a refusal
+};
+
+// Whether a row on the account may have the objects.
+bool CheckObjectList(std::string_view account, std::string_view list, const Bringer &from = {});
 // Only whether no two of them are of one type.
-bool CheckObjectTypes(std::string_view list);
+bool CheckObjectTypes(std::string_view list, const Bringer &from = {});
+
+// Whether the settings demand any on the account. Whoever would have to gather them asks that first.
+bool DemandsObjects(std::string_view account);
 // Only whether those are among them that the settings demand on the account.
 bool HasRequiredObjects(std::string_view account, std::string_view list);

@@ -28,11 +28,13 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
-// Nothing is sold for two objects of a type. The invoice would be refused, and hold up those of other contracts.
+// The invoice would be refused, and hold up those of other contracts.
 int MayBeInvoicedWithItsObjects(const ContractVc &contract, int place) {
   const ContractVc::Row &row = RowsOf(contract)[place];
   if (contract.Closed || row.Sum.isZero() || row.Objects.empty()) return 0;
-  if (CheckObjectTypes(contract.Objects.str() + "," + row.Objects.str())) return 0;
+  if (!CheckObjectTypes(contract.Objects, BroughtBy<CustVc>(contract.CustCode)))
+    return SetFieldError(0, &ContractVc::Objects);
+  if (CheckObjectTypes(row.Objects, BroughtBy<ItemVc>(row.ArtCode))) return 0;
   return SetCellError<ContractVc>(0, place, &ContractVc::Row::Objects);
 }
 

@@ -104,9 +104,9 @@ private:
     if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
-  // Pay without objects has those of the person here.
+  // Whatever it is paid for, it is a cost of the person's department too.
   void addToBase(const Str<12> &code, const ObjectList &ofPay, const m4val &amount) {
-    const ObjectList &objects = ofPay.empty() ? person_.Objects : ofPay;
+    const ObjectList objects = CombineObjects({ofPay, person_.Objects});
     auto base = std::ranges::find(bases_, code, &Base::first);
     if (base == bases_.end()) base = bases_.insert(base, {code, {}});
     const auto part = std::ranges::find(base->second, objects, &Parts::value_type::first);

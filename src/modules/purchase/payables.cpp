@@ -1,5 +1,6 @@
 #include "modules/purchase/payables.h"
 
+#include "blocks/ObjTypeCheckBlock.h"
 #include "blocks/PurchAccBlock.h"
 #include "ledger/books/inbooks.h"
 #include "ledger/money/amounts.h"
@@ -54,6 +55,7 @@ bool IsCreditedWhole(const PurchInvVc &invoice) {
 }
 
 ObjectList ObjectsOfWhole(const PurchInvVc &invoice) {
+  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // it is booked with those that accounts need
   std::vector<ObjectList> ofRows;
   for (const PurchInvVc::Row &row : RowsOf(invoice))
     if (Counts(row) && !row.Sum.isZero()) ofRows.push_back(ExpandObjectList(row.Objects));

@@ -100,6 +100,24 @@ int CheckLeftToDeduct(const InvoiceVc &invoice, const InvoiceVc *stored) {
   return 0;
 }
 
+// Where no row names any, a closed object of the document may stay: contracts have agreed on it.
+bool HasObjectsInRows(const InvoiceVc &invoice) {
+  return std::ranges::any_of(RowsOf(invoice), [](const Row &row) {
+    return row.RowKind == SalesRow::item && !row.Sum.isZero() && !row.Objects.empty();
+  });
+}
+
+int CheckObjects(const InvoiceVc &invoice, Occasion occasion) {
+  const bool isStore = occasion == Occasion::store;
+  if (const int error = isStore ? CheckObjectsExist(invoice) : 0) return error;
+  const Bringer customer = BroughtBy<CustVc>(invoice.AltCustCode.empty() ? invoice.CustCode : invoice.AltCustCode);
+  // A credit note takes back what its invoice has booked.
+  const bool isSale = isStore && invoice.OKFlag && !IsCreditNote(invoice);
+  const bool mayHave = HasObjectsInRows(invoice) ? CheckObjectList({}, invoice.Objects, customer)
+                                                 : !isSale || CheckObjectTypes(invoice.Objects, customer);
+  return mayHave ? 0 : SetFieldError(0, &InvoiceVc::Objects);
+}
+
 // Draft invoices may still go without one.
 int CheckLocationOfGoods(const InvoiceVc &invoice) {
   const auto movesGoods = [](const GoodsMove &move) { return move.countsNow && IsKeptInStock(move.item); };
@@ -208,10 +226,7 @@ int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion)
   if (const int error = occasion == Occasion::store ? CheckLeftToDeduct(invoice, stored) : 0) return error;
   if (occasion == Occasion::store && invoice.OKFlag && CreditedNumber(invoice) == NoInvoice)
     if (const int error = CheckRate(invoice, &InvoiceVc::InvDate)) return error;
-  if (const int error = occasion == Occasion::store ? CheckObjectsExist(invoice) : 0) return error;
-  // A credit note takes back what its invoice has booked.
-  if (occasion == Occasion::store && invoice.OKFlag && !IsCreditNote(invoice) && !CheckObjectTypes(invoice.Objects))
-    return SetFieldError(0, &InvoiceVc::Objects);
+  if (const int error = CheckObjects(invoice, occasion)) return error;
   if (const int error = occasion == Occasion::store && invoice.UpdStock ? CheckLocationOfGoods(invoice) : 0)
     return error;
   if (occasion == Occasion::store && invoice.OKFlag && !invoice.FrPrice.isZero() && IsUnknownVatCode(invoice.FrVATCode))

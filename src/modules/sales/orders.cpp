@@ -126,7 +126,8 @@ int ValidateOrder(OrderVc &order, const OrderVc *stored, Occasion) {
   if (const int error = CheckNumberAndDate(order, stored)) return error;
   if (const int error = CheckCustomer(order)) return error;
   if (const int error = CheckPlannedDelivery(order, stored)) return error;
-  if (!CheckObjectList({}, order.Objects)) return SetFieldError(0, &OrderVc::Objects);
+  if (!CheckObjectList({}, order.Objects, BroughtBy<CustVc>(order.CustCode)))
+    return SetFieldError(0, &OrderVc::Objects);
   if (const int error = CheckTerms(order)) return error;
   if (const int error = CheckProject(order)) return error;
   if (const int error = CheckNamedLocation(order)) return error;

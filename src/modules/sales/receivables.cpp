@@ -1,5 +1,6 @@
 #include "modules/sales/receivables.h"
 
+#include "blocks/ObjTypeCheckBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/inbooks.h"
@@ -129,6 +130,7 @@ ObjectList ObjectsOfClaim(const InvoiceVc &invoice) {
 }
 
 ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
+  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // it is booked with those that accounts need
   std::vector<ObjectList> ofRows;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::item && !row.Sum.isZero()) ofRows.push_back(ObjectsOfRow(invoice, row));

@@ -10,10 +10,8 @@ bool AreCreditTerms(std::string_view code) {
   return terms->TermKind == PaymentTermsKind::credit;
 }
 
-bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view objects) {
-  const Str<10> posted =
-      ConvertSalesAccount(account.empty() ? DefaultSalesAccount(salesKind).view() : account, salesKind);
-  return HasRequiredObjects(posted, objects);
+Str<10> AccountOfSale(std::string_view account, int salesKind) {
+  return ConvertSalesAccount(account.empty() ? DefaultSalesAccount(salesKind).view() : account, salesKind);
 }
 
 bool VatCodeSuitsAccount(std::string_view vatCode, std::string_view salesAccount, int salesKind) {

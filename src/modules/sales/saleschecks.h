@@ -2,7 +2,7 @@
 // they have told the user what is wrong.
 #pragma once
 
-#include "database/records/rules.h"
+#include "ledger/books/ledgerchecks.h"
 #include "ledger/money/totals.h"
 #include "messages/Common.h"
 #include "messages/Sales.h"
@@ -50,13 +50,15 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// All objects count with which the row will be posted.
-bool HasObjectsForAccount(std::string_view account, int salesKind, std::string_view objects);
+// Of those that the account needs all count with which the row will be posted.
+Str<10> AccountOfSale(std::string_view account, int salesKind);
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];
   if (row.Sum.isZero()) return 0;
-  const bool mayHave = row.Objects.empty() || CheckObjectList({}, document.Objects.str() + "," + row.Objects.str());
-  if (mayHave && HasObjectsForAccount(row.SalesAcc, document.SalesKind, ObjectsOfRow(document, row))) return 0;
+  const Str<10> account = AccountOfSale(row.SalesAcc, document.SalesKind);
+  if (CheckObjectList({}, row.Objects, BroughtBy<ItemVc>(row.ArtCode)) &&
+      (!DemandsObjects(account) || HasRequiredObjects(account, ObjectsOfRow(document, row))))
+    return 0;
   return SetCellError<T>(0, place, &T::Row::Objects);
 }
 

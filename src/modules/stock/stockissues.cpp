@@ -60,15 +60,14 @@ ObjectList ObjectsOf(const StockOutVc &issue, const Row &row) {
   return CombineObjects({row.Objects, issue.Objects, Find<ItemVc>(row.ItemCode)->Objects});
 }
 
-// A row has its own beside those of the issue.
 int CheckObjects(const StockOutVc &issue) {
   if (!CheckObjectList({}, issue.Objects)) return SetFieldError(0, &StockOutVc::Objects);
   const auto rows = RowsOf(issue);
   for (int place = 0; place < std::ssize(rows); place++) {
     const Row &row = rows[place];
-    const bool mayHave = row.Objects.empty() || CheckObjectList({}, issue.Objects.str() + "," + row.Objects.str());
-    const bool isBooked = issue.OKFlag && !row.ItemCode.empty();
-    if (!mayHave || (isBooked && !HasRequiredObjects(AccountOf(issue, row), ObjectsOf(issue, row))))
+    const Str<10> &account = AccountOf(issue, row);
+    const bool needsSome = issue.OKFlag && !row.ItemCode.empty() && DemandsObjects(account);
+    if (!CheckObjectList({}, row.Objects) || (needsSome && !HasRequiredObjects(account, ObjectsOf(issue, row))))
       return SetCellError<StockOutVc>(0, place, &Row::Objects);
   }
   return 0;
