@@ -27,15 +27,12 @@ std::vector<std::string> WordsOf(std::string_view text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
-// Stock comes back with the documents that moved it. What old ones moved that have been deleted has to be told.
+// Stock comes back with the documents that moved it. What old ones moved that have been deleted has to be told. Where one
+// brought a unit and another took a different one, no quantity tells of it, so all serial numbers go along.
 void WriteMovedBefore(SectionFile &file) {
-  bool isTold = false;
-  file.records(ItemStatusVc::number, [&](const void *record) {
-    const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
-    isTold |= wasMoved;
-    return wasMoved;
-  });
-  if (isTold) file.records(SerialStatusVc::number);
+  file.records(ItemStatusVc::number,
+               [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });
+  file.records(SerialStatusVc::number);
 }
 
 } // namespace
