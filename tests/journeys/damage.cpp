@@ -6,6 +6,7 @@
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "exchange/backup/backup.h"
+#include "registers/AttachedVc.h"
 #include "registers/CustVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
@@ -82,6 +83,8 @@ TEST_P(DamagedCompany, LeavesFilesAlone) {
 
 // It tells of billions of customers, whom nobody can read any more.
 TEST_P(DamagedCompany, HasABackupOfWhatCanBeRead) {
+  Record note(AttachedVc{.SourceReg = CustVc::number, .SourceId = 99999, .Comment = "Pays by card"});
+  StoreRecord(note);
   const Sector customers = State().indexes[DescribeRecord(CustVc::number).mainKey()->slot].root;
   CloseAllWindowsAndDb();
   damage(customers, std::string(512, '\x7F'));
@@ -89,6 +92,7 @@ TEST_P(DamagedCompany, HasABackupOfWhatCanBeRead) {
   EXPECT_EQ(said().find("An index is damaged"), said().rfind("An index is damaged")) << "told once";
   const std::string backup = screen.folder.read("BACKUP.TXT");
   EXPECT_TRUE(backup.find("\nve2\t") != backup.npos && backup.find("tbend") == backup.npos);
+  EXPECT_THAT(backup, HasSubstr("Pays by card")) << "it may be all that is left of a customer";
 }
 
 // Old documents have been cleared away, and what they needed has changed since.

@@ -1,14 +1,17 @@
 #include "exchange/backup/backup.h"
 
+#include "database/engine/damage.h"
 #include "database/engine/widening.h"
 #include "database/records/blocks.h"
 #include "database/records/derived.h"
+#include "database/records/records.h"
 #include "definitions/compiler/scriptdefinitions.h"
 #include "definitions/layouts.h"
 #include "exchange/backup/sections.h"
 #include "exchange/backup/statistics.h"
 #include "lists/backup.h"
 #include "messages/Import.h"
+#include "registers/AttachedVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/SerialStatusVc.h"
 
@@ -33,6 +36,17 @@ void WriteMovedBefore(SectionFile &file) {
   file.records(ItemStatusVc::number,
                [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });
   file.records(SerialStatusVc::number);
+}
+
+// Not those that older versions have left behind when they deleted a record. But where something cannot be read, a note may
+// be all that is left of one.
+SectionFile::Wanted NotesToWrite() {
+  return [knowsAll = D4WithoutDescription().empty()](const void *record) {
+    const auto &note = *static_cast<const AttachedVc *>(record);
+    const RecordBuffer noted(note.SourceReg);
+    ResetRecordRows(note.SourceReg, noted.get());
+    return ReadRecordById(note.SourceReg, note.SourceId, noted.get()) || !knowsAll || D4FoundDamage();
+  };
 }
 
 } // namespace
@@ -84,7 +98,8 @@ void ExportBackup(RcVc &) {
         if (!isOfAnother(*FindBlockDesc(number), true)) file.settings(number);
       },
       [&](Register number) {
-        if (!isOfAnother(DescribeRecord(number), false)) file.records(number);
+        if (!isOfAnother(DescribeRecord(number), false))
+          file.records(number, number == AttachedVc::number ? NotesToWrite() : SectionFile::Wanted());
       });
   WriteMovedBefore(file);
   if (InvoicesWereDeleted()) WriteStatistics(file);
