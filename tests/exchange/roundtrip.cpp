@@ -72,7 +72,7 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   std::string backup;
   {
     TextFiles files;
-    for (const char *code : {"BERG", "ADA"}) { // ids and codes in another order
+    for (const char *code : {"BERG", "GONE", "LOST", "ADA"}) { // ids and codes in another order
       Record<CustVc> customer;
       customer->Code = code;
       StoreRecord(customer);
@@ -82,6 +82,9 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
       note->Comment = code;
       StoreRecord(note);
     }
+    DeleteRecordById(Find<CustVc>("GONE"));
+    EXPECT_EQ(CountRecords(AttachedVc::number), 3) << "a note goes with its record";
+    DeleteRecordByIdRaw(CustVc::number, Find<CustVc>("LOST").id); // as older versions did, which left it behind
     Record<ProjBudgetVc> budget;
     budget->PRCode = "P1";
     StoreRecord(budget);
@@ -95,6 +98,8 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   TextFiles files;
   StoreRecord(*std::make_unique<Record<ProjBudgetVc>>()); // takes an id
   ASSERT_TRUE(files.import(backup));
+  EXPECT_EQ(CountRecords(AttachedVc::number), 2);
+  EXPECT_TRUE(shownMessages.empty()) << "nobody misses the note of a deleted record";
   for (auto &note : Walk<AttachedVc>()) {
     Record<CustVc> customer;
     ASSERT_TRUE(ReadRecordById(CustVc::number, note->SourceId, customer.buffer()));

@@ -6,13 +6,18 @@
 #include "database/records/database.h"
 #include "database/records/records.h"
 #include "exchange/backup/backup.h"
+#include "registers/AttachedVc.h"
 #include "registers/CustVc.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
+#include "registers/SerialStatusVc.h"
+#include "registers/StockOutVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
 #include "support/values.h"
+#include "values/ItemKind.h"
+#include "values/SerialMode.h"
 #include "windows/jobs/jobs.h"
 
 #include <gmock/gmock.h>
@@ -78,6 +83,8 @@ TEST_P(DamagedCompany, LeavesFilesAlone) {
 
 // It tells of billions of customers, whom nobody can read any more.
 TEST_P(DamagedCompany, HasABackupOfWhatCanBeRead) {
+  Record note(AttachedVc{.SourceReg = CustVc::number, .SourceId = 99999, .Comment = "Pays by card"});
+  StoreRecord(note);
   const Sector customers = State().indexes[DescribeRecord(CustVc::number).mainKey()->slot].root;
   CloseAllWindowsAndDb();
   damage(customers, std::string(512, '\x7F'));
@@ -85,6 +92,7 @@ TEST_P(DamagedCompany, HasABackupOfWhatCanBeRead) {
   EXPECT_EQ(said().find("An index is damaged"), said().rfind("An index is damaged")) << "told once";
   const std::string backup = screen.folder.read("BACKUP.TXT");
   EXPECT_TRUE(backup.find("\nve2\t") != backup.npos && backup.find("tbend") == backup.npos);
+  EXPECT_THAT(backup, HasSubstr("Pays by card")) << "it may be all that is left of a customer";
 }
 
 // Old documents have been cleared away, and what they needed has changed since.
@@ -120,6 +128,28 @@ TEST_P(DamagedCompany, BecomesTheSameCompanyAgain) {
   loseListOfSegments();
   EXPECT_EQ(rebuild(), 3);
   EXPECT_THAT(said(), HasSubstr("some may have come back"));
+}
+
+// What lies in the file of the unit is from when it was in stock.
+TEST_P(DamagedCompany, CountsALostSerialNumberAnew) {
+  Record bike(ItemVc{.Code = "BIKE", .ItemType = ItemKind::stocked, .SerialMode = SerialMode::oneForEachUnit});
+  ASSERT_EQ(InsertRecord(bike), 0);
+  auto receipt = NewRecord<GoodsInVc>();
+  AddRow(*receipt, {.ItemCode = "BIKE", .Qty = 1, .SerialNr = "B1", .UnitCost = 7});
+  auto issue = NewRecord<StockOutVc>();
+  issue->Account = "5910";
+  AddRow(*issue, {.ItemCode = "BIKE", .SerialNr = "B1", .Qty = 1});
+  receipt->OKFlag = issue->OKFlag = 1;
+  receipt->TransDate = issue->TransDate = D(2026, 12, 1);
+  ASSERT_TRUE(InsertRecord(receipt) == 0 && InsertRecord(issue) == 0);
+  const Sector unit = FindSegment(Find<SerialStatusVc>("BIKE", "B1", "MAIN").id);
+  CloseAllWindowsAndDb();
+  const std::string before = backupOf("COMPANY.ODB");
+  EXPECT_TRUE(before.find("\n0\tBIKE\tB1\t") != before.npos);
+
+  damage(unit, std::string(512, '\0'));
+  EXPECT_EQ(rebuild(), 0) << said();
+  EXPECT_TRUE(backupOf("AGAIN.ODB") == before);
 }
 
 // One record of each register. Keys are made anew.

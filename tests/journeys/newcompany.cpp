@@ -7,7 +7,10 @@
 #include "exchange/company.h"
 #include "exchange/import/import.h"
 #include "ledger/books/balances.h"
+#include "ledger/money/totals.h"
+#include "ledger/records/newrows.h"
 #include "ledger/stock/quantities.h"
+#include "ledger/stock/stockvalue.h"
 #include "ledger/users/login.h"
 #include "modules/sales/statistics.h"
 #include "output/textfile.h"
@@ -15,13 +18,17 @@
 #include "registers/AccIndexVc.h"
 #include "registers/AccountVc.h"
 #include "registers/CustVc.h"
+#include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/OpenInvVc.h"
+#include "registers/SerialStatusVc.h"
 #include "registers/ShipVc.h"
 #include "registers/UserVc.h"
 #include "support/company.h"
 #include "support/values.h"
+#include "values/ItemKind.h"
+#include "values/SerialMode.h"
 #include "windows/frame/access.h"
 #include "windows/jobs/jobs.h"
 
@@ -197,16 +204,40 @@ TEST_F(NewCompany, WhatWasRecoveredOnceCanBeRecoveredAgain) {
   EXPECT_THAT(backup(damaged), testing::AllOf(HasSubstr("\n1510\tAccounts receivable\t"), Not(HasSubstr("Debtors"))));
 }
 
+// B1 to B9 come in, and B4 and B5 go out. What tells of B1 and B4 is cleared away: one in and one out leave no rest.
 TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
   const auto stock = [] {
     std::vector<std::string> all;
     for (auto &status : Walk<ItemStatusVc>())
       all.push_back(status->ItemCode.str() + " " + status->Location.str() + " " +
-                    M4ValToText(status->InStock, 0).str());
+                    M4ValToText(status->InStock, 0).str() + " worth " +
+                    M4ValToText(ValueOfStock(status->ItemCode).value, 2).str());
+    for (auto &unit : Walk<SerialStatusVc>())
+      if (!unit->SerialQty.isZero()) all.push_back(unit->SerialNo.str());
     return all;
+  };
+  const auto receive = [](int from, int to) {
+    auto receipt = NewRecord<GoodsInVc>();
+    receipt->TransDate = D(2026, 1, from), receipt->OKFlag = 1;
+    for (int n = from; n <= to; n++)
+      AddRow(*receipt, {.ItemCode = "BIKE", .Qty = 1, .SerialNr = "B" + std::to_string(n), .UnitCost = 7});
+    EXPECT_EQ(InsertRecord(receipt), 0);
+  };
+  const auto giveAway = [](std::string_view unit) { // nobody owes anything for it
+    auto invoice = NewRecord<InvoiceVc>();
+    invoice->CustCode = "1001", invoice->InvDate = invoice->TransDate = D(2026, 1, 20);
+    invoice->UpdStock = invoice->OKFlag = 1;
+    InvoiceVc::Row row;
+    InitRegisterRow(row, SalesRow::item);
+    row.ArtCode = "BIKE", row.Quant = 1, row.SerialNr = unit;
+    AddRow(*invoice, row);
+    EXPECT_EQ(InsertRecord(invoice), 0);
   };
   ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
   import(SourceFile("company/DEMO.TXT"));
+  Record bike(ItemVc{.Code = "BIKE", .ItemType = ItemKind::stocked, .SerialMode = SerialMode::oneForEachUnit});
+  EXPECT_EQ(InsertRecord(bike), 0);
+  receive(1, 1), receive(2, 9), giveAway("B4"), giveAway("B5");
   EXPECT_THAT(backup(), Not(HasSubstr("itemstatus")));
   const auto before = stock();
 
@@ -215,17 +246,38 @@ TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
   StoreSettings(dates);
   RcVc spec{.rn = 22};
   spec.Opt1 = spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt6 = spec.Opt7 = spec.Opt8 = 1;
-  const int deliveries = CountRecords(ShipVc::number);
+  const int deliveries = CountRecords(ShipVc::number), receipts = CountRecords(GoodsInVc::number);
   StartMaintenance(spec);
   EXPECT_LT(CountRecords(ShipVc::number), deliveries);
+  EXPECT_LT(CountRecords(GoodsInVc::number), receipts);
   EXPECT_EQ(stock(), before);
 
-  const auto saved = screen.folder.write("SAVED.TXT", backup());
+  const std::string text = backup();
+  const auto saved = screen.folder.write("SAVED.TXT", text);
   ASSERT_TRUE(CloseAllWindowsAndDb());
   ASSERT_TRUE(MakeCompany(screen.folder / "B.ODB"));
   ASSERT_TRUE(import(saved));
   EXPECT_EQ(stock(), before);
   EXPECT_THAT(shownMessages, IsEmpty());
+
+  giveAway("B1");
+  const auto later = stock();
+  screen.dialogs.answers = {desk::Answer::yes};
+  ASSERT_TRUE(import(saved));
+  EXPECT_EQ(stock(), later) << "the younger invoice is still there";
+
+  // Without its first line the file is added to a company. One that has no stock begins with that of the file.
+  const auto added = screen.folder.write("ADDED.TXT", text.substr(text.find('\n') + 1));
+  ASSERT_TRUE(CloseAllWindowsAndDb());
+  ASSERT_TRUE(MakeCompany(screen.folder / "C.ODB"));
+  for (const bool hadStock : {false, true}) {
+    shownMessages.clear();
+    ASSERT_TRUE(import(added));
+    EXPECT_EQ(stock(), before);
+    std::string said;
+    for (const ShownMessage &message : shownMessages) said += message.text;
+    EXPECT_EQ(said.find("itemstatus") != said.npos && said.find("serialstatus") != said.npos, hadStock) << said;
+  }
 }
 
 } // namespace

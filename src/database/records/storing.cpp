@@ -15,6 +15,7 @@
 #include "definitions/language.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
+#include "registers/AttachedVc.h"
 #include "texts/RecordRows.h"
 #include "texts/RefusedSettings.h"
 
@@ -121,6 +122,13 @@ bool DeleteRaw(Register number, const void *record, Recid id) {
   return D4RecordDeleteInKeys(number, record);
 }
 
+// Its id is never given out again, so nobody could open its note any more.
+bool DeleteWithNote(Register number, const void *record, Recid id) {
+  if (!DeleteRaw(number, record, id)) return false;
+  if (auto note = Find<AttachedVc>(number, id)) DeleteRaw(AttachedVc::number, note.buffer(), note.id);
+  return true;
+}
+
 int InsertWithRules(Register number, void *record, Recid &id) {
   BeforeRecordInsert(number, record);
   StampUser(number, record);
@@ -206,7 +214,7 @@ void LocalCalls::remove(Register number, void *record, Recid &id) {
   readNth(number, key, here.position, record, id);
   if (BelongsToOther(number, record) || !MayDeleteRecord(number, record, true)) return;
   OnRecordDelete(number, record);
-  if (!DeleteRaw(number, record, id)) return;
+  if (!DeleteWithNote(number, record, id)) return;
   if (!readNth(number, key, std::min(here.position, D4KeyCount(number, key)), record, id)) ClearRecord(number, record);
 }
 
@@ -311,7 +319,7 @@ void DeleteRecordById(Register number, const void *record, Recid id) {
   if (!IsHere()) return;
   const DbUpdate hold;
   OnRecordDelete(number, record);
-  DeleteRaw(number, record, id);
+  DeleteWithNote(number, record, id);
 }
 
 void DeleteRecordByIdRaw(Register number, Recid id) {

@@ -1,14 +1,17 @@
 #include "exchange/backup/backup.h"
 
+#include "database/engine/damage.h"
 #include "database/engine/widening.h"
 #include "database/records/blocks.h"
 #include "database/records/derived.h"
+#include "database/records/records.h"
 #include "definitions/compiler/scriptdefinitions.h"
 #include "definitions/layouts.h"
 #include "exchange/backup/sections.h"
 #include "exchange/backup/statistics.h"
 #include "lists/backup.h"
 #include "messages/Import.h"
+#include "registers/AttachedVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/SerialStatusVc.h"
 
@@ -27,15 +30,23 @@ std::vector<std::string> WordsOf(std::string_view text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
-// Stock comes back with the documents that moved it. What old ones moved that have been deleted has to be told.
+// Stock comes back with the documents that moved it. What old ones moved that have been deleted has to be told. Where one
+// brought a unit and another took a different one, no quantity tells of it, so all serial numbers go along.
 void WriteMovedBefore(SectionFile &file) {
-  bool isTold = false;
-  file.records(ItemStatusVc::number, [&](const void *record) {
-    const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
-    isTold |= wasMoved;
-    return wasMoved;
-  });
-  if (isTold) file.records(SerialStatusVc::number);
+  file.records(ItemStatusVc::number,
+               [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });
+  file.records(SerialStatusVc::number);
+}
+
+// Not those that older versions have left behind when they deleted a record. But where something cannot be read, a note may
+// be all that is left of one.
+SectionFile::Wanted NotesToWrite() {
+  return [knowsAll = D4WithoutDescription().empty()](const void *record) {
+    const auto &note = *static_cast<const AttachedVc *>(record);
+    const RecordBuffer noted(note.SourceReg);
+    ResetRecordRows(note.SourceReg, noted.get());
+    return ReadRecordById(note.SourceReg, note.SourceId, noted.get()) || !knowsAll || D4FoundDamage();
+  };
 }
 
 } // namespace
@@ -87,7 +98,8 @@ void ExportBackup(RcVc &) {
         if (!isOfAnother(*FindBlockDesc(number), true)) file.settings(number);
       },
       [&](Register number) {
-        if (!isOfAnother(DescribeRecord(number), false)) file.records(number);
+        if (!isOfAnother(DescribeRecord(number), false))
+          file.records(number, number == AttachedVc::number ? NotesToWrite() : SectionFile::Wanted());
       });
   WriteMovedBefore(file);
   if (InvoicesWereDeleted()) WriteStatistics(file);

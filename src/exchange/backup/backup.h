@@ -15,7 +15,7 @@ using OnRegister = std::function<void(Register)>;
 // refer to. What documents make, such as balances and statistics, comes back with them.
 void ForEachOfBackup(const OnBlock &block, const OnRegister &records);
 bool IsInBackup(Register number);
-bool ComesWithBackup(Register number); // also stock, once old documents have been deleted
+bool ComesWithBackup(Register number); // also what deleted documents have moved, and serial numbers
 // Blocks and registers by the names that scripts know them by.
 void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister &records);
 

@@ -22,6 +22,7 @@
 #include "output/runs.h"
 #include "output/writer.h"
 #include "registers/ItemStatusVc.h"
+#include "registers/SerialStatusVc.h"
 
 #include <algorithm>
 #include <map>
@@ -54,9 +55,17 @@ class Recovery {
 public:
   void run() {
     const Places places;
+    std::vector<std::pair<StoredVersion, std::string>> units; // serial numbers, with their data
     const Recovered left = D4RecoverNewest(
         [&](std::int16_t number, bool isBlock) { return places.of(number, isBlock); },
-        [&](const StoredVersion &version) { version.isBlock ? writeBlock(version) : writeRecord(version); },
+        [&](const StoredVersion &version) {
+          if (version.isBlock)
+            writeBlock(version);
+          else if (version.number == SerialStatusVc::number)
+            units.emplace_back(version, std::string(static_cast<const char *>(version.data), version.length));
+          else
+            writeRecord(version);
+        },
         [&](std::int64_t done, std::int64_t all) {
           const std::int64_t percent = done * 100 / std::max<std::int64_t>(all, 1);
           if (std::exchange(shown_, percent) != percent) RepStatusText(std::to_string(percent) + "%", 2);
@@ -70,6 +79,11 @@ public:
       else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
+    // An older version may have come in the place of a lost one. What documents make is newer.
+    const bool lostUnits = std::ranges::any_of(
+        left.lost, [](const RegisterOrBlock &of) { return !of.isBlock && of.number == SerialStatusVc::number; });
+    if (!lostUnits || !comesWithDocuments(SerialStatusVc::number))
+      for (auto &[version, data] : units) version.data = data.data(), writeRecord(version);
     agreement_.write(left.knowsDeleted, missed);
     if (missed) FailRun(msg::RecordsAreLost, std::to_string(missed));
   }
@@ -123,9 +137,9 @@ private:
     RepLineFeedOne();
   }
 
-  // As in a backup: stock of which documents have been deleted, and then all serial numbers.
+  // As in a backup: stock of which documents have been deleted, and all serial numbers.
   bool tellsMovedBefore(Register number, const void *record) {
-    if (number != ItemStatusVc::number) return wasMoved_;
+    if (number != ItemStatusVc::number) return true;
     const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
     wasMoved_ |= wasMoved;
     return wasMoved;

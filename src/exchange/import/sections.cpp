@@ -27,6 +27,7 @@
 #include "exchange/sectionnames.h"
 #include "exchange/text/blockform.h"
 #include "exchange/text/form.h"
+#include "exchange/text/references.h"
 #include "ledger/books/references.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
@@ -45,6 +46,7 @@
 #include "registers/DelTermsVc.h"
 #include "registers/DocVc.h"
 #include "registers/GoodsInVc.h"
+#include "registers/ItemStatusVc.h"
 #include "registers/ItemVc.h"
 #include "registers/PaySlipVc.h"
 #include "registers/PayTermsVc.h"
@@ -55,6 +57,7 @@
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/RevBudgetVc.h"
+#include "registers/SerialStatusVc.h"
 #include "registers/SupplierVc.h"
 #include "registers/TimeSheetVc.h"
 #include "registers/TransactionVc.h"
@@ -118,6 +121,14 @@ bool NothingFollows() {
   while (!importFile.atLineEnd())
     if (!importFile.field().empty()) return false;
   return true;
+}
+
+// Also when all that had numbers has been sold: it is known what became of it.
+bool HasStock() {
+  if (CountRecords(SerialStatusVc::number) > 0) return true;
+  for (auto &status : Walk<ItemStatusVc>())
+    if (!status->InStock.isZero() || !status->FirstQty.isZero()) return true;
+  return false;
 }
 
 class Sections {
@@ -207,6 +218,8 @@ private:
     endMissing_ = importFile.hasAllFields = importFile.field() == endIsMarked;
     restoringBackup = true;
     if (EmptyNewCompany()) lastOfEmptied_ = D4LastSeqnr();
+    for (auto &unit : Walk<SerialStatusVc>())
+      unitsBefore_[MainKeyText(SerialStatusVc::number, &*unit).str()] = unit->SerialQty;
   }
 
   // What a new company was emptied of still lies in its file. Whoever has to recover that takes the highest number for the
@@ -301,6 +314,19 @@ private:
 
   // ---- records ------------------------------------------------------------------------------------------------------
 
+  // What deleted documents have moved, and the serial numbers. Without the mark of a backup they are for a company that
+  // begins with the file: in the stock of another one nobody knows what is the same. They bring goods without documents, as
+  // only a backup may.
+  bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
+
+  // Documents that are younger than the backup stay. What it tells of a unit only counts when others have come back that
+  // had moved it.
+  bool isNewerHere(const SerialStatusVc &unit) const {
+    const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
+    return before != unitsBefore_.end() &&
+           before->second == Find<SerialStatusVc>(unit.SerialItem, unit.SerialNo, unit.SerialLocation)->SerialQty;
+  }
+
   bool readRecords(std::string_view name) {
     const auto *older = std::ranges::find(olderLayouts, name, &OlderLayout::name);
     if (older != std::end(olderLayouts)) {
@@ -308,7 +334,7 @@ private:
       return true;
     }
     for (Register number = 1; number <= LastRegister; number++)
-      if ((restoringBackup ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name) {
+      if ((takesStock() ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name) {
         readRecords(number, TextForm(number));
         return true;
       }
@@ -346,6 +372,7 @@ private:
       sequence_ = 0;
       return;
     }
+    if (number == SerialStatusVc::number && isNewerHere(*static_cast<SerialStatusVc *>(record))) return;
     for (const FieldDesc *mark : marksOf(number))
       ClearField(static_cast<std::byte *>(record) + mark->offset, mark->type, mark->length);
     if (!older_.takes(number, record))
@@ -410,6 +437,8 @@ private:
   // Lists of invoices and items tell how their company writes dates and amounts. One that has begun goes on writing its own
   // way, unless the file holds nothing but settings.
   const bool hasBegun_ = HasBegun();
+  const bool hadStock_ = HasStock();
+  std::map<std::string, m4val> unitsBefore_; // serial numbers that a backup has found here
   OwnedHandle formats_;
   bool hasRecords_ = false;
   std::int16_t dateOrder_ = formats.dateOrder;
