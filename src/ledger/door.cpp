@@ -12,6 +12,7 @@ void JoinLedger() {
   AddRules(CodeRules());
   AddRules(UserRules());
   AddRules(RowRecipeRules()); // before the rules of the documents, which cost and check the components
+  AddRules(CountedAnewRules());
   AddRules(LedgerSettingsRules());
   AddActions(TransactionActions());
   AddActions(BookingActions());

@@ -21,6 +21,7 @@ std::span<const RegisterRules> AmountTextRules();
 std::span<const RegisterRules> AutoTransactionRules();
 std::span<const RegisterRules> BudgetRules();
 std::span<const RegisterRules> CodeRules();
+std::span<const RegisterRules> CountedAnewRules();
 std::span<const RegisterRules> LedgerSetupRules();
 std::span<const RegisterRules> LockedPeriodRules();
 std::span<const RegisterRules> PostingCodeRules();

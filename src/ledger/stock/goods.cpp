@@ -124,11 +124,8 @@ Str<10> StockLocation(std::string_view first, std::string_view second) {
   return Settings<StockBlock>().Location;
 }
 
-bool IsKeptInStock(std::string_view item) {
-  const auto found = Find<ItemVc>(item);
-  return found->ItemType == ItemKind::stocked ||
-         (found->ItemType == ItemKind::madeOfComponents && !found->Recipe.empty());
-}
+bool IsKeptInStock(const ItemVc &item) { return item.ItemType == ItemKind::stocked || !RecipeOfSale(item).empty(); }
+bool IsKeptInStock(std::string_view item) { return IsKeptInStock(*Find<ItemVc>(item)); }
 
 bool IsReceived(const ItemVc &item) {
   const int country = GetCountryCode();

@@ -42,6 +42,7 @@ bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 // The first location that is named, else the main one of the company.
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});
 // Whether quantities are kept of it: items of the types "stocked" and "made of components", not services and the like.
+bool IsKeptInStock(const ItemVc &item);
 bool IsKeptInStock(std::string_view item);
 // Whether it comes with a goods receipt. Those of Estonia and Poland have no services.
 bool IsReceived(const ItemVc &item);

@@ -79,11 +79,16 @@ std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
   const auto takeFrom = [&](std::span<StockLot> some, bool atAnyCost) {
     for (StockLot &lot : some) {
       const m4val part = std::min(left, lot.quantity);
-      if (part <= 0 || !(atAnyCost || lot.unitCost == unitCost)) continue;
+      const bool isMeant = lot.unitCost == unitCost && lot.source;
+      if (part <= 0 || !(atAnyCost || isMeant)) continue;
       lot.quantity -= part;
       left -= part;
-      auto same = std::ranges::find(taken, lot.unitCost, &StockLot::unitCost);
-      if (same == taken.end()) same = taken.insert(same, {.quantity = 0, .unitCost = lot.unitCost});
+      const auto isSame = [&](const StockLot &other) {
+        return other.unitCost == lot.unitCost && !other.source == !lot.source;
+      };
+      auto same = std::ranges::find_if(taken, isSame);
+      if (same == taken.end())
+        same = taken.insert(same, {.source = lot.source, .quantity = 0, .unitCost = lot.unitCost});
       same->quantity += part;
     }
   };

@@ -13,7 +13,7 @@
 #include <vector>
 
 struct StockLot {
-  Register source; // of the document
+  Register source; // of the document; 0 for goods in stock that none has brought
   std::int32_t number;
   tLongDate date;
   m4val quantity;
@@ -29,7 +29,8 @@ void ForEachLot(std::string_view item, std::string_view location, const tLongDat
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 
 // Goods that go back to where they came from are those of the newest lots at that cost, and else the newest. The lots, the
-// newest first, lose them. The answer is what they were: a part for each cost.
+// newest first, lose them. The answer is what they were: a part for each cost. Goods without a source came from nowhere, so
+// they go when nothing else is left.
 std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost);
 
 // Whether each location has lots of its own, and not a share in those of the company.

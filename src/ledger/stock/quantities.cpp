@@ -61,6 +61,7 @@ m4val GetStockLevelAtDate(std::string_view item, std::string_view location, cons
 
 void QuantityChanges::add(std::string_view item, std::string_view location, m4val ItemStatusVc::*which,
                           const m4val &quantity) {
+  if (!onlyOf_.empty() && item != onlyOf_) return;
   if (!item.empty() && !quantity.isZero()) items_[{std::string(item), std::string(location)}].*which += quantity;
 }
 
@@ -202,7 +203,7 @@ void QuantityChanges::store() {
   store(purchaseOrders_);
   for (const auto &[place, change] : items_) {
     const auto &[item, location] = place;
-    if (IsEmpty(change) || !IsKeptInStock(item)) continue;
+    if (IsEmpty(change) || (onlyOf_.empty() && !IsKeptInStock(item))) continue;
     Record<ItemStatusVc> status = Find<ItemStatusVc>(item, location);
     status->ItemCode = item;
     status->Location = location;

@@ -50,6 +50,10 @@ void UpdateOrderStatus(POVc &order);
 //   changes.store();
 class QuantityChanges {
 public:
+  QuantityChanges() = default;
+  // Of that item alone, also when quantities of it are only kept from now on.
+  explicit QuantityChanges(std::string_view item) : onlyOf_(item) {}
+
   template <class T> void post(const T &document) {
     count(document, false);
     countInOrder(document, false);
@@ -58,9 +62,9 @@ public:
     count(document, true);
     countInOrder(document, true);
   }
-  // From text files, where the rows of the orders already tell what has become of them.
-  template <class T> void postImported(const T &document) { count(document, false); }
-  template <class T> void takeBackImported(const T &document) { count(document, true); }
+  // Only the goods, where the orders behind the document know already what has become of them.
+  template <class T> void postGoods(const T &document) { count(document, false); }
+  template <class T> void takeBackGoods(const T &document) { count(document, true); }
   // Of an approved document that is deleted: its goods have moved for good, and the item status remembers it.
   template <class T> void clearAway(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
@@ -93,6 +97,7 @@ private:
 
   void add(std::string_view item, std::string_view location, m4val ItemStatusVc::*which, const m4val &quantity);
 
+  std::string onlyOf_;
   std::map<std::pair<std::string, std::string>, ItemStatusVc> items_; // by item and location: what is added to them
   Orders<OrderVc> orders_;
   Orders<POVc> purchaseOrders_;

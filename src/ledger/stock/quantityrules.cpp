@@ -55,8 +55,8 @@ template <class T> void EnterImported(T &document) {
   const auto stored = Find<T>(document.SerNr);
   if (stored && stored->OKFlag) return;
   QuantityChanges changes;
-  if (stored) changes.takeBackImported(*stored);
-  sentByOthers ? changes.post(document) : changes.postImported(document);
+  if (stored) changes.takeBackGoods(*stored);
+  sentByOthers ? changes.post(document) : changes.postGoods(document);
   changes.store();
   if (document.OKFlag) EnterInStockQueue(document);
 }

@@ -101,8 +101,8 @@ int BringsNoGoodsBack(const OrderVc &order, const OrderVc *stored) {
   const auto isReturn = [](const Row &row) {
     if (row.RowKind != SalesRow::item || !row.Quant.isNegative()) return false;
     const auto components = ComponentsOf(row.ArtCode, row.Recipe, 1);
-    return components.empty() ? IsKeptInStock(row.ArtCode)
-                              : std::ranges::any_of(components, IsKeptInStock, &Component::item);
+    const auto isGoods = [](const Component &component) { return IsKeptInStock(component.item); };
+    return components.empty() ? IsKeptInStock(row.ArtCode) : std::ranges::any_of(components, isGoods);
   };
   const auto rows = RowsOf(order), before = stored ? RowsOf(*stored) : std::span<Row>();
   for (int place = 0; place < std::ssize(rows); place++)

@@ -103,7 +103,7 @@ void SettleReturns(GoodsInVc &receipt) {
     std::vector<StockLot> &lots = known->second;
     if (isFirst) lots = LotsInStock(row.ItemCode, receipt.Location);
     if (row.Qty >= 0) {
-      lots.insert(lots.begin(), {.quantity = row.Qty, .unitCost = row.UnitCost});
+      lots.insert(lots.begin(), {.source = GoodsInVc::number, .quantity = row.Qty, .unitCost = row.UnitCost});
       AddRow(receipt, row);
       continue;
     }

@@ -1,0 +1,105 @@
+// What is reserved, expected or on deliveries that wait depends on more than the documents: a recipe tells what goes into a
+// kit, and the type of an item whether quantities of it are kept. When one of those changes, open orders and drafts are
+// counted anew. Else what they have counted so far would be taken back by the new recipe, and a part of it never.
+#include "ledger/door.h"
+#include "ledger/records/deleting.h"
+#include "ledger/stock/quantities.h"
+#include "registers/RecipeVc.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+namespace {
+
+constexpr std::int16_t open = 1, draft = 0;
+
+// All that orders and issues wait to take. Of an order that is not open any more, the rest may be on such a delivery.
+void ForWaitingSales(const auto &take) {
+  std::set<std::int32_t> delivered;
+  for (auto &order : Walk(OrderVc::By::OSFlag, open)) take(*order);
+  for (auto &shipment : Walk(ShipVc::By::OKFlag, draft)) {
+    take(*shipment);
+    delivered.insert(shipment->OrderNr);
+  }
+  for (const std::int32_t number : delivered)
+    if (const auto order = Find<OrderVc>(number); order && !order->OpenFlag) take(*order);
+  for (auto &issue : Walk(StockOutVc::By::OKFlag, draft)) take(*issue);
+}
+
+// ---- recipes --------------------------------------------------------------------------------------------------------
+
+// Since their recipe is about to be stored, its kits count for nothing.
+bool isTakenBack = false;
+
+void CountKits(const RecipeVc &recipe, bool back) {
+  QuantityChanges changes;
+  ForWaitingSales([&]<class T>(const T &document) {
+    if (!Names<&T::Row::Recipe>(document, recipe.Code)) return;
+    back ? changes.takeBackGoods(document) : changes.postGoods(document);
+  });
+  changes.store();
+}
+
+bool HasSameParts(const RecipeVc &a, const RecipeVc &b) {
+  const auto parts = [](const RecipeVc &recipe) {
+    std::map<std::string, m4val> parts;
+    for (const RecipeVc::Row &row : RowsOf(recipe))
+      if (row.UseQty > 0) parts[row.ItemCode.str()] += row.UseQty;
+    return parts;
+  };
+  return parts(a) == parts(b);
+}
+
+void TakeKitsBack(RecipeVc &recipe) {
+  isTakenBack = !HasSameParts(*Find<RecipeVc>(recipe.Code), recipe);
+  if (isTakenBack) CountKits(recipe, true);
+}
+void CountKitsAnew(RecipeVc &recipe, Recid) {
+  if (std::exchange(isTakenBack, false)) CountKits(recipe, false);
+}
+
+// ---- items ----------------------------------------------------------------------------------------------------------
+
+void ForgetWhatWaits(const ItemVc &item) {
+  for (auto &status : Walk<ItemStatusVc>(item.Code)) {
+    status->Reserved = status->ReservedMarked = status->InShipments = status->OnPurchase = status->PurchMarked = 0;
+    StoreRecord(status);
+  }
+}
+
+void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
+  if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
+  ForgetWhatWaits(item);
+  if (!IsKeptInStock(item)) return;
+  QuantityChanges changes(item.Code);
+  const auto post = [&](const auto &document) { changes.postGoods(document); };
+  ForWaitingSales(post);
+  for (auto &order : Walk(POVc::By::OSFlag, open)) post(*order);
+  for (auto &production : Walk(ProdVc::By::OKFlag, draft)) post(*production);
+  changes.store();
+}
+
+void CountImportedItemAnew(ItemVc &item) {
+  if (const auto stored = Find<ItemVc>(item.Code)) CountItemAnew(item, *stored);
+}
+
+} // namespace
+
+std::span<const RegisterRules> CountedAnewRules() {
+  static const RegisterRules rules[] = {
+      Rules<RecipeVc>{
+          .beforeInsert = TakeKitsBack,
+          .afterInsert = CountKitsAnew,
+          .beforeUpdate = [](RecipeVc &recipe, const RecipeVc &, Recid) { TakeKitsBack(recipe); },
+          .afterUpdate = [](RecipeVc &recipe, const RecipeVc &, Recid id) { CountKitsAnew(recipe, id); },
+          .prepareImport = TakeKitsBack,
+          .afterImport = CountKitsAnew,
+      },
+      Rules<ItemVc>{
+          .beforeUpdate = [](ItemVc &item, const ItemVc &stored, Recid) { CountItemAnew(item, stored); },
+          .prepareImport = CountImportedItemAnew,
+      },
+  };
+  return rules;
+}
