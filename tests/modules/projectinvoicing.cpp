@@ -141,7 +141,7 @@ TEST_F(ProjectInvoicing, ProjectsShareAnInvoiceAndAreAllFreedWithIt) {
   for (const char *code : {"P1", "P2", "P3"}) Change<ProjectVc>(code, [](auto &project) { project.ShowCode = 1; });
   work({worked("ANN", "ADVICE", 1), worked("ANN", "ADVICE", 3, 1, "P3")});
   budget({planned("DESIGN", 5, 80, BudgetRowPriceMode::fixedPrice)}, "P2");
-  Change<ProjectVc>("P3", [](auto &project) { project.PrepaidInvoiced = 50; });
+  Change<ProjectVc>("P3", [](auto &project) { project.PrepaidInvoiced = 50, project.PrepaidVat = 1; });
 
   invoiceProjects({.Opt2 = 1});
   EXPECT_THAT(rowsOf(1), ElementsAre("Project P1", " ", "Work|100.00", " ", " ", "Project P2", " ", "Work|400.00"));
@@ -954,6 +954,56 @@ TEST_F(ProjectInvoicing, PrepaymentsKeepTheirCurrencyAndWorthWhateverTheCustomer
     ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, last().id));
     EXPECT_THAT(ledger(last()),
                 testing::Contains(testing::AllOf(testing::StartsWith("2440"), testing::EndsWith(posted))));
+  }
+}
+
+// It had counted an order that has gone to another project since, or what its customer paid in another currency. The invoices
+// tell, once: from then on the totals hold, also those of invoices that are cleared away.
+TEST_F(ProjectInvoicing, WhatAnOlderVersionHasCountedWrongIsCountedAnew) {
+  AddRules(WorkPriceRules());
+  const auto begunByOlderVersion = [](int invoiced, int deducted) {
+    Change<ProjectVc>("P1", [&](auto &project) {
+      project.PrepaidInvoiced = invoiced, project.PrepaidDeducted = deducted;
+      project.PrepaidVat = 0, project.PrepaidCurncy.clear();
+    });
+  };
+  begunByOlderVersion(300, 0);
+  work({worked("ANN", "ADVICE", 4)});
+  invoiceProjects();
+  EXPECT_THAT(rowsOf(1), ElementsAre("Work|400.00"));
+
+  plan(D(2005, 3, 1), "500");
+  invoicePlan();
+  begunByOlderVersion(4000, -100);
+  auto project = Find<ProjectVc>("P1");
+  ASSERT_EQ(UpdateRecord(project), 0);
+  EXPECT_THAT(prepaid(), ElementsAre(500, 0));
+  Change<ProjectVc>("P1", [](auto &project) { project.PrepaidInvoiced = 700; }); // of another one that is gone
+  project = Find<ProjectVc>("P1");
+  ASSERT_EQ(UpdateRecord(project), 0);
+  EXPECT_THAT(prepaid(), ElementsAre(700, 0));
+}
+
+// The customer has paid the invoice for the work, but not yet the prepayment that it has deducted.
+TEST_F(ProjectInvoicing, ADeductionThatWasClearedAwayIsNotMadeAgain) {
+  AddRules(WorkPriceRules());
+  for (const bool isOld : {false, true}) {
+    const std::string code = isOld ? "OLD" : "NEW";
+    addProject(code);
+    Change<ProjectVc>(code, [](ProjectVc &project) { AddRow(project, {D(2005, 3, 1), -1, "500"}); });
+    WorkOutRecord(CreateFrom::prepaymentFromProject, Find<ProjectVc>(code).buffer());
+    const auto invoiceWork = [&] {
+      work({worked("ANN", "ADVICE", 6, 1, code)});
+      invoiceProjects({.SelText2 = code});
+      return Find(InvoiceVc::By::PRCode, Str<20>(code)).id ? FindLast(InvoiceVc::By::PRCode, Str<20>(code))->SerNr : 0;
+    };
+    const std::int32_t deducting = invoiceWork();
+    ASSERT_THAT(rowsOf(deducting), ElementsAre("Work|600.00", "Prepayment|-500.00"));
+    ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(deducting).id));
+    InvoicesWereDeleted();
+    remove(deducting);
+    if (isOld) Change<ProjectVc>(code, [](auto &project) { project.PrepaidVat = 0, project.PrepaidCurncy.clear(); });
+    EXPECT_THAT(rowsOf(invoiceWork()), ElementsAre("Work|600.00")) << code;
   }
 }
 
