@@ -11,7 +11,7 @@
 #include "registers/ProjectVc.h"
 
 inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
-bool HasPrepaymentLeft(const ProjectVc &project); // as it is stored
+bool HasPrepaymentLeft(const ProjectVc &project);
 
 // As an invoice would have it today. Nothing is stored.
 Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);
