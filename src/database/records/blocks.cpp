@@ -100,7 +100,10 @@ void StoreBlockHandle(BlockNumber number, Handle rows) {
   Route().storeBlock(number, M4HandleData(rows), M4GetHandleSize(rows), SettingsStore::unchecked);
 }
 
+std::uint32_t timesForgotten = 0;
+
 void ForgetBlocks() {
+  ++timesForgotten;
   for (auto &[number, block] : Cache()) block.company.reset();
 }
 void ForgetBlocksOfOthers() {

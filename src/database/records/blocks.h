@@ -10,6 +10,8 @@
 
 // Every block is read again when it is needed next: after opening, and when an import has changed what it means.
 void ForgetBlocks();
+// Goes up each time: what else was found out about the company may hold no more, either.
+extern std::uint32_t timesForgotten;
 // In a client, between two things that its user does: those that others may have changed meanwhile.
 void ForgetBlocksOfOthers();
 // Puts in what has just been stored. Also a client's way to store calls it.

@@ -11,6 +11,7 @@
 #include "exchange/backup/statistics.h"
 #include "lists/backup.h"
 #include "messages/Import.h"
+#include "modules/sales/statistics.h"
 #include "registers/AttachedVc.h"
 #include "registers/ItemStatusVc.h"
 #include "registers/SerialStatusVc.h"

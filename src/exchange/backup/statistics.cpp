@@ -1,6 +1,5 @@
 #include "exchange/backup/statistics.h"
 
-#include "blocks/LockDatesBlock.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "database/records/takenfromfile.h"
@@ -8,9 +7,7 @@
 #include "exchange/import/import.h"
 #include "ledger/books/monthtotals.h"
 #include "ledger/records/periods.h"
-#include "modules/sales/statistics.h"
 #include "output/writer.h"
-#include "registers/CustHistVc.h"
 #include "registers/CustItemStatVc.h"
 #include "registers/CustStatVc.h"
 #include "registers/ItemStatVc.h"
@@ -44,14 +41,6 @@ tLongDate FirstDay(int month) {
 }
 
 } // namespace
-
-// Their history stays. A company that was restored has none of before, but still the date up to which it deletes.
-bool InvoicesWereDeleted() {
-  if (!Settings<LockDatesBlock>().DeletionDate.empty()) return true;
-  for (const auto &entry : Walk(CustHistVc::By::IVKey))
-    if (entry->EntryKind == HistoryEntry::invoice && !Exists<InvoiceVc>(entry->DocNr)) return true;
-  return false;
-}
 
 bool IsStatistics(Register number) { return std::ranges::count(all, number, &Statistics::number) > 0; }
 

@@ -8,7 +8,6 @@
 
 class SectionFile;
 
-bool InvoicesWereDeleted();
 void WriteStatistics(SectionFile &file);
 
 bool IsStatistics(Register number);

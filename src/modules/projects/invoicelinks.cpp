@@ -24,9 +24,16 @@ void CountPrepayments(const InvoiceVc &invoice, int sign) {
   }
 }
 
-// Or the customer would get back what he was never asked for.
+// What was paid down stays until it is deducted: at its own rate.
+bool IsNeededByDeductions(const InvoiceVc &invoice) {
+  const auto project = HasDownPayment(invoice) ? Find<ProjectVc>(invoice.PRCode) : Record<ProjectVc>();
+  return project && HasPrepaymentLeft(*project);
+}
+
+// Without a draft that is deducted already, the customer would get back what he was never asked for.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
-  if (invoice.OKFlag || IsCreditNote(invoice)) return true;
+  if (invoice.OKFlag) return MayDeleteUnless(IsNeededByDeductions(invoice), show);
+  if (IsCreditNote(invoice)) return true;
   return std::ranges::none_of(ProjectsPrepaidBy(invoice), [&](Record<ProjectVc> project) {
     const m4val invoiced = project->PrepaidInvoiced;
     CountPrepayments(*project, invoice, -1);

@@ -11,11 +11,15 @@
 #include "registers/OrderVc.h"
 #include "registers/ProjectVc.h"
 
+inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
+bool HasPrepaymentLeft(const ProjectVc &project);
+
 // As an invoice would have it today. Nothing is stored.
 Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);
 
 // It had another customer, or he had other terms. What somebody has typed into the plan in this store stands as it is.
-void ConvertPrepayments(ProjectVc &project, const ProjectVc &stored, const CustVc &was, const CustVc &is);
+// False: plan and totals are as they were.
+bool ConvertPrepayments(ProjectVc &project, const ProjectVc &stored, const CustVc &was, const CustVc &is);
 void RememberTerms(ProjectVc &project); // of a new one
 // Of one from a text file. Its plan stands as it is there, and the totals are those of the invoices in this company.
 void TakeOwnTotals(ProjectVc &project);

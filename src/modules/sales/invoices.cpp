@@ -350,6 +350,7 @@ std::span<const RegisterRules> InvoiceRules() {
           .actionsAfterInsert = [](InvoiceVc &invoice, Recid id) { PrintApproved(invoice, id); },
           .actionsAfterUpdate = PrintChanged,
           .mayDelete = MayDeleteInvoice,
+          .onDelete = NoteDeletion,
           .defaults = BeginInvoice,
           .resetDuplicate = CopyInvoice,
           .completeImport = CompleteImported,

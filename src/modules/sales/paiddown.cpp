@@ -154,10 +154,7 @@ void TakeVatPaidDown(const InvoiceVc &invoice, Row &deduction, const PriceVat &a
 }
 
 bool HasDownPaymentLeft(const InvoiceVc &invoice) {
-  if (!HasDownPayment(invoice)) return false;
-  const auto isLeftOnOrder = [&](const Row &row) {
+  return std::ranges::any_of(RowsOf(invoice), [&](const Row &row) {
     return IsDownPayment(row) && HasDownPaymentLeft(*Find<OrderVc>(OrderPaidDownOn(invoice, row)));
-  };
-  const auto project = Find<ProjectVc>(invoice.PRCode);
-  return (project && HasPrepaymentLeft(*project)) || std::ranges::any_of(RowsOf(invoice), isLeftOnOrder);
+  });
 }

@@ -67,3 +67,7 @@ void AddCustomerStatistics(std::string_view customer, const tLongDate &date, con
 namespace HistoryEntry {
 constexpr std::int16_t invoice = 0, receipt = 1;
 }
+
+// Whether approved invoices are gone, as old ones are that were cleared away. Totals know more than the others, then.
+bool InvoicesWereDeleted();
+void NoteDeletion(const InvoiceVc &invoice);
