@@ -1,11 +1,12 @@
 // The maintenance that invoices what has been delivered: one invoice for all orders of a customer, as far as they go
 // together. The list of its sources tells the orders what is invoiced.
-#include "core/namelist.h"
+#include "database/records/locks.h"
 #include "definitions/wholetexts.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/stock/goods.h"
 #include "ledger/stock/toinvoice.h"
+#include "messages/Jobs.h"
 #include "messages/Sales.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
@@ -101,7 +102,7 @@ bool HasDayCome(const Str<10> &planned) {
 
 // Delivered or done, perhaps, and not on an invoice, since nobody has said so.
 struct LeftOut {
-  NameList deliveries, orders;
+  NameList edited, deliveries, orders;
 
   void look(const OrderVc &order) {
     for (auto &delivery : Walk(ShipVc::By::OrderKey, order.SerNr))
@@ -110,8 +111,9 @@ struct LeftOut {
   }
   void tell() const {
     ClosingMessage message;
-    message.add(msg::DeliveriesNotApproved, deliveries.text());
-    message.add(msg::OnlyServicesLeft, orders.text());
+    message.add(msg::NotInvoicedYet, edited);
+    message.add(msg::DeliveriesNotApproved, deliveries);
+    message.add(msg::OnlyServicesLeft, orders);
     message.tell();
   }
 };
@@ -125,12 +127,14 @@ void InvoiceDeliveries(const RcVc &spec) {
   LeftOut leftOut;
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if (!category.empty() && PStrCompare(customer->CustCat, category) != 0) continue;
-    CustomerInvoices invoices(spec.RepVariant);
+    std::vector<Record<OrderVc>> orders;
     for (auto &order : Walk(OrderVc::By::OSCU, open, customer->Code)) {
       leftOut.look(*order);
-      if (order->DelivState == DelivState::toInvoice && !IsRecordLocked(OrderVc::number, order.id))
-        invoices.add(*order);
+      if (order->DelivState != DelivState::toInvoice) continue;
+      IsBeingEdited(OrderVc::number, order.id) ? leftOut.edited.add(order->SerNr) : orders.push_back(order);
     }
+    CustomerInvoices invoices(spec.RepVariant);
+    for (const auto &order : orders) invoices.add(*order);
     if (!invoices.store()) return;
   }
   leftOut.tell();
