@@ -15,6 +15,9 @@
 #include "output/closingmessage.h"
 #include "registers/ShipVc.h"
 
+#include <map>
+#include <set>
+
 namespace {
 
 enum Variant { itemRows, rowForEachAccount };
@@ -38,6 +41,24 @@ void TakeLatestTerms(InvoiceVc &invoice, const InvoiceVc &part) {
   ApplyPaymentTerms(invoice);
 }
 
+bool HasDownPaymentToDeduct(const OrderVc &order) { return order.DownPayInv > order.DownPayDed; }
+
+// Any other rate was agreed with the customer, or is that of a day on which he paid down.
+bool HasOnlyRateOfItsDay(const OrderVc &order) {
+  return !HasDownPaymentToDeduct(order) &&
+         RateOr100(order.ExchRate) == RateOr100(GetExchangeRate(order.CurncyCode, order.OrdDate));
+}
+
+// Orders of several days have as many rates, and would get an invoice each. That of the invoice takes their place.
+void ShareRates(std::span<Record<OrderVc>> orders) {
+  std::map<std::string, std::set<m4val>> rates; // by currency
+  for (const auto &order : orders)
+    if (HasOnlyRateOfItsDay(*order)) rates[order->CurncyCode.str()].insert(RateOr100(order->ExchRate));
+  for (auto &order : orders)
+    if (rates[order->CurncyCode.str()].size() > 1 && HasOnlyRateOfItsDay(*order))
+      order->ExchRate = GetExchangeRate(order->CurncyCode, Today());
+}
+
 class CustomerInvoices {
 public:
   explicit CustomerInvoices(int variant) : variant_(variant) {}
@@ -46,7 +67,7 @@ public:
   void add(const OrderVc &order) {
     auto part = NewRecord<InvoiceVc>();
     if (!CreateInvoiceFromOrder(*part, order)) return;
-    if (order.DownPayInv > order.DownPayDed) return own_.emplace_back().add(*part);
+    if (HasDownPaymentToDeduct(order)) return own_.emplace_back().add(*part);
 
     SourceRows sources = SourceRowsOf(*part);
     variant_ == itemRows ? AddHeading(*part, order) : SumUp(*part, sources, order);
@@ -133,6 +154,7 @@ void InvoiceDeliveries(const RcVc &spec) {
       if (order->DelivState != DelivState::toInvoice) continue;
       IsBeingEdited(OrderVc::number, order.id) ? leftOut.edited.add(order->SerNr) : orders.push_back(order);
     }
+    ShareRates(orders);
     CustomerInvoices invoices(spec.RepVariant);
     for (const auto &order : orders) invoices.add(*order);
     if (!invoices.store()) return;
