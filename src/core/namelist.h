@@ -1,25 +1,38 @@
 // Names for a message at the end of a long job, such as the documents that it has left out: the first few in their order,
-// and how many there are in all when they are more.
+// and how many more there are.
 #pragma once
 
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 class NameList {
 public:
-  explicit NameList(int most = 10) : most_(most) {}
+  explicit NameList(std::size_t most = 10) : most_(most) {}
 
   void add(std::string_view name) {
-    if (count_++ < most_) list_ += (list_.empty() ? "" : ", ") + std::string(name);
+    if (count_++ < most_) names_.emplace_back(name);
   }
   void add(std::int64_t number) { add(std::to_string(number)); }
 
   bool empty() const { return count_ == 0; }
-  std::string text() const { return count_ <= most_ ? list_ : list_ + " ... (" + std::to_string(count_) + ")"; }
+  // As many of them as there is room for.
+  std::string text(std::size_t room = std::string::npos) const {
+    std::string text;
+    std::size_t left = count_;
+    for (const std::string &name : names_) {
+      const std::string longer = text + (text.empty() ? "" : ", ") + name;
+      if (longer.size() + more(left - 1).size() > room) break;
+      text = longer;
+      left--;
+    }
+    return text + more(left);
+  }
 
 private:
-  int most_;
-  std::string list_;
-  int count_ = 0;
+  static std::string more(std::size_t count) { return count ? " ... (+" + std::to_string(count) + ")" : ""; }
+
+  std::size_t most_, count_ = 0;
+  std::vector<std::string> names_;
 };

@@ -112,22 +112,28 @@ TEST_P(Lazy, IsToldWhichSalesTheVatReportLeavesOut) {
   makeCompany();
   make<CustVc>([](auto &customer) { customer.Code = "ANNE"; });
   make<CustVc>([](auto &customer) { customer.Code = "EMIL", customer.SalesKind = SalesKind::eu; });
-  const std::tuple<const char *, const char *, const char *> sales[] = {
-      {"3055", "ANNE", "1"}, {"3056", "EMIL", "1"}, {"3057", "ANNE", "0"}, {"3001", "ANNE", "1"}};
+  const std::tuple<const char *, const char *, const char *> sales[] = {{"3055", "ANNE", "1"},
+                                                                        {"3056", "EMIL", "1"},
+                                                                        {"3057", "ANNE", "0"},
+                                                                        {"3001", "ANNE", "1"},
+                                                                        {"2890", "ANNE", "0"}};
   for (const auto &[account, customer, vatCode] : sales) {
-    if (!Exists<AccountVc>(account)) Books::addAccount(account, "Boats", AccountKind::income);
+    if (!Exists<AccountVc>(account))
+      Books::addAccount(account, "Boats", account[0] == '3' ? AccountKind::income : AccountKind::liability);
     make<ItemVc>([&](auto &item) {
       item.Code = account, item.SalesAcc = account, item.VATCode = vatCode, item.Price = 1000;
       item.ItemType = ItemKind::plain;
     });
     sell(customer, account, "", 1);
   }
+  sell("ANNE", "REMINDER", "", 1);
   const auto report = [] {
     return linesOf(33, [](RcVc &spec) { spec.sStartDate = D(2026, 1, 1), spec.sEndDate = D(2026, 12, 31); });
   };
   const Lines lines = report();
-  EXPECT_THAT(Lines(lines.end() - std::min<std::ptrdiff_t>(3, std::ssize(lines)), lines.end()),
-              ElementsAre(GetLangText(texts::VATReport::SalesLeftOut).str() + "|", "3055|Boats|", "3056|Boats|"));
+  EXPECT_THAT(Lines(lines.end() - std::min<std::ptrdiff_t>(4, std::ssize(lines)), lines.end()),
+              ElementsAre(GetLangText(texts::VATReport::SalesLeftOut).str() + "|", "3055|Boats|", "3056|Boats|",
+                          "3057|Boats|"));
 
   FormulaListBlock vatAlone[] = {{"10", "VAT", R"(-Change("2610:2619"))"}}; // as some countries want it
   StoreBlock(FormulaListBlock::number, vatAlone, sizeof vatAlone);

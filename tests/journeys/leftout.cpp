@@ -44,7 +44,7 @@ protected:
     ApplyPurchaseInvoiceTerms(*invoice);
     return entered(invoice)->SerNr;
   }
-  static std::string draftOfPayment() {
+  static std::string draftOfPayment(int) {
     auto payment = NewRecord<SuppPayVc>();
     payment->TransDate = Today(), payment->PayMode = "B";
     AddRow(*payment, {.RowKind = PaymentRow::payment, .InvSerNr = invoice("YARD"), .Sum = 500});
@@ -70,18 +70,19 @@ TEST_P(LeftOut, IsNamedAtTheEndOfTheJob) {
   const JobThatLeavesOut cases[] = {
       {"a payment that nobody has approved", proposePayments, draftOfPayment, msg::EarlierDrafts},
       {"the same, when others go to the bank", [&] { writePaymentFile(); }, draftOfPayment, msg::DraftsLeftOut},
-      {"a credit note that names no invoice", proposePayments, [] { return std::to_string(invoice("YARD", true)); },
-       msg::CreditNotesLeft},
-      {"an invoice in euros", proposePayments, [] { return invoice("ZURICH"), std::string("EUR"); },
+      {"a credit note that names no invoice", proposePayments,
+       [](int) { return std::to_string(invoice("YARD", true)); }, msg::CreditNotesLeft},
+      {"an invoice in euros", proposePayments, [](int) { return invoice("ZURICH"), std::string("EUR"); },
        msg::CurrenciesLeft},
       {"an employee without a place in the pay matrix", paySlips,
-       [] {
-         entered(Record(PersonVc{.PerCode = "4", .PerName = "Nils", .PayType = "MONTH"}));
-         return std::string("4 Nils");
+       [](int n) {
+         const std::string code = std::to_string(400 + n);
+         entered(Record(PersonVc{.PerCode = code, .PerName = "Nils Holgersson of Vemmenhog", .PayType = "MONTH"}));
+         return code + " Nils Holgersson of Vemmenhog";
        },
        msg::NoPlaceInMatrix},
       {"the invoice that a sister firm has sent", invoiceOrder,
-       [] {
+       [](int) {
          auto invoice = FindUpTo(PurchInvVc::By::main, std::numeric_limits<std::int32_t>::max());
          invoice->VECode = "TWIN";
          return std::to_string(entered(invoice)->SerNr);

@@ -21,9 +21,9 @@ namespace {
 class LeftOutOfSales : public LeftOutJourney {
 protected:
   LeftOutOfSales() {
+    screen.machine.setClock(2026, 12, 21);
     makeDemo();
     for (const char *code : {"BERG", "DAHL"}) entered(Record(CustVc{.Code = code, .Name = code, .PayDeal = "30"}));
-    entered(Record(ItemVc{.Code = "ROPE", .Name = "Rope", .Price = 50, .ItemType = ItemKind::stocked}));
     entered(Record(ProjectVc{.Code = "BRIDGE", .CustCode = "BERG", .Name = "Bridge"}));
   }
 
@@ -31,9 +31,11 @@ protected:
     auto order = NewRecord<OrderVc>();
     TakeCustomer(*Find<CustVc>("BERG"), *order);
     order->PlanDel = plannedDelivery;
-    AddRow(*order,
-           {.RowKind = 1, .ArtCode = item, .Quant = 2, .Price = 50, .Sum = 100, .SalesAcc = "3010", .VATCode = "1"});
+    AddRow(*order, sold(item));
     return entered(order);
+  }
+  static OrderVc::Row sold(std::string_view item) {
+    return {.RowKind = 1, .ArtCode = item, .Quant = 2, .Price = 50, .Sum = 100, .SalesAcc = "3010", .VATCode = "1"};
   }
   static Record<ShipVc> delivery(const Record<OrderVc> &order) {
     Record<ShipVc> delivery;
@@ -58,24 +60,37 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
       entered(order);
     }
   };
+  std::string atPier;
   const JobThatLeavesOut cases[] = {
       {"services whose day has come", invoiceDeliveries,
-       [] {
+       [](int) {
          order("WORK", DateToText(DateAddDays(Today(), 30)));
          return std::to_string(order("WORK", DateToText(Today()))->SerNr);
        },
        msg::OnlyServicesLeft},
       {"a delivery that nobody has approved", invoiceDeliveries,
-       [] { return std::to_string(delivery(order("WORK"))->SerNr); }, msg::DeliveriesNotApproved},
+       [](int) { return std::to_string(delivery(order("WORK"))->SerNr); }, msg::DeliveriesNotApproved},
+      {"an order that somebody is editing", invoiceDeliveries,
+       [](int) {
+         auto edited = order("WORK");
+         auto delivered = delivery(edited);
+         delivered->OKFlag = 1;
+         entered(delivered);
+         EXPECT_TRUE(LockAndReadRecord(OrderVc::number, edited.id, edited.buffer()));
+         return std::to_string(edited->SerNr);
+       },
+       msg::NotInvoicedYet},
       {"a delivery that goes elsewhere", correctCustomer,
-       [] {
+       [&](int n) {
+         if (n) return atPier; // only the last order is corrected
          auto elsewhere = delivery(order("WORK"));
          elsewhere->Addr1 = "Pier 9";
-         return std::to_string(entered(elsewhere)->SerNr);
+         return atPier = std::to_string(entered(elsewhere)->SerNr);
        },
        msg::DeliveriesStay},
       {"a time sheet that nobody has approved", invoiceProjects,
-       [] {
+       [](int n) {
+         if (n) return std::string("1"); // they are counted
          auto sheet = NewRecord<TimeSheetVc>();
          AddRow(*sheet, {Today(), "DEMO", "BRIDGE", "WORK", 8, {}, 0, 1, 0, 3});
          entered(sheet);
@@ -83,17 +98,21 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
        },
        msg::TimeSheetsWait},
       {"a prepayment that is due", invoiceProjects,
-       [] {
-         auto project = Find<ProjectVc>("BRIDGE");
+       [](int n) {
+         const std::string code = "BRIDGE-OVER-RIVER-" + std::to_string(10 + n);
+         Record<ProjectVc> project(ProjectVc{.Code = code, .CustCode = "BERG", .Name = "Bridge"});
          AddRow(*project, {.PlanDate = Today(), .PlanInvNr = -1, .PlanAmount = "1000"});
          entered(project);
-         return std::string("BRIDGE");
+         return code;
        },
        msg::PrepaymentsDue},
       {"an item that nobody supplies", suggestPurchases,
-       [] {
-         order("ROPE");
-         return std::string("ROPE");
+       [](int n) {
+         const std::string code = "ROPE-OF-NO-SUPPLIER" + std::string(1, 'A' + n);
+         entered(Record(ItemVc{.Code = code, .Name = "Rope", .Price = 50, .ItemType = ItemKind::stocked}));
+         auto sale = n ? FindLast(OrderVc::By::CustCode, Str<20>("BERG")) : order(code);
+         if (n) AddRow(*sale, sold(code)), entered(sale);
+         return code;
        },
        msg::NoSupplier},
   };

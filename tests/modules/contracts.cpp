@@ -129,12 +129,6 @@ TEST_F(Contracts, NameWhatLiesBeforeTheRun) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{texts::ContractInvoicing::AlsoInvoiced, "1: 050201 - 050228"}));
   EXPECT_EQ(invoicedPeriods().size(), 4u);
   EXPECT_EQ(Find<InvoiceVc>(3)->TransDate, D(2005, 3, 1)) << "February may be closed";
-
-  ContractsLeftOut many;
-  for (int contract = 1; contract <= 20; contract++)
-    many.beforeFirstDay.add(contract, {D(2001, 1, 1), D(2004, 12, 31)});
-  TellOfContracts({}, many);
-  EXPECT_THAT(shownMessages.back().text, testing::EndsWith("9: 010101 - 041231 ... (+11)")) << "a client gets no more";
 }
 
 // A copy for the next tenant has the end of the one before.

@@ -7,6 +7,7 @@
 #include "ledger/door.h"
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
+#include "messages/Jobs.h"
 #include "messages/Projects.h"
 #include "modules/projects/prepayments.h"
 #include "modules/projects/sums.h"
@@ -1082,7 +1083,9 @@ TEST_F(ProjectInvoicing, WhatFindsNoRoomNoNumberOrIsBeingEditedIsLeftForLater) {
   StoreBlock(InvoiceNrBlock::number, &series, sizeof series);
   auto edited = Find(ProjTransVc::By::InvKey, NotInvoiced);
   ASSERT_TRUE(LockAndReadRecord(ProjTransVc::number, edited.id, edited.buffer()));
+  shownMessages.clear();
   invoiceProjects();
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NotInvoicedYet, "P1"}));
   EXPECT_EQ(Find<InvoiceVc>(1)->NetSum + Find<InvoiceVc>(2)->NetSum, 39900);
   EXPECT_EQ(workOn(NotInvoiced), 1);
 }

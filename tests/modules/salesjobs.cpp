@@ -157,6 +157,29 @@ TEST_F(DeliveredOrders, ShareAnInvoiceOnlyWhenTheyGoTogether) {
   EXPECT_EQ(StatisticsOfItem("WORK", D(2005, 1, 1), D(2005, 12, 31)).sales, 5 * 100 + 80 + 800 + 900);
 }
 
+TEST_F(DeliveredOrders, OfSeveralDaysShareAnInvoiceAtTheRateOfItsOwn) {
+  const auto sellAt = [](int day, int rate) {
+    delivered({with(ordered("WORK", 1), &OrderVc::Row::RowCost, 60)},
+              [=](auto &order) { order.CurncyCode = "USD", order.OrdDate = D(2005, 3, day), order.ExchRate = rate; });
+  };
+  for (int day = 1; day <= 5; day++)
+    Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, day), .ExchRate = 800 + day});
+  for (int day = 1; day <= 3; day++) sellAt(day, 800 + day);
+  sellAt(3, 700); // as agreed
+  for (const std::int16_t variant : {0, 1}) {
+    run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
+    ASSERT_EQ(invoices(), 2);
+    EXPECT_EQ(invoice(1)->ExchRate, 805);
+    EXPECT_EQ(invoice(2)->ExchRate, 700);
+    m4val ofRows, ofSources;
+    for (const Row &row : invoice(1).rows()) ofRows += row.Margin;
+    for (const auto &source : SourcesOf(*invoice(1)).rows()) ofSources += source.Margin;
+    EXPECT_EQ(ofRows, 3 * (805 - 60));
+    EXPECT_EQ(ofSources, ofRows);
+    for (const int number : {1, 2}) remove(invoice(number));
+  }
+}
+
 TEST_F(DeliveredOrders, FollowTheirDraftWhenItIsChanged) {
   for (const int quantity : {5, 6, 7}) delivered({ordered("WORK", quantity)});
   run(deliveries);

@@ -251,8 +251,8 @@ TEST_F(Assets, AreNamedWhenNothingTellsHowToWriteThemOff) {
   storeOne("FIELD", bought, {{.TransDate = bought, .Model1 = "LAND", .NewVal = Blank}});
   storeOne("LATER", bought, {from(D(2005, 6, 1), "S10")});
   storeOne("DONE", bought, {}, 1200);
-  EXPECT_FALSE(simulate());
-  EXPECT_EQ(shownMessages.back(), (ShownMessage{texts::DepreciationPostings::Forgotten, "BARE,DAYLESS,RATELESS"}));
+  EXPECT_TRUE(simulate()) << "land may be entered so";
+  EXPECT_EQ(shownMessages.back(), (ShownMessage{texts::DepreciationPostings::Forgotten, "BARE, DAYLESS, RATELESS"}));
   EXPECT_EQ(linesOf(109).back(), "RATELESS||");
 }
 

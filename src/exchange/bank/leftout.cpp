@@ -1,8 +1,6 @@
 #include "exchange/bank/leftout.h"
 
-#include "database/records/needs.h"
 #include "definitions/language.h"
-#include "output/runs.h"
 #include "texts/BankFiles.h"
 
 namespace bank {
@@ -20,31 +18,37 @@ void LeftOut::add(const LeftOut &more) {
 }
 
 // `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
-std::string LeftOut::text() const {
+ClosingMessage LeftOut::message(int heading) const {
   constexpr std::size_t mostNames = 30; // for each reason
-  std::string text;
-  for (const auto &[reason, names] : names_) {
-    if (!text.empty()) text += "; ";
-    for (std::size_t i = 0; i < std::min(names.size(), mostNames); i++) text += (i ? ", " : "") + names[i];
-    if (names.size() > mostNames) text += " ... +" + std::to_string(names.size() - mostNames);
-    text += " (" + GetLangText(reason.first).str() + reason.second + ")";
+  ClosingMessage message(heading);
+  for (std::string_view between; const auto &[reason, names] : names_) {
+    NameList list(mostNames);
+    for (const std::string &name : names) list.add(name);
+    message.add(std::exchange(between, "; "));
+    message.add(list);
+    message.add(" (" + GetLangText(reason.first).str() + reason.second + ")");
   }
-  if (!drafts_.empty()) text += "; " + drafts_.text() + " (" + GetLangText(texts::BankFiles::NotApproved).str() + ")";
-  if (hasRows_) text += GetLangText(texts::BankFiles::StrikeOut).str();
-  return text;
+  if (!drafts_.empty()) {
+    message.add("; ");
+    message.add(drafts_);
+    message.add(" (" + GetLangText(texts::BankFiles::NotApproved).str() + ")");
+  }
+  if (hasRows_) message.add(GetLangText(texts::BankFiles::StrikeOut));
+  return message;
 }
 
-void LeftOut::tell(int message) const {
-  if (!empty())
-    FailRun(message, text());
-  else if (!drafts_.empty())
-    ShowErrorMessage(ofDrafts_, drafts_.text());
+void LeftOut::tell(int heading) const {
+  if (!empty()) return message(heading).tellAsFailure();
+  ClosingMessage ofDrafts;
+  ofDrafts.add(ofDrafts_, drafts_);
+  ofDrafts.tell();
 }
 
-void LeftOut::tellWithoutFile(int message) const {
-  if (!empty()) return tell(message);
-  const std::string drafts = drafts_.empty() ? "" : ". " + GetLangText(ofDrafts_).str() + drafts_.text();
-  ShowErrorMessage(msg::NothingToSend, drafts);
+void LeftOut::tellWithoutFile(int heading) const {
+  if (!empty()) return tell(heading);
+  ClosingMessage nothing(msg::NothingToSend);
+  nothing.add(ofDrafts_, drafts_);
+  nothing.tell();
 }
 
 } // namespace bank

@@ -1,8 +1,8 @@
 // What an export could not put into its file, and why. The user is told all of it in one message at the end.
 #pragma once
 
-#include "core/namelist.h"
 #include "messages/BankFiles.h"
+#include "output/closingmessage.h"
 
 #include <cstdint>
 #include <map>
@@ -26,11 +26,11 @@ public:
 
   bool empty() const { return names_.empty(); } // but for drafts
   bool hasDrafts() const { return !drafts_.empty(); }
-  void tell(int message) const;            // as a failure of the run; nothing when it is empty
-  void tellWithoutFile(int message) const; // when there was nothing else to write
+  void tell(int heading) const;            // as a failure of the run; nothing when it is empty
+  void tellWithoutFile(int heading) const; // when there was nothing else to write
 
 private:
-  std::string text() const;
+  ClosingMessage message(int heading) const;
 
   std::map<std::pair<int, std::string>, std::vector<std::string>> names_; // by reason and detail
   int ofDrafts_;

@@ -10,6 +10,7 @@
 #include "modules/payroll/paidwages.h"
 #include "modules/payroll/pay.h"
 #include "modules/payroll/payday.h"
+#include "output/closingmessage.h"
 #include "output/runs.h"
 #include "reports/asked.h"
 
@@ -37,7 +38,7 @@ static bool MarkAsSent(std::span<const PaidSlip> slips) {
 
 static void ExportPaySlips(const RcVc &spec) {
   const bool wholeAmounts = spec.SelMode;
-  str255 leftOut;
+  NameList leftOut;
   std::vector<PaidSlip> written;
   for (auto &slip : Walk(PaySlipVc::By::TransDate, spec.sStartDate).breakable()) {
     const bool wasSent = slip->SentFlag && !wholeAmounts;
@@ -51,15 +52,15 @@ static void ExportPaySlips(const RcVc &spec) {
       written.push_back({slip->SerNr, pay});
     } else {
       const std::string amount = left.isNegative() ? " " + M4ValToText(left, 2).str() : "";
-      PStrAppendItem(leftOut, slip->PerCode.str() + " " + slip->Comment.str() + amount, 150);
+      leftOut.add(slip->PerCode.str() + " " + slip->Comment.str() + amount);
     }
   }
   if (userBreak) return;
   if (!written.empty() && FinishExportFile() && !MarkAsSent(written)) return FailRun(msg::PaymentsNotMarked);
-  if (!leftOut.empty())
-    FailRun(msg::NotInWageFile, leftOut);
-  else if (written.empty())
-    ShowLangMessage(msg::NothingToSend);
+  if (leftOut.empty()) return written.empty() ? ShowLangMessage(msg::NothingToSend) : void();
+  ClosingMessage message;
+  message.add(msg::NotInWageFile, leftOut);
+  message.tellAsFailure();
 }
 
 void JoinPayrollFiles() {

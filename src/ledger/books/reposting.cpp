@@ -3,7 +3,6 @@
 //
 // Documents that came in as opening items lack them, too, and must: their amounts are in the opening balances. Nothing tells
 // them from the others, so the user is asked.
-#include "core/namelist.h"
 #include "core/userbreak.h"
 #include "database/records/messagesto.h"
 #include "definitions/language.h"
@@ -12,6 +11,7 @@
 #include "ledger/records/documentkinds.h"
 #include "messages/Jobs.h"
 #include "messages/Moving.h"
+#include "output/closingmessage.h"
 #include "output/documentcount.h"
 #include "output/questions.h"
 #include "registers/CashInVc.h"
@@ -37,7 +37,11 @@ public:
     numbers_.add(number);
   }
   void tell() const {
-    if (!numbers_.empty()) FailRun(msg::NotPosted, numbers_.text() + ". " + why_);
+    if (numbers_.empty()) return;
+    ClosingMessage message;
+    message.add(msg::NotPosted, numbers_);
+    message.add(". " + why_);
+    message.tellAsFailure();
   }
 
 private:

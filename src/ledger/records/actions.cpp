@@ -9,6 +9,7 @@
 #include "ledger/records/documentkinds.h"
 #include "messages/Jobs.h"
 #include "messages/Records.h"
+#include "output/closingmessage.h"
 #include "texts/Selections.h"
 
 #include <algorithm>
@@ -129,13 +130,16 @@ void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) 
 void ActionOnMany::tell() const {
   if (said_.empty()) return;
   const bool isOneReason = said_.size() == 1 && left_.text() == said_.front().records.text(); // which names them all
-  std::string text;
+  ClosingMessage message(said_.front().message);
   for (const Said &said : said_) {
-    if (&said != &said_.front()) text += ". " + GetLangText(said.message).str();
-    text += said.text;
-    if (!said.records.empty()) text += " (" + GetLangText(texts::Selections::Number).str() + said.records.text() + ")";
-    if (&said == &said_.front() && !left_.empty() && !isOneReason)
-      text += ". " + GetLangText(msg::LeftAsTheyWere).str() + left_.text();
+    if (&said != &said_.front()) message.add(". " + GetLangText(said.message).str());
+    message.add(said.text);
+    if (!said.records.empty()) {
+      message.add(" (" + GetLangText(texts::Selections::Number).str());
+      message.add(said.records);
+      message.add(")");
+    }
+    if (&said == &said_.front() && !isOneReason) message.add(msg::LeftAsTheyWere, left_);
   }
-  ShowErrorMessage(said_.front().message, text);
+  message.tell();
 }

@@ -227,19 +227,18 @@ void TellWhatToBook(AssetVc &asset, const AssetVc &stored, Recid) {
   if (!difference.isZero()) ShowErrorMessage(msg::BookDifference, M4ValToText(difference, 2));
 }
 
-static str255 ListOf(const std::vector<Str<20>> &assets, std::size_t room) {
-  str255 codes;
-  for (const Str<20> &code : assets) PStrAppendItem(codes, code, room);
+static NameList ListOf(const std::vector<Str<20>> &assets) {
+  NameList codes;
+  for (const Str<20> &code : assets) codes.add(code);
   return codes;
 }
 
+// Land may be among the forgotten ones, so they are no failure.
 static void TellWhatIsLeftOut(const std::vector<Str<20>> &withoutAccounts, const std::vector<Str<20>> &forgotten) {
-  if (withoutAccounts.empty() && forgotten.empty()) return;
-  const std::size_t room = withoutAccounts.empty() || forgotten.empty() ? 150 : 60;
   ClosingMessage message;
-  message.add(msg::AssetsWithoutAccounts, ListOf(withoutAccounts, room));
-  message.add(texts::DepreciationPostings::Forgotten, ListOf(forgotten, room));
-  message.tellAsFailure();
+  message.add(msg::AssetsWithoutAccounts, ListOf(withoutAccounts));
+  message.add(texts::DepreciationPostings::Forgotten, ListOf(forgotten));
+  withoutAccounts.empty() ? message.tell() : message.tellAsFailure();
 }
 
 void SimulateDepreciation(const RcVc &spec) {

@@ -2,12 +2,14 @@
 
 #include "blocks/LastNumbersBlock.h"
 #include "core/services.h"
+#include "database/records/locks.h"
 #include "database/records/ranges.h"
 #include "definitions/language.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/stock/goods.h"
 #include "messages/Common.h"
+#include "messages/Jobs.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
 #include "output/closingmessage.h"
@@ -96,12 +98,12 @@ void Finish(InvoiceVc &invoice) {
 
 // ---- a run --------------------------------------------------------------------------------------------------------------
 
-std::vector<ContractPeriod> PeriodsOfRun(const Record<ContractVc> &contract, const RcVc &spec, EditedContracts edited) {
+std::vector<ContractPeriod> PeriodsOfRun(const Record<ContractVc> &contract, const RcVc &spec, NameList *edited) {
   if (!contract->Active || !IsContractAsked(*contract, spec)) return {};
   auto periods = DuePeriods(*contract, spec.sStartDate, spec.sEndDate);
-  if (!periods.empty() && edited == EditedContracts::leftOut && IsRecordLocked(ContractVc::number, contract.id))
-    return {};
-  return periods;
+  if (periods.empty() || !edited || !IsBeingEdited(ContractVc::number, contract.id)) return periods;
+  edited->add(contract->SerNr);
+  return {};
 }
 
 // A free month is not billed later on. Without prices there is nothing to give away yet.
@@ -112,7 +114,7 @@ bool IsGivenAway(const InvoiceVc &invoice) {
                              [](const InvoiceVc::Row &row) { return !row.Price.isZero() && !row.Quant.isZero(); });
 }
 
-void InvoiceEachPeriod(const RcVc &spec, EditedContracts edited, const Take &take) {
+void InvoiceEachPeriod(const RcVc &spec, const Take &take, NameList *edited) {
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable())
     for (const ContractPeriod &period : PeriodsOfRun(contract, spec, edited)) {
       ContractInvoice one;
@@ -149,7 +151,7 @@ void AddPeriod(std::vector<ContractInvoice> &invoices, const ContractVc &contrac
   collective.periods[contract.SerNr].push_back(period);
 }
 
-void InvoiceEachCustomer(const RcVc &spec, EditedContracts edited, const Take &take) {
+void InvoiceEachCustomer(const RcVc &spec, const Take &take, NameList *edited) {
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText2)).breakable()) {
     std::vector<ContractInvoice> invoices;
     for (auto &contract : Walk(ContractVc::By::CustCode, customer->Code))
@@ -214,8 +216,8 @@ bool HasPeriodToInvoice(const RcVc &spec) {
   return false;
 }
 
-void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const Take &take) {
-  spec.RepVariant == byCustomer ? InvoiceEachCustomer(spec, edited, take) : InvoiceEachPeriod(spec, edited, take);
+void MakeContractInvoices(const RcVc &spec, const Take &take, NameList *edited) {
+  spec.RepVariant == byCustomer ? InvoiceEachCustomer(spec, take, edited) : InvoiceEachPeriod(spec, take, edited);
 }
 
 // ---- what the user has to know -------------------------------------------------------------------------------------------
@@ -231,17 +233,10 @@ static std::string NameOf(const std::pair<const std::int32_t, ContractPeriod> &n
   return std::to_string(contract) + ": " + DateToText(period.first).str() + " - " + DateToText(period.last).str();
 }
 
-std::string NamedContracts::names(std::size_t room) const {
-  const auto more = [](std::size_t count) { return count ? " ... (+" + std::to_string(count) + ")" : ""; };
-  std::string names;
-  std::size_t left = periods_.size();
-  for (const auto &named : periods_) {
-    const std::string longer = names + (names.empty() ? "" : ", ") + NameOf(named);
-    if (longer.size() + more(left - 1).size() > room) break;
-    names = longer;
-    left--;
-  }
-  return names + more(left);
+NameList NamedContracts::names() const {
+  NameList names;
+  for (const auto &named : periods_) names.add(NameOf(named));
+  return names;
 }
 
 void NamedContracts::log(int text) const {
@@ -263,22 +258,14 @@ ContractsLeftOut FindContractsLeftOut(const RcVc &spec) {
   return leftOut;
 }
 
-void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut) {
+void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut, const NameList &edited) {
   using namespace texts::ContractInvoicing;
-  constexpr std::size_t longest = 255; // that a client gets
-  std::vector<std::pair<int, const NamedContracts *>> parts = {{AlsoInvoiced, &invoiced},
-                                                               {LeftOut, &leftOut.beforeFirstDay},
-                                                               {WithoutPeriods, &leftOut.withoutPeriods},
-                                                               {EndBeforeStart, &leftOut.endedBefore}};
-  std::erase_if(parts, [](const auto &part) { return part.second->empty(); });
-  std::size_t room = longest;
-  for (const auto &[text, contracts] : parts) room -= std::min(room, GetLangText(text).size() + 2);
   ClosingMessage message;
-  for (std::size_t left = parts.size(); const auto &[text, contracts] : parts) {
-    const std::string names = contracts->names(room / left--);
-    room -= std::min(room, names.size());
-    message.add(text, names);
-  }
+  message.add(msg::NotInvoicedYet, edited);
+  message.add(AlsoInvoiced, invoiced.names());
+  message.add(LeftOut, leftOut.beforeFirstDay.names());
+  message.add(WithoutPeriods, leftOut.withoutPeriods.names());
+  message.add(EndBeforeStart, leftOut.endedBefore.names());
   message.tell();
 }
 
@@ -290,14 +277,16 @@ void InvoiceContracts(const RcVc &spec) {
   leftOut.withoutPeriods.log(WithoutPeriods);
   leftOut.endedBefore.log(EndBeforeStart);
   NamedContracts invoiced;
+  NameList edited;
   bool isStored = true;
-  MakeContractInvoices(spec, EditedContracts::leftOut, [&](ContractInvoice &one) {
+  const auto store = [&](ContractInvoice &one) {
     isStored = Store(one);
     if (!isStored || one.invoice.id == NoRecord) return isStored;
     for (const auto &[contract, periods] : one.periods)
       for (const ContractPeriod &period : periods)
         if (period.invoiceDate < spec.sStartDate) invoiced.add(contract, period);
     return true;
-  });
-  if (isStored) TellOfContracts(invoiced, leftOut); // else the user has been told why not
+  };
+  MakeContractInvoices(spec, store, &edited);
+  if (isStored) TellOfContracts(invoiced, leftOut, edited); // else the user has been told why not
 }

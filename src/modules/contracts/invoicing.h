@@ -2,6 +2,7 @@
 // dates lie between its two days, and those before them that a contract still owes.
 #pragma once
 
+#include "core/namelist.h"
 #include "modules/contracts/periods.h"
 #include "modules/sales/invoiceparts.h"
 #include "registers/RcVc.h"
@@ -22,22 +23,21 @@ struct ContractInvoice : CollectiveInvoice {
   bool suits(InvoiceVc part) const;
 };
 
-// Whoever stores the invoices must leave out a contract that is being edited: its window would put LastInvDate back.
-enum class EditedContracts { taken, leftOut };
-
 void ProposeUntilToday(RcVc &spec);        // what the rest of the year brings is not due yet
 bool HasPeriodToInvoice(const RcVc &spec); // it needs a last day; else the run fails
-// Hands over the invoices that the run comes to, one after the other, until `take` answers false. Nothing is stored.
-void MakeContractInvoices(const RcVc &spec, EditedContracts edited, const std::function<bool(ContractInvoice &)> &take);
+// Hands over the invoices that the run comes to, one after the other, until `take` answers false. Nothing is stored. Whoever
+// stores them has to leave out contracts that are being edited, as their window would put LastInvDate back: with `edited`
+// they are, and are named there.
+void MakeContractInvoices(const RcVc &spec, const std::function<bool(ContractInvoice &)> &take,
+                          NameList *edited = nullptr);
 
 // Contracts for the user to know of, with the periods that it is about.
 class NamedContracts {
 public:
   void add(std::int32_t contract, const ContractPeriod &period = {});
 
-  bool empty() const { return periods_.empty(); }
-  std::string names(std::size_t room) const; // as many as fit, and how many more there are
-  void log(int text) const;                  // all of them
+  NameList names() const;
+  void log(int text) const; // all of them
 
 private:
   std::map<std::int32_t, ContractPeriod> periods_; // from the first to the last
@@ -48,7 +48,8 @@ struct ContractsLeftOut {
 };
 ContractsLeftOut FindContractsLeftOut(const RcVc &spec);
 // `invoiced` are periods from before the first day.
-void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut);
+void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut,
+                     const NameList &edited = NameList());
 
 // ---- the runs ---------------------------------------------------------------------------------------------------------
 

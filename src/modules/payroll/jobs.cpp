@@ -83,14 +83,14 @@ private:
   tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // without a pay period the pay day counts
 };
 
-void AppendPerson(str255 &names, const PersonVc &person) {
-  PStrAppendItem(names, person.PerCode.str() + " " + person.PerName.str(), 100);
+void AddPerson(NameList &names, const PersonVc &person) {
+  names.add(person.PerCode.str() + " " + person.PerName.str());
 }
 
 // What a run could not do, whom it has nothing to pay, and whom one before it had paid.
 class Findings {
 public:
-  str255 leftOut, withoutBasePay, withoutPlace;
+  NameList leftOut, withoutBasePay, withoutPlace;
   int paidBefore = 0;
 
   void tell(const PayRun &run) const {
@@ -106,7 +106,7 @@ public:
 };
 
 // Of everybody who has none yet. Nothing is stored.
-std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, str255 &names) {
+std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, NameList &names) {
   std::vector<Record<PaySlipVc>> slips;
   for (auto &person : Walk<PersonVc>().breakable()) {
     ShowProgressText(person->PerName);
@@ -116,15 +116,15 @@ std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, st
     }
     auto slip = NewRecord<PaySlipVc>();
     if (!run.fillIn(*slip, *person)) {
-      AppendPerson(findings.leftOut, *person);
+      AddPerson(findings.leftOut, *person);
       continue;
     }
-    if (run.isOrdinary() && LacksPayType(*person)) AppendPerson(findings.withoutBasePay, *person);
+    if (run.isOrdinary() && LacksPayType(*person)) AddPerson(findings.withoutBasePay, *person);
     if (slip.rows().empty()) {
-      if (run.isOrdinary() && LacksPlaceInMatrix(*person)) AppendPerson(findings.withoutPlace, *person);
+      if (run.isOrdinary() && LacksPlaceInMatrix(*person)) AddPerson(findings.withoutPlace, *person);
       continue;
     }
-    AppendPerson(names, *person);
+    AddPerson(names, *person);
     slips.push_back(slip);
   }
   return slips;
@@ -140,10 +140,12 @@ void CreatePaySlipsJob(const RcVc &spec) {
 
   const PayRun run(payDay, spec.SelText3, period);
   Findings findings;
-  str255 names;
+  NameList names;
   auto slips = SlipsOf(run, findings, names);
   // Who came later has none for the old period, and may not be meant.
-  const bool isMeant = slips.empty() || !run.hasLaterSlips() || UserAgrees(msg::LaterPeriodsPaid, names);
+  constexpr std::size_t roomInQuestion = 100;
+  const bool isMeant =
+      slips.empty() || !run.hasLaterSlips() || UserAgrees(msg::LaterPeriodsPaid, names.text(roomInQuestion));
   if (userBreak || !isMeant) return CloseProgressWindow();
   StoreSettings(period);
   for (auto &slip : slips)

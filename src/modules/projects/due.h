@@ -6,6 +6,7 @@
 #include "registers/OrderVc.h"
 #include "registers/ProjectVc.h"
 
+#include <span>
 #include <vector>
 
 // One source of an invoice.
@@ -28,6 +29,8 @@ struct Due {
   m4val quantity, price, discount;
 };
 
+bool HasSomethingToInvoice(std::span<const Due> sources); // sources without an amount make no invoice
+
 // The day of the work, the day before which it is held back, and its milestone have come. Without a cut-off day only
 // the milestone counts, which must not lie after today.
 bool IsDue(const ProjTransVc &work, const ProjBudgetVc &budget, const tLongDate &cutOff);
@@ -38,12 +41,10 @@ bool LacksPrice(const ProjTransVc &work, const ProjBudgetVc &budget);
 // Unless it is left out of the invoicing, or waits for its first day.
 bool IsInvoicedToday(const ProjectVc &project);
 
-// The job leaves what somebody is editing for its next run, and says so: that window would store it again as not invoiced.
-enum class EditedSources { taken, leftOut };
-
 // Work that was done after its fixed price was billed joins that invoice, so that nobody waits for another one.
 void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff);
 
-// In the order of the invoice of that day: hours, other work, goods.
+// In the order of the invoice of that day: hours, other work, goods. With `isEdited` it leaves out what somebody is editing,
+// and tells whether there is any: that window would store it again as not invoiced.
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day,
-                       EditedSources edited = EditedSources::taken);
+                       bool *isEdited = nullptr);

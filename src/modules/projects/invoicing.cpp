@@ -1,5 +1,4 @@
 // The job that invoices projects. It makes drafts, customer by customer, which are approved as any other invoice is.
-#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "messages/Jobs.h"
 #include "messages/Projects.h"
@@ -21,7 +20,8 @@ public:
   void run() {
     invoiceAll();
     ClosingMessage message;
-    message.add(msg::HoursWithoutPrice, unpriced_.text());
+    message.add(msg::NotInvoicedYet, edited_);
+    message.add(msg::HoursWithoutPrice, unpriced_);
     message.add(msg::TimeSheetsWait, waiting_.timeSheets(cutOff_));
     message.add(msg::PrepaymentsDue, waiting_.prepayments());
     message.tell();
@@ -45,8 +45,10 @@ private:
     JoinEarlierInvoices(project, cutOff_);
     TakeListedPrices(project, cutOff_, date_);
     if (hasUnpricedHours(project)) unpriced_.add(project.Code);
-    const std::vector<Due> all = DueOf(project, cutOff_, date_, EditedSources::leftOut);
-    if (std::ranges::all_of(all, &m4val::isZero, &Due::amount)) return true;
+    bool isEdited = false;
+    const std::vector<Due> all = DueOf(project, cutOff_, date_, &isEdited);
+    if (isEdited) edited_.add(project.Code);
+    if (!HasSomethingToInvoice(all)) return true;
     if (!begin(project, oneForCustomer_)) return false;
     for (const Due &due : all) {
       if (!inHand_->hasRoom() && !begin(project, false)) return false;
@@ -81,7 +83,7 @@ private:
   const tLongDate cutOff_, date_;
   const bool oneForCustomer_;
   std::optional<ProjectInvoice> inHand_;
-  NameList unpriced_; // projects with hours that stay open
+  NameList edited_, unpriced_; // projects with something that stays open
   WaitingForInvoices waiting_;
 };
 

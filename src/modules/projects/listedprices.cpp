@@ -1,5 +1,6 @@
 #include "modules/projects/listedprices.h"
 
+#include "database/records/locks.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/prices.h"
@@ -68,7 +69,7 @@ void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const t
   ListedPrices prices(project, day);
   const auto budget = Find<ProjBudgetVc>(project.Code);
   for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced, project.Code)) {
-    if (!IsDue(*work, *budget, cutOff) || IsRecordLocked(ProjTransVc::number, work.id)) continue;
+    if (!IsDue(*work, *budget, cutOff) || IsBeingEdited(ProjTransVc::number, work.id)) continue;
     const ProjTransVc changed = prices.of(*work);
     if (changed.Price == work->Price) continue;
     Record<ProjTransVc> stored = work;

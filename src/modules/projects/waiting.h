@@ -13,7 +13,7 @@ public:
   void add(const ProjectVc &project, const tLongDate &day); // each that was asked for
 
   std::string timeSheets(const tLongDate &cutOff) const; // how many; empty for none
-  std::string prepayments() const { return due_.text(); }
+  const NameList &prepayments() const { return due_; }
 
 private:
   std::set<std::string> projects_;

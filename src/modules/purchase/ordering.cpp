@@ -3,7 +3,6 @@
 //
 // What is put on a purchase order counts as on its way at once, so a second run finds nothing lacking any more.
 #include "classes/maintenances.h"
-#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/jobs.h"
@@ -234,8 +233,8 @@ ActionResult SuggestForOrder(OrderVc &sale, Recid) {
   if (!SuggestFor(sale, how, orders)) return ActionResult::refused;
   const NameList ordered = orders.changed(), leftOut = WithoutSupplier(sale, how);
   ClosingMessage message;
-  message.add(msg::OnPurchaseOrder, ordered.text());
-  message.add(msg::NoSupplier, leftOut.text());
+  message.add(msg::OnPurchaseOrder, ordered);
+  message.add(msg::NoSupplier, leftOut);
   ordered.empty() && leftOut.empty() ? ShowLangMessage(msg::NothingLacking) : message.tell();
   return ActionResult::done;
 }

@@ -1,6 +1,5 @@
 // The payment proposal: payments for the invoices that fall due, for somebody to look over and approve.
 #include "classes/maintenances.h"
-#include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/homecurrency.h"
@@ -62,9 +61,9 @@ struct LeftOut {
     NameList codes;
     for (const std::string &code : currencies) codes.add(code);
     ClosingMessage message;
-    message.add(msg::EarlierDrafts, drafts.text());
-    message.add(msg::CreditNotesLeft, creditNotes.text());
-    message.add(msg::CurrenciesLeft, codes.text());
+    message.add(msg::EarlierDrafts, drafts);
+    message.add(msg::CreditNotesLeft, creditNotes);
+    message.add(msg::CurrenciesLeft, codes);
     message.tell();
   }
 };

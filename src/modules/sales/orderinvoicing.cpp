@@ -1,11 +1,12 @@
 // The maintenance that invoices what has been delivered: one invoice for all orders of a customer, as far as they go
 // together. The list of its sources tells the orders what is invoiced.
-#include "core/namelist.h"
+#include "database/records/locks.h"
 #include "definitions/wholetexts.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/jobs.h"
 #include "ledger/stock/goods.h"
 #include "ledger/stock/toinvoice.h"
+#include "messages/Jobs.h"
 #include "messages/Sales.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoiceparts.h"
@@ -13,6 +14,9 @@
 #include "modules/sales/orders.h"
 #include "output/closingmessage.h"
 #include "registers/ShipVc.h"
+
+#include <map>
+#include <set>
 
 namespace {
 
@@ -37,6 +41,24 @@ void TakeLatestTerms(InvoiceVc &invoice, const InvoiceVc &part) {
   ApplyPaymentTerms(invoice);
 }
 
+bool HasDownPaymentToDeduct(const OrderVc &order) { return order.DownPayInv > order.DownPayDed; }
+
+// Any other rate was agreed with the customer, or is that of a day on which he paid down.
+bool HasOnlyRateOfItsDay(const OrderVc &order) {
+  return !HasDownPaymentToDeduct(order) &&
+         RateOr100(order.ExchRate) == RateOr100(GetExchangeRate(order.CurncyCode, order.OrdDate));
+}
+
+// Orders of several days have as many rates, and would get an invoice each. That of the invoice takes their place.
+void ShareRates(std::span<Record<OrderVc>> orders) {
+  std::map<std::string, std::set<m4val>> rates; // by currency
+  for (const auto &order : orders)
+    if (HasOnlyRateOfItsDay(*order)) rates[order->CurncyCode.str()].insert(RateOr100(order->ExchRate));
+  for (auto &order : orders)
+    if (rates[order->CurncyCode.str()].size() > 1 && HasOnlyRateOfItsDay(*order))
+      order->ExchRate = GetExchangeRate(order->CurncyCode, Today());
+}
+
 class CustomerInvoices {
 public:
   explicit CustomerInvoices(int variant) : variant_(variant) {}
@@ -45,7 +67,7 @@ public:
   void add(const OrderVc &order) {
     auto part = NewRecord<InvoiceVc>();
     if (!CreateInvoiceFromOrder(*part, order)) return;
-    if (order.DownPayInv > order.DownPayDed) return own_.emplace_back().add(*part);
+    if (HasDownPaymentToDeduct(order)) return own_.emplace_back().add(*part);
 
     SourceRows sources = SourceRowsOf(*part);
     variant_ == itemRows ? AddHeading(*part, order) : SumUp(*part, sources, order);
@@ -101,7 +123,7 @@ bool HasDayCome(const Str<10> &planned) {
 
 // Delivered or done, perhaps, and not on an invoice, since nobody has said so.
 struct LeftOut {
-  NameList deliveries, orders;
+  NameList edited, deliveries, orders;
 
   void look(const OrderVc &order) {
     for (auto &delivery : Walk(ShipVc::By::OrderKey, order.SerNr))
@@ -110,8 +132,9 @@ struct LeftOut {
   }
   void tell() const {
     ClosingMessage message;
-    message.add(msg::DeliveriesNotApproved, deliveries.text());
-    message.add(msg::OnlyServicesLeft, orders.text());
+    message.add(msg::NotInvoicedYet, edited);
+    message.add(msg::DeliveriesNotApproved, deliveries);
+    message.add(msg::OnlyServicesLeft, orders);
     message.tell();
   }
 };
@@ -125,12 +148,15 @@ void InvoiceDeliveries(const RcVc &spec) {
   LeftOut leftOut;
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable()) {
     if (!category.empty() && PStrCompare(customer->CustCat, category) != 0) continue;
-    CustomerInvoices invoices(spec.RepVariant);
+    std::vector<Record<OrderVc>> orders;
     for (auto &order : Walk(OrderVc::By::OSCU, open, customer->Code)) {
       leftOut.look(*order);
-      if (order->DelivState == DelivState::toInvoice && !IsRecordLocked(OrderVc::number, order.id))
-        invoices.add(*order);
+      if (order->DelivState != DelivState::toInvoice) continue;
+      IsBeingEdited(OrderVc::number, order.id) ? leftOut.edited.add(order->SerNr) : orders.push_back(order);
     }
+    ShareRates(orders);
+    CustomerInvoices invoices(spec.RepVariant);
+    for (const auto &order : orders) invoices.add(*order);
     if (!invoices.store()) return;
   }
   leftOut.tell();

@@ -17,7 +17,7 @@ void ContractInvoicingPreview(const RcVc &spec) {
   Report report(texts::ContractInvoicingPreview::Title);
   PrintInvoiceHeadings(report);
   Table net = totalsOf(report), total = totalsOf(report);
-  MakeContractInvoices(spec, EditedContracts::taken, [&](ContractInvoice &one) {
+  MakeContractInvoices(spec, [&](ContractInvoice &one) {
     if (one.isGivenAway) return true;
     InvoiceVc &invoice = *one.invoice;
     invoice.SerNr = NoInvoice;

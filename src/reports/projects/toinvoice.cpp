@@ -86,8 +86,8 @@ void PrintAllPositions(Report &report, const Position &all) {
 }
 
 void PrintWaiting(Report &report, const WaitingForInvoices &waiting, const tLongDate &cutOff) {
-  for (const auto &[words, names] :
-       {std::pair(msg::TimeSheetsWait, waiting.timeSheets(cutOff)), {msg::PrepaymentsDue, waiting.prepayments()}})
+  for (const auto &[words, names] : {std::pair(msg::TimeSheetsWait, waiting.timeSheets(cutOff)),
+                                     {msg::PrepaymentsDue, waiting.prepayments().text()}})
     if (!names.empty()) report.line().at(0, GetLangText(words).str() + names);
 }
 

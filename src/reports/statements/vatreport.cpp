@@ -1,6 +1,7 @@
 // Report 33: a formula for each box of the VAT return, and the sales that none of them has.
 #include "texts/VATReport.h"
 #include "blocks/FormulaListBlock.h"
+#include "blocks/InterestBlock.h"
 #include "ledger/books/inbooks.h"
 #include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
@@ -16,20 +17,37 @@
 
 namespace {
 
-bool IsTaxedOrAbroad(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
-  const Str<2> code = row.VATCode.empty() ? DefaultVatCode(invoice.SalesKind) : row.VATCode;
-  return !row.Sum.isZero() && (!HasVat(invoice.SalesKind) || !GetVatRate(code, false).isZero());
+bool IsIncome(const Str<10> &account) { return Find<AccountVc>(account)->AccType == AccountKind::income; }
+
+// The VAT codes of the income accounts that the rows count.
+std::set<std::string> CodesOf(const CountedAccounts &counted) {
+  std::set<std::string> codes;
+  for (const std::string &account : counted)
+    if (IsIncome(Str<10>(account))) codes.insert(Find<AccountVc>(Str<10>(account))->VATCode.str());
+  return codes;
 }
 
-// On which accounts invoices of the period have sold with VAT or abroad. What is paid down, or is interest, is no sale.
-CountedAccounts SoldOn(const RcVc &spec) {
+// With VAT or abroad any sale does. At home without VAT only one that has the code of sales that a row counts: what the tax
+// office does not ask for, such as membership fees, can have another one. Reminder fees have the same, and do not belong.
+bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const Str<10> &account,
+                     const std::set<std::string> &codesCounted) {
+  const Str<2> code = row.VATCode.empty() ? DefaultVatCode(invoice.SalesKind) : row.VATCode;
+  if (row.Sum.isZero()) return false;
+  if (!HasVat(invoice.SalesKind) || !GetVatRate(code, false).isZero()) return true;
+  const bool isFee = !row.ArtCode.empty() && row.ArtCode == Settings<InterestBlock>().FeeItem;
+  return !code.empty() && codesCounted.contains(code.str()) && IsIncome(account) && !isFee;
+}
+
+// On which accounts invoices of the period have sold. What is paid down, or is interest, is no sale.
+CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCounted) {
   CountedAccounts accounts;
   for (auto &invoice : Walk(InvoiceVc::By::TransDate).within(spec.sStartDate, LastDayOf(spec)).breakable()) {
     const bool sells = invoice->InvType == InvoiceKind::invoice || invoice->InvType == InvoiceKind::cash;
     if (!sells || !IsInBooks(*invoice, SourceType::invoice)) continue;
     const auto add = [&](const InvoiceVc::Row &row) {
-      const Str<10> account = row.SalesAcc.empty() ? DefaultSalesAccount(invoice->SalesKind) : row.SalesAcc;
-      if (IsTaxedOrAbroad(*invoice, row)) accounts.insert(ConvertSalesAccount(account, invoice->SalesKind).str());
+      const Str<10> typed = row.SalesAcc.empty() ? DefaultSalesAccount(invoice->SalesKind) : row.SalesAcc;
+      const Str<10> account = ConvertSalesAccount(typed, invoice->SalesKind);
+      if (BelongsInReport(*invoice, row, account, codesCounted)) accounts.insert(account.str());
     };
     for (const InvoiceVc::Row &row : invoice.rows())
       if (row.RowKind == SalesRow::item) add(row);
@@ -40,11 +58,9 @@ CountedAccounts SoldOn(const RcVc &spec) {
 
 // A new account is easily forgotten there. Not every country reports sales, and then no row counts any.
 void PrintSalesLeftOut(Report &report, const RcVc &spec, const CountedAccounts &counted) {
-  const auto isSales = [](const std::string &account) {
-    return Find<AccountVc>(Str<10>(account))->AccType == AccountKind::income;
-  };
-  if (std::ranges::none_of(counted, isSales)) return;
-  CountedAccounts leftOut = SoldOn(spec);
+  const std::set<std::string> codes = CodesOf(counted);
+  if (codes.empty()) return;
+  CountedAccounts leftOut = SoldOn(spec, codes);
   std::erase_if(leftOut, [&](const std::string &account) { return counted.contains(account); });
   if (leftOut.empty()) return;
   report.line().label(0, texts::VATReport::SalesLeftOut);
