@@ -354,7 +354,14 @@ TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   EXPECT_EQ(D4BlockSize(LayoutsBlock), 0);
   UseLanguage(before_);
   ASSERT_EQ(open(file), 0);
-  EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty());
+  Content found = ReadCompany();
+  std::erase_if(found, [&](const auto &value) { // the same records once more, by a key that was added since
+    const std::string &place = value.first, key = place.substr(0, place.find(' ', place.find(' ') + 1) + 1);
+    const auto first = expected.lower_bound(key);
+    return first == expected.end() || !first->first.starts_with(key);
+  });
+  EXPECT_THAT(Differences(expected, found), IsEmpty());
+  EXPECT_EQ(D4KeyCount(8, "OKFlag"), 3);
 }
 
 TEST_F(OlderCompany, HasItsKeysInTheOrderOfTheLanguage) {
