@@ -3,6 +3,7 @@
 #include "database/engine/engine.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
+#include "registers/AssetVc.h"
 #include "registers/InvoiceVc.h"
 #include "support/journey.h"
 #include "support/paths.h"
@@ -236,11 +237,15 @@ TEST_P(NightJobs, FilesThatAreNotWholeAreTold) {
 }
 
 TEST_P(NightJobs, NothingToDoIsNoAlarmAndAWrongPeriodIsOne) {
+  Record<AssetVc> land(AssetVc{.Code = "FIELD", .AcqDate = {1, 1, 2026}, .AcqVal = 1000});
+  StoreRecord(land);
   CloseAllWindowsAndDb();
   server.emplace(database, screen.machine.now());
   const std::string there = "demo@127.0.0.1:" + std::to_string(server->port());
   EXPECT_EQ(run("OVRIN_PASSWORD=demo", there, "maintenance 8"), 0) << said();
   EXPECT_THAT(said(), testing::HasSubstr("nothing to do"));
+  EXPECT_EQ(run("OVRIN_PASSWORD=demo", there, "maintenance 20 SelText1=FIELD Period2Str=2026-01-01:2026-01-31"), 0);
+  EXPECT_THAT(said(), testing::HasSubstr("FIELD"));
   EXPECT_EQ(server->stop(), 0);
   for (const char *period : {"garbage", "2026-13-01:2026-13-31"}) {
     EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=" + std::string(period)), 1);

@@ -261,11 +261,11 @@ ContractsLeftOut FindContractsLeftOut(const RcVc &spec) {
 void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut, const NameList &edited) {
   using namespace texts::ContractInvoicing;
   ClosingMessage message;
-  message.add(msg::NotInvoicedYet, edited);
   message.add(AlsoInvoiced, invoiced.names());
   message.add(LeftOut, leftOut.beforeFirstDay.names());
   message.add(WithoutPeriods, leftOut.withoutPeriods.names());
   message.add(EndBeforeStart, leftOut.endedBefore.names());
+  message.add(msg::NotInvoicedYet, edited);
   message.tell();
 }
 
