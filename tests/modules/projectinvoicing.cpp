@@ -471,6 +471,20 @@ TEST_F(ProjectInvoicing, PrepaymentsKnowWhetherTheyHadVat) {
   }
 }
 
+// Who has the other one open in a window would be told that it was changed.
+TEST_F(ProjectInvoicing, OnlyAProjectWithPrepaymentsIsStoredWithItsCustomer) {
+  AddRules(WorkPriceRules());
+  Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
+  addProject("P2");
+  plan(D(2005, 3, 1), "1000");
+  auto customer = Find<CustVc>("ACME");
+  customer->PriceList = "SHOP";
+  ASSERT_EQ(UpdateRecord(customer), 0);
+  EXPECT_EQ(Find<ProjectVc>("P1").rows()[0].PlanAmount, "1250.00");
+  EXPECT_EQ(Find<ProjectVc>("P1")->PrepaidVat, 2);
+  EXPECT_EQ(Find<ProjectVc>("P2")->PrepaidVat, 0);
+}
+
 // An older version did not remember that the plan was made with VAT. Its invoice tells.
 TEST_F(ProjectInvoicing, AnOldPlanIsAsItsLastInvoice) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
