@@ -309,7 +309,7 @@ private:
     }
     for (Register number = 1; number <= LastRegister; number++)
       if ((restoringBackup ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name) {
-        readRecords(number, TextForm(number));
+        readRecords(number, TextForm(number, restoringBackup ? TextOf::backup : TextOf::records));
         return true;
       }
     return false;
