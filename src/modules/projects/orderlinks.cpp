@@ -22,10 +22,11 @@ bool IsOpen(const OrderVc &order) {
 // credit limit. The caller tells.
 bool GiveTo(const Str<20> &customer, const Record<OrderVc> &stored) {
   Record<OrderVc> order = stored;
-  OpenedRecord opened(OrderVc::number, stored.buffer(), true);
+  OpenedRecord opened(OrderVc::number, stored.buffer(), OpenedRecord::As::unseen);
   order->CustCode = customer;
   FollowTyped(OrderVc::number, order.buffer(), stored.buffer(),
               {.offset = OffsetOf(&OrderVc::CustCode), .opened = &opened});
+  opened.remember(OrderVc::number, order.buffer());
   SumUpRecord(OrderVc::number, order.buffer());
   const MessageReceiver user = std::exchange(messageReceiver, [](int, std::string_view) {});
   const bool isSound = ValidateRecord(OrderVc::number, order.buffer(), stored.buffer()) == 0;
