@@ -16,6 +16,8 @@ using BlockNumber = std::int16_t;
 constexpr Register LastRegister = 156;
 
 struct FieldDesc {
+  static constexpr std::int16_t convertedCode = 16, inner = 32; // flags
+
   std::string name;
   FieldType type = ftNone;
   std::int32_t offset = 0;
@@ -24,6 +26,10 @@ struct FieldDesc {
   std::int16_t kind = 1; // row fields: the kind of row that has it
 
   int storage() const { return FieldStorage(type, length); }
+  // Imports translate the code through the table of settings block 245.
+  bool isConverted() const { return flags & convertedCode; }
+  // The program's own note. Of all texts, only a whole backup has it.
+  bool isInner() const { return flags & inner; }
 };
 
 struct Gap { // bytes that no field has

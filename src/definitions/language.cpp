@@ -19,13 +19,15 @@ void PlaceBlocks() {
 }
 
 std::vector<Gap> GapsBetween(const std::vector<FieldDesc> &fields, int kind, std::int32_t size) {
-  std::vector<Gap> gaps;
-  std::int32_t end = 0; // of the fields so far
-  for (const FieldDesc &field : fields) {
-    const std::int32_t bytes = field.kind == kind ? field.storage() : 0;
-    if (bytes == 0) continue; // also a second name for another field
-    if (field.offset > end) gaps.push_back({end, field.offset});
-    end = std::max(end, field.offset + bytes);
+  std::vector<Gap> taken, gaps;
+  for (const FieldDesc &field : fields)
+    if (field.kind == kind) taken.push_back({field.offset, field.offset + field.storage()});
+  std::ranges::sort(taken, {}, &Gap::begin); // a younger field may have filled a gap
+  std::int32_t end = 0;                      // of the fields so far
+  for (const auto &[from, to] : taken) {
+    if (from == to) continue; // a second name for another field
+    if (from > end) gaps.push_back({end, from});
+    end = std::max(end, to);
   }
   if (end > 0 && end < size) gaps.push_back({end, size});
   return gaps;

@@ -29,6 +29,7 @@ BytesLayout LayoutOf(std::int32_t size, int kinds, const std::vector<FieldDesc> 
     if (const std::int32_t bytes = field.storage();
         bytes > 0 && field.kind >= 1 && field.kind <= std::ssize(layout.kinds))
       layout.kinds[field.kind - 1].push_back({LetterOf(field), field.offset, bytes});
+  for (std::vector<StoredField> &kind : layout.kinds) std::ranges::sort(kind, {}, &StoredField::offset);
   return layout;
 }
 BytesLayout LayoutOf(const std::optional<RowDesc> &rows) {
@@ -139,12 +140,11 @@ private:
 };
 
 bool HasPlacesOf(const BytesLayout &now, const BytesLayout &before) {
-  const auto holds = [](const StoredField &now, const StoredField &before) {
-    return now.type == before.type && now.offset == before.offset && now.size >= before.size;
-  };
-  const auto holdsAll = [&](const std::vector<StoredField> &now, const std::vector<StoredField> &before) {
-    return now.size() >= before.size() && std::equal(before.begin(), before.end(), now.begin(),
-                                                     [&](auto &field, auto &other) { return holds(other, field); });
+  const auto holdsAll = [](const std::vector<StoredField> &now, const std::vector<StoredField> &before) {
+    return std::ranges::all_of(before, [&](const StoredField &field) {
+      const auto found = std::ranges::find(now, field.offset, &StoredField::offset);
+      return found != now.end() && found->type == field.type && found->size >= field.size;
+    });
   };
   return now.size >= before.size && now.kinds.size() >= before.kinds.size() &&
          std::equal(before.kinds.begin(), before.kinds.end(), now.kinds.begin(),

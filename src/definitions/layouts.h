@@ -58,8 +58,8 @@ std::vector<Layout> AllLayouts(const Language &language);
 std::string LayoutText(const Layout &layout);            // a line, without its end
 std::optional<Layout> ReadLayout(std::string_view line); // none: it is not understood
 
-// Whether all that was stored in the one way has its place in the other: fields may have come behind the others, and
-// texts may have become longer where nothing had to move.
+// Whether all that was stored in the one way has its place in the other: fields may have come behind the others or into the
+// gaps between them, and texts may have become longer where nothing had to move.
 bool HasPlacesOf(const Layout &now, const Layout &before);
 
 // Differs for languages whose records do not lie alike. Rules are compiled for one layout, that of

@@ -8,10 +8,8 @@
 
 namespace {
 
-constexpr int converted = 16; // flag of a field
-
 void Translate(const FieldDesc &field, std::byte *data) {
-  if (field.flags != converted) return;
+  if (!field.isConverted()) return;
   const str255 code = Field2StrEx(data + field.offset, field.type, field.length);
   if (const str255 own = TranslatedCode(code); own != code)
     Str2Field(data + field.offset, field.type, field.length, own);

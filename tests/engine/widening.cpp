@@ -38,9 +38,19 @@ void AddFields(std::vector<FieldDesc> &fields, std::int32_t &size, int kind = 1)
   Add(fields, size, kind, {"AddedSum", ftAmount});
   Add(fields, size, kind, {.name = "AddedText", .type = ftText, .length = 9});
 }
+// One that takes bytes which were free between others.
+void FillGap(std::vector<FieldDesc> &fields, const std::vector<Gap> &gaps, int kind = 1) {
+  const auto gap = std::ranges::find_if(gaps, [](const Gap &gap) { return gap.end - gap.begin >= 2; });
+  if (gap == gaps.end()) return;
+  fields.push_back(
+      {.name = "AddedBetween", .type = ftInt, .offset = gap->begin, .kind = static_cast<std::int16_t>(kind)});
+}
 void AddFields(std::optional<RowDesc> &rows) {
-  for (int kind = 1; rows && kind <= rows->kinds; kind++)
-    if (std::ranges::count(rows->fields, kind, &FieldDesc::kind) > 0) AddFields(rows->fields, rows->size, kind);
+  for (int kind = 1; rows && kind <= rows->kinds; kind++) {
+    if (std::ranges::count(rows->fields, kind, &FieldDesc::kind) == 0) continue;
+    FillGap(rows->fields, rows->gaps[kind - 1], kind);
+    AddFields(rows->fields, rows->size, kind);
+  }
 }
 
 KeyDesc KeyOn(const RecordDesc &record, std::string name, std::int16_t slot,
@@ -78,6 +88,7 @@ void HoldWholeRecord(const RecordDesc &record, KeyDesc &key) {
 Language Grown(Language language) {
   for (RecordDesc &record : language.records) {
     if (record.size == 0) continue;
+    FillGap(record.fields, record.gaps);
     AddFields(record.fields, record.size);
     AddFields(record.rows);
     for (KeyDesc &key : record.keys)
@@ -100,8 +111,8 @@ Language Grown(Language language) {
 void CutTo(const Layout &layout) {
   const auto cut = [](std::vector<FieldDesc> &fields, const BytesLayout &bytes) {
     std::erase_if(fields, [&](const FieldDesc &field) {
-      const auto &places = bytes.kinds[field.kind - 1];
-      return field.storage() > 0 && (places.empty() || field.offset > places.back().offset);
+      return field.storage() > 0 &&
+             std::ranges::count(bytes.kinds[field.kind - 1], field.offset, &StoredField::offset) == 0;
     });
   };
   const auto cutRows = [&](std::optional<RowDesc> &rows) {
@@ -362,6 +373,17 @@ TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   });
   EXPECT_THAT(Differences(expected, found), IsEmpty());
   EXPECT_EQ(D4KeyCount(8, "OKFlag"), 3);
+}
+
+// Programs of those days have left anything in the bytes that no field had.
+TEST(Widening, EmptiesGapsThatHaveBecomeFields) {
+  const Layout before = *ReadLayout("register 5 InvoiceVc 12:t2nh 8:t2n"),
+               now = *ReadLayout("register 5 InvoiceVc 12:t2inh 8:t2in");
+  EXPECT_TRUE(HasPlacesOf(now, before));
+  EXPECT_FALSE(HasPlacesOf(before, now)) << "the field would be lost";
+  const std::vector<std::uint8_t> stored = {1, 65, 9, 9, 7, 0, 0, 0, 0, 0, 0, 0, 8, 0, 0, 0, 1, 66, 9, 9, 5, 0, 0, 0};
+  EXPECT_THAT(Widened(stored, before, now), testing::ElementsAre(1, 65, 0, 0, 7, 0, 0, 0, 0, 0, 0, 0, 8, 0, 0, 0, //
+                                                                 1, 66, 0, 0, 5, 0, 0, 0));
 }
 
 TEST_F(OlderCompany, HasItsKeysInTheOrderOfTheLanguage) {

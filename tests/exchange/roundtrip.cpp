@@ -67,6 +67,30 @@ TEST(Backup, BringsBackEveryFieldOfEveryRegisterAndSettingsBlock) {
   EXPECT_TRUE(files.backup() == first);
 }
 
+// What somebody has typed is the program's own note.
+TEST(Backup, AloneBringsNotesOfTheProgram) {
+  std::string backup, records;
+  {
+    TextFiles files;
+    Record<OrderVc> order;
+    order->SerNr = 7;
+    order->Typed = 70000;
+    AddRow(*order, {.RowKind = 1, .ArtCode = "TENT", .Typed = 5});
+    StoreRecord(order);
+    backup = files.backup();
+    records = files.exported({.rn = 156, .Opt1 = OrderVc::number});
+  }
+  const auto notes = [](const std::string &text) {
+    TextFiles files;
+    files.import(text);
+    const auto order = Find<OrderVc>(7);
+    return order.rows().empty() ? std::pair(-1, -1) : std::pair<int, int>(order->Typed, order.rows()[0].Typed);
+  };
+  EXPECT_EQ(notes(backup), std::pair(70000, 5));
+  EXPECT_EQ(notes(backup.substr(backup.find("format\t"))), std::pair(0, 0)) << "no backup without its first line";
+  EXPECT_EQ(notes(records), std::pair(0, 0));
+}
+
 // Restored records get other ids, so what names a record by its id has to find it again.
 TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   std::string backup;

@@ -65,7 +65,7 @@ std::set<std::string> Differences(const RecordDesc &record, const void *a, const
                                [&](const KeySegment &segment) { return &record.fields[segment.field] == &field; });
   };
   const auto compare = [&](const FieldDesc &field, const str255 &first, const str255 &second) {
-    if (isInMainKey(field)) return;
+    if (isInMainKey(field) || field.isInner()) return;
     const std::string name = record.variable + "." + field.name;
     if (Shown(first) != Shown(second) && !followsTyping.contains(name)) fields.insert(name + " " + first.str());
   };

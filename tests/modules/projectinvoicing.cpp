@@ -406,7 +406,7 @@ TEST_F(ProjectInvoicing, ACopyForAPartHasItsPartOfTheMargin) {
     const auto invoice = Find<InvoiceVc>(CountRecords(InvoiceVc::number));
     ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, invoice.id));
     auto copy = invoice;
-    OpenedRecord opened(InvoiceVc::number, invoice.buffer(), true);
+    OpenedRecord opened(InvoiceVc::number, invoice.buffer(), OpenedRecord::As::copied);
     DuplicateRecord(InvoiceVc::number, copy.buffer());
     for (const int value : {0, 7, typed}) { // at first mistyped
       const auto before = copy;

@@ -24,17 +24,17 @@ bool Fits(const Layout &layout, const std::vector<std::uint8_t> &data) {
   return rows >= 0 && std::max(Get32(&data[layout.fixed.size]), 0) == rows && rows % row == 0;
 }
 
-// A record, a block or a row. What lies behind its last field may be anything.
+// A record, a block or a row. What lies between its fields and behind them may be anything.
 void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *data, std::int32_t size,
           std::uint8_t *widened) {
   const int kind = from.kinds.size() > 1 ? Get16(data) : 1;
   const bool isKnown = kind >= 1 && kind <= std::ssize(from.kinds) && !from.kinds[kind - 1].empty();
-  std::copy_n(data, std::min(isKnown ? from.kinds[kind - 1].back().end() : from.size, size), widened);
-  if (!isKnown) return;
+  if (!isKnown) return void(std::copy_n(data, std::min(from.size, size), widened));
   const m4val blank = m4val::blank(); // the same in every file
-  for (std::size_t i = from.kinds[kind - 1].size(); i < to.kinds[kind - 1].size(); i++)
-    if (const StoredField &added = to.kinds[kind - 1][i]; added.type == 'a')
-      std::ranges::copy(blank.bytes, widened + added.offset);
+  for (const StoredField &field : to.kinds[kind - 1])
+    if (field.type == 'a') std::ranges::copy(blank.bytes, widened + field.offset);
+  for (const StoredField &field : from.kinds[kind - 1])
+    std::copy_n(data + field.offset, std::clamp(size - field.offset, 0, field.size), widened + field.offset);
 }
 
 void AddRows(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *rows, std::int32_t size,

@@ -22,6 +22,15 @@ const KeyDesc *MainKey(const RecordDesc &record) {
   return found == record.keys.end() ? nullptr : &*found;
 }
 
+// Between the fields of its kind, of which none has to move.
+bool FillsGap(const std::vector<FieldDesc> &fields, std::int32_t end, const FieldDesc &field, int place) {
+  const std::int32_t behind = place + field.storage();
+  if (place < 0 || behind > end || place % FieldAlignment(field.type) != 0) return false;
+  return std::ranges::none_of(fields, [&](const FieldDesc &other) {
+    return other.kind == field.kind && other.offset < behind && place < other.offset + other.storage();
+  });
+}
+
 bool HasStorage(FieldType type) { return FieldStorage(type, 1) > 0; }
 
 // The database takes all values of the others for equal.
@@ -78,6 +87,8 @@ void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end
   field.offset = RoundUp(end, FieldAlignment(field.type));
   if (field.type == ftSecondName) {
     field.offset = place >= 0 ? place : end;
+  } else if (FillsGap(fields, end, field, place)) {
+    field.offset = place;
   } else {
     if (place >= 0 && place != field.offset && placeIsKnown_) {
       faults_.add(Format(

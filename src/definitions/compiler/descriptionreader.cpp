@@ -25,13 +25,6 @@ const std::vector<FieldTypeWord> FieldTypeWords = {
 };
 // clang-format on
 
-namespace {
-
-// An import translates the code through the table of settings block 245.
-constexpr int ConvertedCode = 16;
-
-} // namespace
-
 DescriptionReader::DescriptionReader(fs::path language, Faults &faults) : builder(faults), faults_(faults) {
   // In the order of their numbers, whatever the files are called.
   for (const auto &[folder, word] : {std::pair{"registers", "register"}, {"blocks", "block"}})
@@ -191,7 +184,9 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
     const std::string_view word = TakeWord(rest);
     const auto position = word[0] == '@' ? WholeNumber(word.substr(1)) : std::nullopt;
     if (word == "converted")
-      flags = ConvertedCode;
+      flags |= FieldDesc::convertedCode;
+    else if (word == "inner")
+      flags |= FieldDesc::inner;
     else if (word == "mark")
       source.isMark = true;
     else if (position)

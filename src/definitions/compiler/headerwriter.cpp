@@ -25,6 +25,20 @@ bool IsNumberType(FieldType type) {
   return !IsTextType(type) && !IsAmountType(type) && !IsHandleType(type) && type != ftDate && type != ftStamp;
 }
 
+// The fields of a kind as they lie: one that fills a gap is told behind the others.
+std::vector<std::size_t> FieldsInPlace(const std::vector<FieldDesc> &fields, int kind) {
+  std::vector<std::size_t> inPlace;
+  for (std::size_t i = 0; i < fields.size(); ++i) {
+    if (fields[i].kind != kind) continue;
+    const auto liesBehind = [&](std::size_t other) {
+      return fields[i].type != ftSecondName && fields[other].type != ftSecondName &&
+             fields[other].offset > fields[i].offset;
+    };
+    inPlace.insert(std::ranges::find_if(inPlace, liesBehind), i);
+  }
+  return inPlace;
+}
+
 // One structure and, after all of them, what holds about its layout.
 class StructWriter {
 public:
@@ -36,9 +50,8 @@ public:
     std::size_t width = 0;
     std::vector<std::pair<std::string, std::string>> lines;
     int end = 0;
-    for (std::size_t i = 0; i < fields.size(); ++i) {
+    for (const std::size_t i : FieldsInPlace(fields, kind)) {
       const FieldDesc &field = fields[i];
-      if (field.kind != kind) continue;
       lines.emplace_back(member(field), sources[i].note);
       if (lines.back().first.size() <= 60) width = std::max(width, lines.back().first.size());
       if (field.type == ftSecondName) {

@@ -124,7 +124,7 @@ private:
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
     if (IsInBackup(number)) writeNumber(version); // the others add to what the import has counted, which is newer
-    if (std::exchange(formOf_, number) != number) form_.emplace(number);
+    if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {
       form_->write(record.get());
       RepLineFeedOne();

@@ -99,7 +99,7 @@ std::vector<std::int32_t> PlacesOfNotes() {
 
 void SectionFile::records(Register number, const Wanted &wanted, const std::function<void(const void *record)> &write) {
   goOnQuietly();
-  const TextForm form(number);
+  const TextForm form(number, scope_ == some ? TextOf::records : TextOf::backup);
   const RecordBuffer record(number);
   const std::vector<std::int32_t> places = number == AttachedVc::number ? PlacesOfNotes() : std::vector<std::int32_t>();
   const std::int32_t count = CountRecords(number);

@@ -335,7 +335,7 @@ private:
     }
     for (Register number = 1; number <= LastRegister; number++)
       if ((takesStock() ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name) {
-        readRecords(number, TextForm(number));
+        readRecords(number, TextForm(number, restoringBackup ? TextOf::backup : TextOf::records));
         return true;
       }
     return false;

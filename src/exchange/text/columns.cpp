@@ -14,6 +14,8 @@ bool IsStored(const FieldDesc &field) {
   return !IsHandleType(field.type) && field.type != ftSecondName && field.storage() > 0;
 }
 
+bool IsIn(TextOf text, const FieldDesc &field) { return text == TextOf::backup || !field.isInner(); }
+
 TextColumn ColumnOf(const FieldDesc &field) {
   const bool stored = IsStored(field);
   return {.name = field.name, .field = stored ? &field : nullptr, .own = !stored};
@@ -84,20 +86,20 @@ std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &
   return lines;
 }
 
-TextLine ColumnsOf(const std::vector<FieldDesc> &fields) {
+TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text) {
   TextLine columns;
   for (const FieldDesc &field : fields)
-    if (!IsHandleType(field.type)) columns.push_back(ColumnOf(field));
+    if (!IsHandleType(field.type) && IsIn(text, field)) columns.push_back(ColumnOf(field));
   return columns;
 }
 
-TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines) {
+TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines, TextOf text) {
   TextLine left;
   for (const FieldDesc &field : fields) {
     const auto names = [&](const TextLine *line) {
       return std::ranges::find(*line, &field, &TextColumn::field) != line->end();
     };
-    if (IsStored(field) && std::ranges::none_of(lines, names)) left.push_back(ColumnOf(field));
+    if (IsStored(field) && IsIn(text, field) && std::ranges::none_of(lines, names)) left.push_back(ColumnOf(field));
   }
   return left;
 }

@@ -34,10 +34,13 @@ std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &
 TextLine ParseLine(const auto &description, std::string_view columns) {
   return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
 }
+// The program's own notes are only in a whole backup.
+enum class TextOf { records, backup };
 // All fields in their order.
-TextLine ColumnsOf(const std::vector<FieldDesc> &fields);
+TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text = TextOf::records);
 // The fields that the lines leave out.
-TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines);
+TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines,
+                     TextOf text = TextOf::records);
 
 // Puts fields on a line, with the calls of output/writer.h.
 class LineWriter {

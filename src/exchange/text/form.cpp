@@ -22,29 +22,30 @@ std::int16_t KindOf(const std::byte *row) {
 
 } // namespace
 
-TextForm::TextForm(Register number) : TextForm(number, CurrentLayout(number)) {}
+TextForm::TextForm(Register number, TextOf text) : TextForm(number, CurrentLayout(number), text) {}
 TextForm::TextForm(Register number, int version)
-    : TextForm(number, version == 0 ? nullptr : FindLayout(number, version)) {}
+    : TextForm(number, version == 0 ? nullptr : FindLayout(number, version), TextOf::records) {}
 
-TextForm::TextForm(Register number, const RecordLayout *layout) : desc_(DescribeRecord(number)), layout_(layout) {
+TextForm::TextForm(Register number, const RecordLayout *layout, TextOf text)
+    : desc_(DescribeRecord(number)), layout_(layout), text_(text) {
   const bool hasRows = desc_.rows && desc_.rowsOffset >= 0;
   if (layout_ && !layout_->header.empty()) {
     lines_ = ParseColumns(layout_->header, [&](std::string_view name) { return desc_.find(name); });
     if (layout_->current) {
       std::vector<const TextLine *> lines;
       for (const TextLine &line : lines_) lines.push_back(&line);
-      rest_ = ColumnsLeft(desc_.fields, lines);
+      rest_ = ColumnsLeft(desc_.fields, lines, text);
     }
     if (!hasRows) return;
     kindFirst_ = layout_->rows.size() > 1;
     for (const auto &[kind, columns] : layout_->rows) rows_.push_back(rowFormOf(kind, columns));
     return;
   }
-  lines_.push_back(ColumnsOf(desc_.fields));
+  lines_.push_back(ColumnsOf(desc_.fields, text));
   markOwn(lines_.back());
   if (!hasRows) return;
   kindFirst_ = desc_.rows->kinds > 1;
-  const TextLine all = ColumnsOf(desc_.rows->fields);
+  const TextLine all = ColumnsOf(desc_.rows->fields, text);
   if (!kindFirst_) {
     rows_.push_back({0, all, {}});
     markOwn(rows_.back().columns);
@@ -72,7 +73,7 @@ TextForm::RowForm TextForm::rowFormOf(int kind, std::string_view columns) const 
   form.columns =
       ParseColumns(columns, [&](std::string_view name) { return desc_.rows->find(name, described); }).front();
   if (!layout_->current) return form;
-  form.rest = ColumnsLeft(desc_.rows->fields, {&form.columns});
+  form.rest = ColumnsLeft(desc_.rows->fields, {&form.columns}, text_);
   std::erase_if(form.rest, [&](const TextColumn &column) {
     return column.field->kind != described || (kindFirst_ && column.field->offset == 0);
   });

@@ -16,8 +16,8 @@ class SentForm;
 
 class TextForm {
 public:
-  explicit TextForm(Register number);     // as its section has them today
-  TextForm(Register number, int version); // 0: in the order of the description
+  explicit TextForm(Register number, TextOf text = TextOf::records); // as its section has them today
+  TextForm(Register number, int version);                            // 0: in the order of the description
 
   // With the calls of output/writer.h. The last line is not ended.
   void write(const void *record) const;
@@ -33,7 +33,7 @@ private:
     TextLine columns, rest;
   };
 
-  TextForm(Register number, const RecordLayout *layout);
+  TextForm(Register number, const RecordLayout *layout, TextOf text);
   void markOwn(TextLine &columns) const;
   RowForm rowFormOf(int kind, std::string_view columns) const;
   const RowForm &rowForm(int kind) const;
@@ -42,6 +42,7 @@ private:
 
   const RecordDesc &desc_;
   const RecordLayout *layout_; // null: as described
+  const TextOf text_;
   std::vector<TextLine> lines_;
   TextLine rest_;
   std::vector<RowForm> rows_; // the last one serves all other kinds

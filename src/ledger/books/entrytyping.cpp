@@ -72,7 +72,7 @@ template <class T> typename T::Row OnItsAccount(const T &record, typename T::Row
 template <class T> void AccountTyped(T &record, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(record)[cell.row];
-  if (row.RowText.empty()) cell.opened->workedOut(&Row::RowText, cell.row); // it is looked up again
+  if (row.RowText.empty()) cell.opened->forgetTyped(&Row::RowText, cell.row); // it is looked up again
   const Brought<Row> brought(cell, OnItsAccount<T>);
   const Row is = OnItsAccount(record, row);
   brought.follow(row, is, &Row::RowText);
@@ -82,7 +82,7 @@ template <class T> void AccountTyped(T &record, FieldRef cell) {
     if (ofAccount.empty() && !brought(&Row::CurncyCode)) return;
     row.CurncyCode = ofAccount;
     row.ExchRate = ofAccount.empty() ? m4val::blank() : is.ExchRate;
-    cell.opened->workedOut(&Row::CurncyCode, cell.row);
+    cell.opened->forgetTyped(&Row::CurncyCode, cell.row);
     if (ofAccount.empty()) return;
     if (!row.Debit.isBlank()) WorkOut(row.Debit, row.CurDebit, row.ExchRate, false);
     if (!row.Credit.isBlank()) WorkOut(row.Credit, row.CurCredit, row.ExchRate, false);

@@ -27,10 +27,11 @@ bool IsSound(Record<OrderVc> &order, const Record<OrderVc> &stored) {
 // credit limit. The caller tells.
 bool GiveTo(const Str<20> &customer, const Record<OrderVc> &stored) {
   Record<OrderVc> order = stored;
-  OpenedRecord opened(OrderVc::number, stored.buffer(), true);
+  OpenedRecord opened(OrderVc::number, stored.buffer(), OpenedRecord::As::unseen);
   order->CustCode = customer;
   FollowTyped(OrderVc::number, order.buffer(), stored.buffer(),
               {.offset = OffsetOf(&OrderVc::CustCode), .opened = &opened});
+  opened.remember(OrderVc::number, order.buffer());
   SumUpRecord(OrderVc::number, order.buffer());
   if (!IsSound(order, stored)) return false;
   StoreWithRules(*order, *stored, order.id);

@@ -33,7 +33,7 @@ void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &
   using Row = typename T::Row;
   Row &row = RowsOf(document)[cell.row];
   const Row is = fill(document, row);
-  if (row.Comment.empty()) cell.opened->workedOut(&Row::Comment, cell.row);
+  if (row.Comment.empty()) cell.opened->forgetTyped(&Row::Comment, cell.row);
   Brought<Row>(cell, fill).follow(row, is, &Row::Comment, &Row::VATCode);
 }
 

@@ -55,7 +55,7 @@ void CellTyped(ExpenseVc &expense, FieldRef cell) {
   if (!Counts(row)) return;
   if (cell == &Row::Account) FollowAccount(expense, cell, Filled);
   if (cell == &Row::VATCode) ForgetBrought(expense, row, cell, Filled, &Row::VATCode);
-  if (cell == &Row::Sum || cell == &Row::VATCode) cell.opened->workedOut(&Row::VATVal, cell.row);
+  if (cell == &Row::Sum || cell == &Row::VATCode) cell.opened->forgetTyped(&Row::VATVal, cell.row);
   if (Brought(cell, WithVat)(&Row::VATVal)) WorkOutVat(row);
 }
 

@@ -42,14 +42,15 @@ T WithTerms(const PurchInvVc &, T filled) {
 
 // The due date and the discount that stand on the paper stay, until somebody names other terms.
 void FollowTerms(PurchInvVc &invoice, OpenedRecord &opened) {
-  if (invoice.DueDate.empty()) opened.workedOut(&T::DueDate); // it is looked up again
+  if (invoice.DueDate.empty()) opened.forgetTyped(&T::DueDate); // it is looked up again
   Brought<T>(opened, OpenedRecord::header, WithTerms, InCopies::anew)
       .follow(invoice, WithTerms(invoice, invoice), &T::DueDate, &T::DiscDate, &T::DiscSum);
 }
 
 void TermsTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field) {
   if (field == &T::PayTerm)
-    field.opened->workedOut(&T::DueDate), field.opened->workedOut(&T::DiscDate), field.opened->workedOut(&T::DiscSum);
+    field.opened->forgetTyped(&T::DueDate), field.opened->forgetTyped(&T::DiscDate),
+        field.opened->forgetTyped(&T::DiscSum);
   T is = invoice;
   TakeNewTerms(is, before.PayTerm);
   invoice.InvType = is.InvType;
@@ -113,7 +114,7 @@ static void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, 
   if (field == &T::InvTotal) TotalTyped(invoice, *field.opened);
 
   const bool isCredit = field == &T::CredInv || field == &T::InvType; // it has the rate of what it credits
-  if (isCredit) field.opened->workedOut(&T::ExchRate);
+  if (isCredit) field.opened->forgetTyped(&T::ExchRate);
   const bool hasNewRate =
       isCredit || field == &T::VECode || field == &T::CurncyCode || invoice.TransDate != before.TransDate;
   if (!HasAgreedRate(invoice, before, *field.opened) && hasNewRate) TakeRate(invoice);

@@ -41,14 +41,14 @@ void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
   if (place == 0 && invoice->CurncyCode != payment.CurncyCode) {
     payment.CurncyCode = invoice->CurncyCode;
     TakeRate(payment);
-    cell.opened->workedOut(&T::ExchRate);
+    cell.opened->forgetTyped(&T::ExchRate);
   }
   if (row.RowKind == PaymentRow::discount && !row.Sum.isBlank()) return;
   const m4val agreed = Brought(*cell.opened, place, Filled)(&Row::Sum) ? m4val() : row.Sum;
   row.Sum = m4val::blank();
   row.Sum = LeftToPay(payment, *invoice);
   const bool isPart = agreed.isNegative() ? row.Sum <= agreed : agreed > 0 && agreed <= row.Sum;
-  isPart ? void(row.Sum = agreed) : cell.opened->workedOut(&Row::Sum, place);
+  isPart ? void(row.Sum = agreed) : cell.opened->forgetTyped(&Row::Sum, place);
 }
 
 void SupplierTyped(const SuppPayVc &payment, Row &row) {

@@ -33,7 +33,7 @@ void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
   }
   if (KeepsItsAmount(receipt, before, place, *cell.opened)) return;
   if (row.RowKind == ReceiptRow::payment) {
-    if (row.PaidDate.empty()) cell.opened->workedOut(&Row::PaidDate, place);
+    if (row.PaidDate.empty()) cell.opened->forgetTyped(&Row::PaidDate, place);
     Brought(cell, PaidOnItsDay).follow(row, PaidOnItsDay(receipt, row), &Row::PaidDate);
   }
   row.RecVal = m4val::blank();
@@ -42,7 +42,7 @@ void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
   if (place > 0 || invoice->CurncyCode == receipt.CurncyCode) return;
   receipt.CurncyCode = invoice->CurncyCode;
   TakeRate(receipt);
-  cell.opened->workedOut(&ReceiptVc::ExchRate);
+  cell.opened->forgetTyped(&ReceiptVc::ExchRate);
 }
 
 // Money on account. Its customer may also stand beside an invoice that is there.
