@@ -3,6 +3,7 @@
 #include "classes/projects.h"
 #include "classes/sales.h"
 #include "classes/stock.h"
+#include "database/records/openedrecord.h"
 #include "database/records/records.h"
 #include "registers/ActivityVc.h"
 #include "registers/ContactVc.h"
@@ -60,6 +61,7 @@ TEST_P(WaysIn, OfWork) {
     Record<Work> copied;
     EXPECT_TRUE(ReadRecordById(Work::number, id, copied.buffer()));
     DuplicateRecord(Work::number, copied.buffer());
+    copied->Typed = OpenedRecord::nothingTyped; // the hours are from an older program
     StoreRecord(copied);
     return copied.id;
   };

@@ -62,6 +62,17 @@ protected:
     for ([[maybe_unused]] auto &work : Walk(ProjTransVc::By::InvKey, invoice)) count++;
     return count;
   }
+  // Into the work of the second time sheet, as its window does.
+  static void type(int row, m4val ProjTransVc::*field, const m4val &value) {
+    const auto stored = WorkOfRow(WorkSource::timeSheet, 2, row);
+    Record<ProjTransVc> work = stored;
+    OpenedRecord opened(ProjTransVc::number, stored.buffer());
+    opened.typed(field);
+    (*work).*field = value;
+    FollowTyped(ProjTransVc::number, work.buffer(), stored.buffer(), {.offset = OffsetOf(field), .opened = &opened});
+    opened.remember(ProjTransVc::number, work.buffer());
+    StoreRecord(work);
+  }
   static void remove(std::int32_t number) { DeleteRecordById(Find<InvoiceVc>(number)); }
   static std::vector<m4val> prepaid() {
     const auto project = Find<ProjectVc>("P1");
@@ -871,17 +882,28 @@ TEST_F(ProjectInvoicing, WorkThatWaitsTakesThePriceOfAnotherCustomer) {
   invoiceProjects();
   ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
   budget({planned("DESIGN", 1, 77)});
-  work({worked("ANN", "ADVICE", 9), worked("ANN", "ADVICE", 1), worked("ANN", "DESIGN", 1)});
-  auto typed = WorkOfRow(WorkSource::timeSheet, 2, 1);
-  typed->Price = typed->Sum = 50;
-  StoreRecord(typed);
+  work({worked("ANN", "ADVICE", 9), worked("ANN", "ADVICE", 1), worked("ANN", "DESIGN", 1), worked("BO", "ADVICE", 1),
+        worked("BO", "ADVICE", 1), worked("BO", "KM", 10), worked("BO", "ADVICE", 1), worked("BO", "ADVICE", 1)});
+  type(1, &ProjTransVc::Price, 50);
+  type(3, &ProjTransVc::Price, 80); // as the list will be
+  type(4, &ProjTransVc::Discount, 10);
+  for (const int row : {6, 7}) { // from an older program, which remembers nothing
+    auto old = WorkOfRow(WorkSource::timeSheet, 2, row);
+    old->Typed = 0;
+    if (row == 7) old->Price = old->Sum = 80;
+    StoreRecord(old);
+  }
+  auto agreed = Find<CustPriceVc>("ACME");
+  agreed.rows()[0].Price = 80;
+  StoreRecord(agreed);
+  Change<ItemVc>("KM", [](auto &item) { item.Price = 3; });
   auto project = Find<ProjectVc>("P1");
   project->CustCode = "HEIR";
   ASSERT_EQ(UpdateRecord(project), 0);
   std::vector<m4val> sums;
-  for (const auto &[sheet, row] : {std::pair(1, 0), {2, 0}, {2, 1}, {2, 2}})
+  for (const auto &[sheet, row] : {std::pair(1, 0), {2, 0}, {2, 1}, {2, 2}, {2, 3}, {2, 4}, {2, 5}, {2, 6}, {2, 7}})
     sums.push_back(WorkOfRow(WorkSource::timeSheet, sheet, row)->Sum);
-  EXPECT_THAT(sums, ElementsAre(75, 810, 50, 77));
+  EXPECT_THAT(sums, ElementsAre(75, 810, 50, 77, 80, 81, 20, 75, 90));
 }
 
 TEST_F(ProjectInvoicing, HoursWithoutAPriceStayOpenAndTheirProjectIsNamed) {

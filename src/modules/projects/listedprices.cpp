@@ -23,7 +23,7 @@ constexpr int decimals = 3; // as many as work has, so that the invoice has the 
 
 // Another price, or the sum, was typed or agreed in home currency.
 bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view currency) {
-  if (HasTypedSum(work)) return false;
+  if (HasTypedSum(work) || WasTyped(work, &ProjTransVc::Price).value_or(false)) return false;
   const auto isAt = [&](const m4val &rate) {
     return work.Price == MultiplyByRate(listed, rate) || work.Price == MultiplyByRate(listed, rate, decimals);
   };

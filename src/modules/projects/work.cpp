@@ -44,6 +44,7 @@ m4val UnitCostOf(const ProjTransVc &work) {
 
 ProjTransVc WorkOf(const TimeSheetVc::Row &row) {
   ProjTransVc work = {.TransDate = row.RowDate, .ArtCode = row.ArtCode, .PRCode = row.PRCode, .EMCode = row.EMCode};
+  work.Typed = OpenedRecord::nothingTyped;
   work.Qty = row.Qty;
   work.Price = work.Discount = work.UnitCost = m4val::blank();
   work.PriceKind = row.PriceKind;
@@ -57,6 +58,7 @@ ProjTransVc WorkOf(const TimeSheetVc::Row &row) {
 template <class Row> ProjTransVc WorkOf(const Row &row, const tLongDate &date, const m4val &cost, int sign = 1) {
   const m4val quantity = row.Qty.isZero() ? m4val(1) : row.Qty;
   ProjTransVc work = {.TransDate = date, .ArtCode = row.ItemCode, .PRCode = row.PRCode};
+  work.Typed = OpenedRecord::nothingTyped | OpenedRecord::bitOf(ProjTransVc::number, &ProjTransVc::Price);
   work.Qty = quantity * sign;
   work.Price = work.UnitCost = cost / quantity;
   work.Discount = m4val::blank();
@@ -233,10 +235,8 @@ std::span<const RegisterRules> ProjectWorkRules() {
           .mayDelete = [](const ProjTransVc &work, bool show) { return MayDeleteUnless(IsInvoiced(work), show); },
           .defaults = BeginWork,
           .resetDuplicate = CopyWork,
-          .typed = WorkTyped,
-          .typedFields = {&ProjTransVc::Qty, &ProjTransVc::Price, &ProjTransVc::Discount, &ProjTransVc::UnitCost,
-                          &ProjTransVc::PRCode, &ProjTransVc::InvQty, &ProjTransVc::MarkupText, &ProjTransVc::Sum},
       },
+      WorkTyping(),
       CostWorkRules<ExpenseVc>(),
       CostWorkRules<PurchInvVc>(),
       GoodsWorkRules<ShipVc>(),
