@@ -20,6 +20,7 @@
 #include "registers/SupplierVc.h"
 #include "registers/TimeEntryVc.h"
 #include "registers/TimePriceVc.h"
+#include "support/typing.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
 #include "windows/records/records.h"
@@ -169,6 +170,46 @@ TEST_F(ProjectWork, BudgetRowsAreCompletedAsTheyAreTyped) {
   const ProjBudgetVc &shown = Shown<ProjBudgetVc>(window);
   EXPECT_EQ(shown.ProjName, "Bridge");
   EXPECT_THAT((std::array{RowsOf(shown)[0].Discount, shown.TimeSum, shown.OtherSum}), ElementsAre("12.5"_m, 875, 60));
+}
+
+// The list rises after it was stored, which makes nobody's price of what it has brought.
+TEST_F(ProjectWork, ABudgetRemembersWhatWasTyped) {
+  AddRules(WorkPriceRules());
+  addProject("US", "YANK");
+  Put(CustVc{.Code = "HEIR"});
+  Record<CustPriceVc> agreed(CustPriceVc{.CustCode = "HEIR"});
+  for (const char *item : {"ADVICE", "DESIGN", "KM"})
+    AddRow(*agreed, {.ArtCode = item, .Price = 90, .Discount = Blank});
+  StoreRecord(agreed);
+  const Window window = OpenWindowOfClass(ProjBudgetClass, {});
+  for (const char *project : {"p1", "us"}) {
+    NewRecordInWindow(window);
+    TypeInto(windows.screen, window, &ProjBudgetVc::PRCode, project);
+    int row = 0;
+    for (const char *item : {"advice", "design", "km"}) {
+      TypeInto(windows.screen, window, row, &BudgetRow::ArtCode, item);
+      TypeInto(windows.screen, window, row++, &BudgetRow::Qty, "10");
+    }
+    TypeInto(windows.screen, window, 1, &BudgetRow::Price, "88");
+    TypeInto(windows.screen, window, 2, &BudgetRow::Sum, "15");
+    ASSERT_TRUE(StoreRecordOfWindow(window));
+  }
+  work({worked("ANN", "ADVICE", 1), worked("ANN", "DESIGN", 1)});
+  Change<ItemVc>("ADVICE", [](ItemVc &item) { item.Price = 160; });
+  Change<ItemVc>("DESIGN", [](ItemVc &item) { item.Price = 88; });
+
+  for (const int row : {0, 1}) TypeInto(windows.screen, window, row, &BudgetRow::RateMode, "2"); // fixed, so in dollars
+  const ProjBudgetVc &abroad = Shown<ProjBudgetVc>(window);
+  EXPECT_THAT((std::array{RowsOf(abroad)[0].Price, RowsOf(abroad)[1].Price}), ElementsAre("12.5"_m, 88));
+
+  auto project = Find<ProjectVc>("P1");
+  project->CustCode = "HEIR";
+  ASSERT_EQ(UpdateRecord(project), 0);
+  const auto budget = Find<ProjBudgetVc>("P1");
+  EXPECT_THAT((std::array{budget.rows()[0].Sum, budget.rows()[1].Sum, budget.rows()[2].Sum}),
+              ElementsAre(900, 880, 15));
+  EXPECT_EQ(WorkOfRow(1, 1, 0)->Sum, 90);
+  EXPECT_EQ(WorkOfRow(1, 1, 1)->Sum, 88);
 }
 
 TEST_F(ProjectWork, AQuotationGivesTheSameBudgetsEveryTime) {

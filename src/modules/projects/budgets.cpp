@@ -98,6 +98,10 @@ m4val UnusedBudget::take(std::string_view item, std::string_view person) {
   return sum;
 }
 
+m4val SumOf(const BudgetRow &row) {
+  return row.Qty.isBlank() ? m4val::blank() : M4ValMulDivDisc2(row.Qty, row.Price, {}, row.Discount);
+}
+
 void SumRows(ProjBudgetVc &budget) {
   budget.TimeSum = budget.OtherSum = m4val::blank();
   for (const BudgetRow &row : RowsOf(budget)) (IsHours(row) ? budget.TimeSum : budget.OtherSum) += row.Sum;

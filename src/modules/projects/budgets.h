@@ -49,7 +49,8 @@ private:
   std::vector<BudgetRow> rows_;
 };
 
-RegisterRules BudgetTyping(); // what follows from its fields
+RegisterRules BudgetTyping();      // what follows from its fields
+m4val SumOf(const BudgetRow &row); // by its price
 // TimeSum and OtherSum.
 void SumRows(ProjBudgetVc &budget);
 
