@@ -1,13 +1,14 @@
 // The maintenance that brings contracts up to date with what their items and customers have today.
-#include "core/namelist.h"
-#include "core/needs.h"
 #include "database/records/locks.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/prices.h"
 #include "ledger/typing/businesscalls.h"
+#include "messages/Jobs.h"
 #include "modules/contracts/invoicing.h"
+#include "modules/sales/contractterms.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/rowsfollow.h"
+#include "output/closingmessage.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ObjectVc.h"
 #include "texts/ContractInvoicing.h"
@@ -86,7 +87,9 @@ bool UpdateRows(ContractVc &contract, const Update &update) {
 bool UpdateFee(ContractVc &contract, bool keepsExempt = false) {
   if (contract.FrItem.empty() || !Exists<ItemVc>(contract.FrItem)) return false;
   const Str<2> code = VatCodeIn(contract, GetItemVatCode(contract.FrItem, contract.SalesKind));
-  if (!keepsExempt || !IsExempt(contract, contract.FrVATCode, code)) contract.FrVATCode = code;
+  if (keepsExempt && IsExempt(contract, contract.FrVATCode, code)) return true;
+  contract.FrVATCode = code;
+  contract.Typed &= ~OpenedRecord::bitOf(ContractVc::number, &ContractVc::FrVATCode);
   return true;
 }
 
@@ -129,27 +132,62 @@ void TakeRateOfToday(ContractVc &contract) {
   SetFreightMargin(contract);
 }
 
-// False: there was nothing to do.
-bool UpdateContract(ContractVc &contract, const Update &update) {
+// What somebody has typed into the contract stays, and an address whole. True where nobody knows that of something that the
+// customer's data have replaced.
+bool TakeCustomerAgain(const CustVc &customer, ContractVc &contract, const ContractVc &before) {
+  const OpenedRecord opened(ContractVc::number, &before, OpenedRecord::As::unseen);
+  const auto agreedObjects = contract.Objects;
+  TakeCustomer(customer, contract);
+  contract.Objects = agreedObjects;
+  TakeObjects(customer, contract);
+
+  const auto isTyped = [&](auto field) { return opened.wasTyped(field).value_or(false); };
+  const auto keepTyped = [&](auto... fields) {
+    if ((isTyped(fields) || ...)) ((contract.*fields = before.*fields), ...);
+  };
+  std::apply([&](auto... terms) { (keepTyped(terms), ...); }, TermsOfCustomer());
+  keepTyped(&ContractVc::Addr1, &ContractVc::Addr2, &ContractVc::Addr3);
+  std::apply(keepTyped, DeliveryLines<ContractVc>());
+  if (isTyped(&ContractVc::PriceList)) contract.InclVAT = before.InclVAT; // the list has set it
+
+  if (contract.CurncyCode == before.CurncyCode && IsForeign(contract.CurncyCode)) {
+    contract.ExchRate = before.ExchRate;
+    TakeRateOfToday(contract);
+  }
+  // All the rest is the customer's now. Of a fee nobody knows more than before.
+  if (contract.FrItem.empty() && contract.FrPrice.isZero()) contract.Typed |= OpenedRecord::nothingTyped;
+
+  const auto isReplaced = [&](auto... fields) {
+    return ((!opened.wasTyped(fields) && contract.*fields != before.*fields) || ...);
+  };
+  return std::apply(isReplaced, std::tuple_cat(TermsOfCustomer(), DeliveryLines<ContractVc>()));
+}
+
+struct Updated {
+  bool isChanged = false;       // else there was nothing to do
+  bool replacesUnknown = false; // by the customer's data: it may have been agreed
+};
+
+Updated UpdateContract(ContractVc &contract, const Update &update) {
+  bool replacesUnknown = false;
   if (const auto customer = update.customer ? Find<CustVc>(contract.CustCode) : Record<CustVc>()) {
     Record<ContractVc> before(contract);
     before->CustCode.clear(); // nobody knows any more which VAT code he had for all rows, if any
-    const auto agreed = contract.Objects;
-    TakeCustomer(*customer, contract);
-    contract.Typed = 0; // nobody knows any more which of it is his
-    contract.Objects = agreed;
-    TakeObjects(*customer, contract);
+    replacesUnknown = TakeCustomerAgain(*customer, contract, *before);
     FollowCustomer(contract, *before);
   }
   if (update.prices) TakeRateOfToday(contract);
   const bool feeChanged = (update.prices || update.accounts) && UpdateFee(contract, !update.accounts);
   const bool rowsChanged = (update.prices || update.texts || update.accounts) && UpdateRows(contract, update);
-  if (!update.objects.empty()) contract.Objects = UpcasePStr(update.objects);
+  if (!update.objects.empty()) {
+    contract.Objects = UpcasePStr(update.objects);
+    contract.Typed |= OpenedRecord::bitOf(ContractVc::number, &ContractVc::Objects);
+  }
   if (update.prices || update.accounts || update.customer)
     for (Row &row : RowsOf(contract))
       if (!row.ArtCode.empty()) SetMargin(contract, row);
   SumTotals(contract);
-  return update.customer || feeChanged || rowsChanged || !update.objects.empty();
+  return {update.customer || feeChanged || rowsChanged || !update.objects.empty(), replacesUnknown};
 }
 
 } // namespace
@@ -157,13 +195,20 @@ bool UpdateContract(ContractVc &contract, const Update &update) {
 void UpdateContracts(const RcVc &spec) {
   const std::string_view item = spec.SelText2;
   const Update update(spec);
-  NameList beingEdited;
+  NameList beingEdited, replaced;
   for (auto &contract : Walk<ContractVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
-    if (!HasItem(*contract, item) || !UpdateContract(*contract, update)) continue;
-    if (IsBeingEdited(ContractVc::number, contract.id))
+    if (!HasItem(*contract, item)) continue;
+    const Updated updated = UpdateContract(*contract, update);
+    if (!updated.isChanged) continue;
+    if (IsBeingEdited(ContractVc::number, contract.id)) {
       beingEdited.add(contract->SerNr);
-    else
-      StoreRecord(contract);
+      continue;
+    }
+    StoreRecord(contract);
+    if (updated.replacesUnknown) replaced.add(contract->SerNr);
   }
-  if (!beingEdited.empty()) ShowErrorMessage(texts::ContractInvoicing::BeingEdited, beingEdited.text());
+  ClosingMessage message;
+  message.add(texts::ContractInvoicing::BeingEdited, beingEdited);
+  message.add(msg::ReplacedByCustomer, replaced);
+  message.tell();
 }
