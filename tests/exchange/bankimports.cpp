@@ -1,6 +1,7 @@
 // The files that come from banks: what customers have paid, and statements.
 #include "bank.h"
 #include "blocks/FormatsBlock.h"
+#include "database/records/rules.h"
 #include "documents/values/barcodes.h"
 #include "ledger/money/paymentreferences.h"
 #include "messages/BankFiles.h"
@@ -105,6 +106,22 @@ TEST_F(BankImports, FinnishPaymentsBecomeReceiptsByDayAndMode) {
   take(many);
   EXPECT_EQ(Find<ReceiptVc>(1).rows().size(), 60u);
   EXPECT_EQ(receipts().size(), 2u);
+}
+
+// The reference was that of another invoice, which has as much open.
+TEST_F(BankImports, WhatHasComeStaysWhenItsInvoiceIsFound) {
+  using Row = ReceiptVc::Row;
+  AddRules(ReceiptRules());
+  settleIn(Country::finland);
+  auto open = Find<OpenInvVc>(1002);
+  open->OpenVal = 300;
+  StoreRecord(open);
+  take("00503020900\n" + finnish("050301", "42000000001001", "10000") + "9000001\n");
+  const auto before = Find<ReceiptVc>(1);
+  Record<ReceiptVc> receipt(*before);
+  receipt.rows()[0].InvNr = 1002;
+  FollowTyped(ReceiptVc::number, receipt.buffer(), before.buffer(), {.offset = OffsetOf(&Row::InvNr), .row = 0});
+  EXPECT_EQ(receipt.rows()[0].RecVal, 100);
 }
 
 // In UTF-8 a letter may take two places.

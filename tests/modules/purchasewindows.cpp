@@ -238,6 +238,10 @@ TEST_F(PurchaseWindows, APaymentTakesWhatIsOpenAndTheDiscount) {
   type(2, &T::Row::InvSerNr, "3");
   EXPECT_EQ(shownMessages.at(0).number, msg::WrongCurrency);
   RevertWindowRecord(window);
+  DuplicateRecordInWindow(window);
+  type(0, &T::Row::InvSerNr, "1");
+  EXPECT_THAT(sums(Shown<T>(window)), ElementsAre(1225, 25)) << "the part was paid of another one";
+  RevertWindowRecord(window);
 
   T &abroad = begin<T>(SuppPaymentClass);
   type(0, &T::Row::InvSerNr, "3");

@@ -31,7 +31,7 @@ Row Filled(const SuppPayVc &payment, Row row) {
 }
 
 // The first row decides on the currency of the payment. A discount that stands there is as it was agreed. So is a part that
-// somebody has typed, if the invoice has that much open.
+// somebody has typed, if the invoice has that much open. What a copy has from its original was meant for other invoices.
 void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
   const int place = cell.row;
   Row &row = RowsOf(payment)[place];
@@ -44,7 +44,7 @@ void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
     cell.opened->forgetTyped(&T::ExchRate);
   }
   if (row.RowKind == PaymentRow::discount && !row.Sum.isBlank()) return;
-  const m4val agreed = Brought(*cell.opened, place, Filled)(&Row::Sum) ? m4val() : row.Sum;
+  const m4val agreed = Brought(*cell.opened, place, Filled, InCopies::anew)(&Row::Sum) ? m4val() : row.Sum;
   row.Sum = m4val::blank();
   row.Sum = LeftToPay(payment, *invoice);
   const bool isPart = agreed.isNegative() ? row.Sum <= agreed : agreed > 0 && agreed <= row.Sum;

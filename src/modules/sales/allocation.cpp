@@ -55,6 +55,7 @@ void SpreadPayments(ReceiptVc &receipt) {
     if (parts.empty()) continue;
     RemoveRow(receipt, i);
     row.DaysLate = 0;
+    row.Typed = 0; // the money has come, but nobody has said how much of it is for which
     for (const Part &part : parts) {
       row.InvNr = part.invoice;
       row.RecVal = part.amount;

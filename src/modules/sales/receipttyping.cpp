@@ -11,6 +11,8 @@
 #include "registers/CustVc.h"
 #include "registers/OpenInvVc.h"
 
+#include <algorithm>
+
 namespace {
 
 using Row = ReceiptVc::Row;
@@ -23,6 +25,31 @@ Row PaidOnItsDay(const ReceiptVc &receipt, Row row) {
   return row;
 }
 
+void TakeCurrencyOf(const InvoiceVc &invoice, ReceiptVc &receipt, const FieldRef &cell) {
+  receipt.CurncyCode = invoice.CurncyCode;
+  TakeRate(receipt);
+  cell.opened->forgetTyped(&ReceiptVc::ExchRate);
+}
+
+bool IsOnlyPayment(const ReceiptVc &receipt, int place) {
+  const Row *payment = &RowsOf(receipt)[place];
+  return std::ranges::none_of(RowsOf(receipt), [&](const Row &row) {
+    return &row != payment && Counts(row) && row.RowKind == ReceiptRow::payment && !row.RecVal.isZero();
+  });
+}
+
+// The money has come before anybody knew that it is for an invoice in another currency. So what the bank has told stays. Beside other payments the row stays as it is, and the user takes it to a receipt of its own.
+void KeepBankSum(ReceiptVc &receipt, const ReceiptVc &before, const InvoiceVc &invoice, FieldRef cell) {
+  if (IsSameCurrency(invoice.CurncyCode, receipt.CurncyCode) || !IsOnlyPayment(receipt, cell.row)) return;
+  TakeCurrencyOf(invoice, receipt, cell);
+  m4val &amount = RowsOf(receipt)[cell.row].RecVal;
+  const m4val inHome = MultiplyByRate(amount, before.ExchRate);
+  amount = DivideByRate(inHome, receipt.ExchRate);
+  if (!IsForeign(receipt.CurncyCode) || MultiplyByRate(amount, receipt.ExchRate) == inHome) return;
+  receipt.ExchRate = RateFrom(inHome, amount, receipt.CurncyCode, 4);
+  cell.opened->typed(&ReceiptVc::ExchRate);
+}
+
 void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
   const int place = cell.row;
   Row &row = RowsOf(receipt)[place];
@@ -31,7 +58,8 @@ void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
     row.CustCode = invoice->CustCode;
     row.Spec = invoice->Addr0;
   }
-  if (KeepsItsAmount(receipt, before, place, *cell.opened)) return;
+  if (KeepsItsAmount(receipt, before, place, *cell.opened))
+    return invoice ? KeepBankSum(receipt, before, *invoice, cell) : void();
   if (row.RowKind == ReceiptRow::payment) {
     if (row.PaidDate.empty()) cell.opened->forgetTyped(&Row::PaidDate, place);
     Brought(cell, PaidOnItsDay).follow(row, PaidOnItsDay(receipt, row), &Row::PaidDate);
@@ -39,10 +67,7 @@ void InvoiceTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
   row.RecVal = m4val::blank();
   if (!invoice) return;
   row.RecVal = AmountLeftOpen(receipt, row.InvNr);
-  if (place > 0 || invoice->CurncyCode == receipt.CurncyCode) return;
-  receipt.CurncyCode = invoice->CurncyCode;
-  TakeRate(receipt);
-  cell.opened->forgetTyped(&ReceiptVc::ExchRate);
+  if (place == 0 && invoice->CurncyCode != receipt.CurncyCode) TakeCurrencyOf(*invoice, receipt, cell);
 }
 
 // Money on account. Its customer may also stand beside an invoice that is there.
@@ -104,10 +129,13 @@ bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, 
   const Row payment = RowBefore(before, row);
   if (payment.RowKind != ReceiptRow::payment || payment.RecVal.isZero()) return false;
   const auto invoice = Find<InvoiceVc>(RowsOf(receipt)[row].InvNr);
-  if (invoice && !IsSameCurrency(invoice->CurncyCode, before.CurncyCode)) return false;
-  if (opened.isTyped(&Row::RecVal, row) || !Exists<InvoiceVc>(payment.InvNr)) return true;
+  const bool isTyped = opened.isTyped(&Row::RecVal, row);
+  if (invoice && !IsSameCurrency(invoice->CurncyCode, before.CurncyCode) && (isTyped || !IsStored(receipt)))
+    return false;
+  if (isTyped || !Exists<InvoiceVc>(payment.InvNr)) return true;
+  if (!IsStored(receipt)) return false;
   const bool isProposed = Exists<OpenInvVc>(payment.InvNr) && AmountLeftOpen(before, payment.InvNr).isZero();
-  return IsStored(receipt) && !isProposed;
+  return opened.wasTyped(&Row::RecVal, row).value_or(!isProposed);
 }
 
 bool BeginsNextPayment(const ReceiptVc &receipt, int row) {
@@ -131,9 +159,10 @@ static void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef f
     receipt.ExchRate = RateFrom(receipt.BankSum + receipt.BankFee, receipt.CurSum, receipt.CurncyCode, 4);
     return field.opened->typed(&T::ExchRate); // whatever the day
   }
+  const bool hasAgreedRate = HasAgreedRate(receipt, before, *field.opened);
   if (field.isCell()) CellTyped(receipt, before, field);
   if (field == &T::TransDate) TakeDay(receipt, before.TransDate);
-  if (HasAgreedRate(receipt, before, *field.opened) && field == &T::TransDate) return;
+  if (hasAgreedRate && field == &T::TransDate) return;
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(receipt);
   SumRows(receipt);
   TakeDaysOfMoney(receipt, before, *field.opened);
@@ -145,5 +174,6 @@ RegisterRules ReceiptTyping() {
       .typedFields = {&ReceiptVc::TransDate, &ReceiptVc::PayMode, &ReceiptVc::CurncyCode, &ReceiptVc::ExchRate,
                       &Row::InvNr, &Row::CustCode, &Row::PaidDate, &Row::RecVal, &ReceiptVc::BankFee,
                       &ReceiptVc::BankSum},
+      .remembered = {&Row::RecVal},
   };
 }

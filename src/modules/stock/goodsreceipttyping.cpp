@@ -84,15 +84,18 @@ void SpreadSecondCost(GoodsInVc &receipt) {
 }
 
 // Another day or quantity leaves the costs that somebody has typed, of a unit and of the whole receipt. So a receipt is taken
-// back by the same one with a minus.
+// back by the same one with a minus: what was typed into the original says nothing about a copy.
 void KeepTypedCosts(GoodsInVc &receipt, const GoodsInVc &before, const OpenedRecord &opened) {
-  const bool isFirstTyped = opened.isTyped(&GoodsInVc::ExtraCost1),
-             isSecondTyped = opened.isTyped(&GoodsInVc::ExtraCost2);
+  const auto isTyped = [&](auto field, int row = OpenedRecord::header) {
+    const bool isAsItCame = opened.isCorrected() && !opened.isForgotten(field, row);
+    return opened.isTyped(field, row) || (isAsItCame && opened.wasTyped(field, row).value_or(false));
+  };
+  const bool isFirstTyped = isTyped(&GoodsInVc::ExtraCost1), isSecondTyped = isTyped(&GoodsInVc::ExtraCost2);
   if (!isFirstTyped && !isSecondTyped && receipt.ExchRate == before.ExchRate) return;
   if (isFirstTyped) SpreadFirstCost(receipt);
   if (isSecondTyped) SpreadSecondCost(receipt);
   for (int place = 0; place < std::ssize(RowsOf(receipt)); place++)
-    (opened.isTyped(&Row::UnitCost, place) ? TakeCost : FollowPrice)(receipt, RowsOf(receipt)[place]);
+    (isTyped(&Row::UnitCost, place) ? TakeCost : FollowPrice)(receipt, RowsOf(receipt)[place]);
 }
 
 // ---- rows ---------------------------------------------------------------------------------------------------------------
@@ -180,6 +183,8 @@ RegisterRules GoodsReceiptTyping() {
                       &GoodsInVc::ExchRate, &GoodsInVc::InclVAT, &Row::ItemCode, &Row::Qty, &Row::Price, &Row::AddOn1,
                       &Row::AddOn2, &Row::ExtraAmount, &Row::UnitCost, &GoodsInVc::ExtraCost1, &GoodsInVc::ExtraCost2},
       .meantBlank = LacksCurrency<GoodsInVc>,
+      .remembered = {&Row::Price, &Row::Spec, &Row::VEItemCode, &Row::Variant, &Row::AddOn1, &Row::ExtraAmount,
+                     &Row::UnitCost, &GoodsInVc::ExtraCost1, &GoodsInVc::ExtraCost2},
       .sumUp = SumRows,
   };
 }
