@@ -38,7 +38,8 @@ bool IsOnlyPayment(const ReceiptVc &receipt, int place) {
   });
 }
 
-// The money has come before anybody knew that it is for an invoice in another currency. So what the bank has told stays. Beside other payments the row stays as it is, and the user takes it to a receipt of its own.
+// The money has come before anybody knew that it is for an invoice in another currency. So what the bank has told stays.
+// Beside other payments the row stays as it is, and the user takes it to a receipt of its own.
 void KeepBankSum(ReceiptVc &receipt, const ReceiptVc &before, const InvoiceVc &invoice, FieldRef cell) {
   if (IsSameCurrency(invoice.CurncyCode, receipt.CurncyCode) || !IsOnlyPayment(receipt, cell.row)) return;
   TakeCurrencyOf(invoice, receipt, cell);
