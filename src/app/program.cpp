@@ -19,6 +19,7 @@
 #include "registers/layoutmark.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/frame.h"
+#include "windows/frame/menus.h"
 #include "windows/frame/shell.h"
 #include "windows/frame/startup.h"
 #include "windows/jobs/jobs.h"
@@ -73,6 +74,7 @@ void Work() {
   if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
   shell.starting = false;
   RunAsJob(RunStartScripts);
+  BuildModuleMenu(); // they may have added one
   if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
   MainMessageLoop();
 }
