@@ -23,6 +23,8 @@
 #include "registers/PriceFormulaVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PriceVc.h"
+#include "registers/UserVc.h"
+#include "texts/InterestInvoices.h"
 #include "texts/SalesDocuments.h"
 #include "values/InterestRateSource.h"
 
@@ -551,6 +553,31 @@ TEST_F(Debts, BearInterestForEveryDayOnce) {
     chargeFebruary();
     EXPECT_EQ(shownMessages.size(), 1u) << "the first VAT code of the company is for goods";
     EXPECT_EQ(invoices(), before);
+  }
+}
+
+// March is charged, and then February to April. Part of the first was paid in February.
+TEST_F(Debts, BearInterestOnceWherePeriodsOverlap) {
+  const struct {
+    int basis;
+    std::vector<std::string> charged;
+    std::vector<ShownMessage> told;
+  } cases[] = {
+      {1, {"1 36 for 14.4"}, {}},
+      {0, {"1 20 for 8", "1 38 for 22.8"}, {{texts::InterestInvoices::DaysChargedBefore, "2"}}},
+  };
+  owed(1000, D(2005, 1, 15));
+  pay(1, 400, D(2005, 2, 20));
+  pay(1, 600, D(2005, 3, 10));
+  for (const auto &[basis, charged, told] : cases) {
+    Change<InterestBlock>([basis = basis](auto &settings) { settings.IntBasis = basis; });
+    for (const auto &[from, to] : {std::pair(D(2005, 3, 1), D(2005, 3, 31)), {D(2005, 2, 1), D(2005, 4, 30)}})
+      run(interest, [&](RcVc &spec) { spec.SelDate1 = from, spec.SelDate2 = to, spec.Opt2 = 1; });
+    auto rows = lines(invoice(3));
+    rows.erase(rows.begin()); // the period
+    EXPECT_EQ(rows, charged);
+    EXPECT_EQ(std::exchange(shownMessages, {}), told);
+    for (const int draft : {2, 3}) remove(invoice(draft));
   }
 }
 
