@@ -175,14 +175,15 @@ TEST_F(ProjectInvoicing, DeliveredGoodsComeAlongAndDoNotLeaveTheStockAgain) {
   receive("A", 20, 30);
   order(4), order(4, "USD");
   Put(ObjectVc{.Code = "WEST", .OTCode = "LAND"}), Put(ObjectVc{.Code = "EAST", .OTCode = "LAND"});
-  Put(ObjectVc{.Code = "FAIR"});
+  Put(ObjectVc{.Code = "FAIR"}), Put(ObjectVc{.Code = "TEAM"});
+  Change<UserVc>("ANN", [](auto &person) { person.Objects = "TEAM"; });
   Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "WEST"; });
   auto forFair = Find<OrderVc>(1);
-  forFair->Objects = "EAST,FAIR";
+  forFair->Objects = "EAST,FAIR", forFair->SalesMan = "ANN";
   StoreRecord(forFair);
   invoiceProjects();
   EXPECT_THAT(rowsOf(1), ElementsAre("Order 1|200.00"));
-  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Objects, "FAIR") << "the customer has his own LAND";
+  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Objects, "EAST,FAIR,TEAM") << "as their cost";
   EXPECT_EQ(Find<OrderVc>(1).rows()[0].InvoicedQty, 4);
   remove(1);
   EXPECT_TRUE(Find<OrderVc>(1).rows()[0].InvoicedQty.isZero());

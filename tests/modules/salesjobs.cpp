@@ -20,6 +20,7 @@
 #include "output/questions.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ItemSupplierVc.h"
+#include "registers/ObjectVc.h"
 #include "registers/PriceFormulaVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PriceVc.h"
@@ -157,6 +158,24 @@ TEST_F(DeliveredOrders, ShareAnInvoiceOnlyWhenTheyGoTogether) {
   EXPECT_EQ(invoice(8)->NetSum, 70);
   EXPECT_EQ(Find<OrderVc>(8)->DownPayDed, 30);
   EXPECT_EQ(StatisticsOfItem("WORK", D(2005, 1, 1), D(2005, 12, 31)).sales, 5 * 100 + 80 + 800 + 900);
+}
+
+TEST_F(DeliveredOrders, StayWithTheirSalespersonsOnASharedInvoice) {
+  for (const auto &[person, team] : {std::pair("ANN", "WEST"), {"BO", "EAST"}}) {
+    Put(ObjectVc{.Code = team, .OTCode = "TEAM"});
+    Put(UserVc{.UserCode = person, .Objects = team});
+  }
+  for (const char *person : {"ANN", "BO", "BO", "ANN"})
+    delivered({ordered("WORK", 1)}, [=](auto &order) { order.SalesMan = person; });
+  for (const std::int16_t variant : {0, 1}) {
+    run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
+    ASSERT_EQ(invoices(), 1);
+    std::map<std::string, m4val> sales;
+    for (const Row &row : invoice(1).rows()) sales[row.Objects.str()] += row.Sum;
+    EXPECT_EQ(sales["WEST"], 200) << variant;
+    EXPECT_EQ(sales["EAST"], 200) << variant;
+    remove(invoice(1));
+  }
 }
 
 TEST_F(DeliveredOrders, OfSeveralDaysShareAnInvoiceAtTheRateOfItsOwn) {

@@ -8,6 +8,7 @@
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
+#include "modules/sales/rowobjects.h"
 #include "texts/Documents.h"
 #include "texts/PrintJobs.h"
 
@@ -130,6 +131,11 @@ void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const
 void MoveToRow(std::string_view objects, Row &row) {
   if (!row.Sum.isBlank() && !objects.empty())
     row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
+}
+
+// Its goods have their cost there.
+void KeepWithItsSalesperson(const InvoiceVc &part, Row &row) {
+  if (!row.Sum.isBlank()) row.Objects = ObjectsOfRow(part, row);
 }
 
 } // namespace
@@ -321,11 +327,14 @@ void CollectiveInvoice::add(const InvoiceVc &part, const SourceRows &ofPart) {
     return;
   }
   if (invoice->PRCode != part.PRCode) invoice->PRCode.clear();
+  if (invoice->SalesMan != part.SalesMan && !std::exchange(hasSalespersons, true))
+    for (Row &row : invoice.rows()) KeepWithItsSalesperson(*invoice, row);
   if (invoice->Objects != part.Objects) {
     for (Row &row : invoice.rows()) MoveToRow(invoice->Objects, row);
     invoice->Objects.clear();
   }
   for (Row row : RowsOf(part)) {
+    if (hasSalespersons) KeepWithItsSalesperson(part, row);
     if (invoice->Objects.empty()) MoveToRow(part.Objects, row);
     if (StandsForSeveral(row)) row.OrdRow -= sourcesBefore;
     AddRow(*invoice, row);

@@ -50,10 +50,12 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
 // ---- several as one ---------------------------------------------------------------------------------------------------
 
-// It has the header of its first part. Where the parts have different objects, these move to their rows.
+// It has the header of its first part. Where the parts have different objects, these move to their rows, and so do those that
+// their salespersons bring.
 struct CollectiveInvoice {
   Record<InvoiceVc> invoice;
   Record<InvSourceVc> sources;
+  bool hasSalespersons = false; // more than one
 
   bool empty() const { return invoice.rows().empty(); }
   // The same payer owes it in the same way, and its amounts mean the same.
