@@ -3,8 +3,11 @@
 
 #include "blocks/InvoiceNrBlock.h"
 #include "blocks/LastNumbersBlock.h"
+#include "blocks/LockDatesBlock.h"
+#include "classes/contracts.h"
 #include "ledger/stock/goods.h"
 #include "messages/Common.h"
+#include "messages/Ledger.h"
 #include "modules/contracts/door.h"
 #include "modules/contracts/invoicing.h"
 #include "modules/sales/documentdata.h"
@@ -17,8 +20,11 @@
 #include "registers/PayTermsVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/QtyLevelVc.h"
+#include "support/typing.h"
 #include "texts/ContractInvoicing.h"
 #include "values/QuantityBasis.h"
+#include "windows/frame/commands.h"
+#include "windows/records/records.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -165,6 +171,7 @@ TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
       {[](auto &contract) { contract.StartDate = D(2005, 5, 15); }, "050515-050614"},
       {[](auto &contract) { contract.LastInvDate = D(2005, 2, 1), contract.PerLength = 2; }, "050301-050430"},
       {[](auto &contract) { contract.Active = 1; }, "050601-050630"},
+      {[](auto &contract) { contract.Active = 1, contract.StartDate = D(2005, 5, 1); }, "050501-050531"},
       {[](auto &contract) { contract.Active = 1, contract.PerLength = 12; }, "refused"},
   };
   for (const auto &[change, expected] : cases) {
@@ -192,6 +199,59 @@ TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
   EXPECT_EQ(OpenPeriods(*copy, D(2005, 12, 31)).size(), 12u) << "nothing of it was invoiced, and it had no pause";
 }
 
+// Invoiced for January, and renewed by a new first day.
+TEST_F(Contracts, TellWhatTheyOweBeforeANewFirstDay) {
+  AddWindowRules(ContractWindowRules());
+  const struct {
+    int afterwards;
+    tLongDate today, first;
+    std::string asked;
+  } cases[] = {
+      {1, D(2005, 3, 28), D(2005, 4, 1), "050201 - 050331"}, // March is due in three days
+      {1, D(2005, 2, 1), D(2005, 2, 1), ""},
+      {0, D(2005, 2, 20), D(2005, 4, 1), "050201 - 050228"}, // nobody was served in March
+      {0, D(2005, 2, 20), D(2005, 2, 1), ""},
+  };
+  for (const auto &[afterwards, today, first, asked] : cases) {
+    DeleteAllRecords(ContractVc::number);
+    const auto contract = sign([afterwards = afterwards](auto &signedNow) { signedNow.InvAfter = afterwards; });
+    InvoiceContracts(months(1, 1));
+    company.screen.machine.setClock(today.year, today.month, today.day);
+    const Window window = OpenWindowOfClass(ContractClass, {.record = contract.id});
+    auto &dialogs = windows.screen.dialogs;
+    dialogs.questions.clear();
+    dialogs.answers = {desk::Answer::no};
+    TypeInto(windows.screen, window, &ContractVc::StartDate, DateToText(first).view());
+    EXPECT_EQ(StoreRecordOfWindow(window), asked.empty());
+    EXPECT_EQ(dialogs.questions.size(), asked.empty() ? 0u : 1u);
+    if (!asked.empty()) EXPECT_THAT(dialogs.questions, ElementsAre(HasSubstr(asked)));
+    RevertWindowRecord(window);
+    CloseWindowAsk(window);
+  }
+}
+
+// What was served in December belongs into its books.
+TEST_F(Contracts, AreInvoicedFromDecemberInJanuary) {
+  const struct {
+    tLongDate today, invoicedUntil, locked, from;
+  } cases[] = {
+      {D(2005, 1, 7), D(2004, 11, 30), {}, D(2004, 12, 1)},
+      {D(2005, 1, 7), D(2004, 11, 30), D(2004, 12, 31), D(2005, 1, 1)},
+      {D(2005, 1, 7), {}, {}, D(2005, 1, 1)}, // another program has
+      {D(2005, 2, 1), D(2004, 11, 30), {}, D(2005, 1, 1)},
+  };
+  for (const auto &[today, invoicedUntil, locked, from] : cases) {
+    company.screen.machine.setClock(today.year, today.month, today.day);
+    RememberedSettings<LockDatesBlock>().SubLedgerLockDate = locked;
+    DeleteAllRecords(ContractVc::number);
+    sign([until = invoicedUntil](auto &contract) { contract.LastInvDate = until; });
+    RcVc spec = {.sStartDate = D(2005, 1, 1), .sEndDate = D(2005, 12, 31)};
+    ProposeUntilToday(spec);
+    EXPECT_EQ(spec.sStartDate, from);
+    EXPECT_EQ(spec.sEndDate, today);
+  }
+}
+
 TEST_F(Contracts, StillOweWhatWasServedBeforeAPause) {
   sign([](auto &contract) { contract.InvAfter = 1; });
   InvoiceContracts(months(1, 1));
@@ -202,6 +262,9 @@ TEST_F(Contracts, StillOweWhatWasServedBeforeAPause) {
     return UpdateRecord(contract);
   };
   ASSERT_EQ(setActive(0, 3, 10), 0);
+  shownMessages.clear();
+  InvoiceContracts(months(2, 2)), InvoiceContracts(months(4, 4));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{texts::ContractInvoicing::OwedAtTheEnd, "1: 050201 - 050228"}));
   ASSERT_EQ(setActive(1, 6, 20), 0);
   EXPECT_NE(setActive(0, 7, 1), 0) << "February would be forgotten";
   InvoiceContracts(months(1, 6));
@@ -302,6 +365,11 @@ TEST_F(Contracts, OfACustomerShareAnInvoiceWhenTheyGoTogether) {
   EXPECT_EQ(Find<InvoiceVc>(1)->NetSum, 618);
   EXPECT_EQ(Find<InvoiceVc>(1)->InvDate, D(2005, 2, 1));
   EXPECT_EQ(Find<InvoiceVc>(2)->Total, 200);
+
+  DeleteAllRecords(ContractVc::number);
+  for (const std::int16_t afterwards : {1, 0}) sign([=](auto &contract) { contract.InvAfter = afterwards; });
+  InvoiceContracts(months(3, 3, 1));
+  EXPECT_EQ(Find<InvoiceVc>(3)->InvDate, D(2005, 3, 31)) << "when the first is due";
 }
 
 TEST_F(Contracts, SendTheirGoodsFromWhereTheyLie) {
@@ -374,6 +442,11 @@ TEST_F(Contracts, TakeFromTheirItemsWhatIsAskedFor) {
   EXPECT_EQ(Find<ContractVc>(1)->Objects, "SOUTH,ROOF");
   EXPECT_EQ(Find<ContractVc>(1).rows()[0].Objects, "P1,ROOF");
   EXPECT_EQ(Find<ContractVc>(2)->Addr0, "");
+
+  shownMessages.clear();
+  UpdateContracts({.SelText4 = "SOUTH,SUOTH"});
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::UnknownObjects, "SUOTH"}));
+  EXPECT_EQ(Find<ContractVc>(1)->Objects, "SOUTH,ROOF");
 }
 
 // A dentist pays no VAT for his rooms, and a yearly raise changes that as little as the account.

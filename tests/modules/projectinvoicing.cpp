@@ -112,9 +112,9 @@ TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
     SetMargins(*draft); // as when its date is typed
     EXPECT_EQ(marginOf(draft), marginOf(Find<InvoiceVc>(1))) << method;
     EXPECT_LT(marginOf(draft), 810);
-    EXPECT_TRUE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
+    EXPECT_FALSE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true)) << "it is a draft";
     EXPECT_FALSE(MayDeleteRecord(ProjTransVc::number, Find(ProjTransVc::By::InvKey, 1).buffer(), false));
-    EXPECT_TRUE(MayDeleteRecord(CustVc::number, Find<CustVc>("ACME").buffer(), false));
+    EXPECT_FALSE(MayDeleteRecord(CustVc::number, Find<CustVc>("ACME").buffer(), false));
     EXPECT_TRUE(MayDeleteRecord(ItemVc::number, Find<ItemVc>("DESIGN").buffer(), false));
     remove(1);
     EXPECT_EQ(workOn(NotInvoiced), 6);
@@ -123,6 +123,11 @@ TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
     EXPECT_FALSE(MayDeleteRecord(ItemVc::number, Find<ItemVc>("DESIGN").buffer(), false));
     EXPECT_TRUE(MayDeleteRecord(ProjTransVc::number, Find(ProjTransVc::By::InvKey, NotInvoiced).buffer(), false));
   }
+  invoiceProjects();
+  ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
+  EXPECT_TRUE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
+  DeleteAllRecords(InvoiceVc::number); // as old ones are cleared away
+  EXPECT_TRUE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
 }
 
 TEST_F(ProjectInvoicing, AFixedPriceIsBilledOnceAfterItsMilestoneInPlaceOfItsWork) {
@@ -141,6 +146,7 @@ TEST_F(ProjectInvoicing, AFixedPriceIsBilledOnceAfterItsMilestoneInPlaceOfItsWor
   invoiceProjects({.SelDate1 = D(2005, 3, 16)});
   EXPECT_THAT(rowsOf(1), ElementsAre("Work|900.00"));
   EXPECT_THAT(sums(), ElementsAre(1100, 900, 80));
+  EXPECT_FALSE(MayDeleteRecord(ProjBudgetVc::number, Find<ProjBudgetVc>("P1").buffer(), false)) << "to enter it anew";
 
   work({worked("ANN", "ADVICE", 8)});
   invoiceProjects({.SelDate1 = D(2005, 3, 16)});
@@ -175,14 +181,15 @@ TEST_F(ProjectInvoicing, DeliveredGoodsComeAlongAndDoNotLeaveTheStockAgain) {
   receive("A", 20, 30);
   order(4), order(4, "USD");
   Put(ObjectVc{.Code = "WEST", .OTCode = "LAND"}), Put(ObjectVc{.Code = "EAST", .OTCode = "LAND"});
-  Put(ObjectVc{.Code = "FAIR"});
+  Put(ObjectVc{.Code = "FAIR"}), Put(ObjectVc{.Code = "TEAM"});
+  Change<UserVc>("ANN", [](auto &person) { person.Objects = "TEAM"; });
   Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "WEST"; });
   auto forFair = Find<OrderVc>(1);
-  forFair->Objects = "EAST,FAIR";
+  forFair->Objects = "EAST,FAIR", forFair->SalesMan = "ANN";
   StoreRecord(forFair);
   invoiceProjects();
   EXPECT_THAT(rowsOf(1), ElementsAre("Order 1|200.00"));
-  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Objects, "FAIR") << "the customer has his own LAND";
+  EXPECT_EQ(Find<InvoiceVc>(1).rows()[0].Objects, "EAST,FAIR,TEAM") << "as their cost";
   EXPECT_EQ(Find<OrderVc>(1).rows()[0].InvoicedQty, 4);
   remove(1);
   EXPECT_TRUE(Find<OrderVc>(1).rows()[0].InvoicedQty.isZero());

@@ -142,6 +142,8 @@ TEST_F(ProjectWork, EachSourceOfAPriceGoesBeforeTheLast) {
   EXPECT_EQ(price(), 130);
   Change<UserVc>("ANN", [](UserVc &person) { person.HourPrice = 140; });
   EXPECT_EQ(price(), 140);
+  EXPECT_EQ(GetHourlyPrice("P1", "KM", "ANN").price, 2) << "that of his hour";
+  EXPECT_EQ(GetHourlyPrice("P1", "TRAVEL", "ANN").price, 140) << "it has none, so hours may be entered on it";
 
   Record<CustPriceVc> agreed(CustPriceVc{.CustCode = "ACME"});
   AddRow(*agreed, {"ADVICE", 150, 5});

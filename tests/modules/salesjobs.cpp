@@ -20,9 +20,12 @@
 #include "output/questions.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ItemSupplierVc.h"
+#include "registers/ObjectVc.h"
 #include "registers/PriceFormulaVc.h"
 #include "registers/PriceListVc.h"
 #include "registers/PriceVc.h"
+#include "registers/UserVc.h"
+#include "texts/InterestInvoices.h"
 #include "texts/SalesDocuments.h"
 #include "values/InterestRateSource.h"
 
@@ -155,6 +158,24 @@ TEST_F(DeliveredOrders, ShareAnInvoiceOnlyWhenTheyGoTogether) {
   EXPECT_EQ(invoice(8)->NetSum, 70);
   EXPECT_EQ(Find<OrderVc>(8)->DownPayDed, 30);
   EXPECT_EQ(StatisticsOfItem("WORK", D(2005, 1, 1), D(2005, 12, 31)).sales, 5 * 100 + 80 + 800 + 900);
+}
+
+TEST_F(DeliveredOrders, StayWithTheirSalespersonsOnASharedInvoice) {
+  for (const auto &[person, team] : {std::pair("ANN", "WEST"), {"BO", "EAST"}}) {
+    Put(ObjectVc{.Code = team, .OTCode = "TEAM"});
+    Put(UserVc{.UserCode = person, .Objects = team});
+  }
+  for (const char *person : {"ANN", "BO", "BO", "ANN"})
+    delivered({ordered("WORK", 1)}, [=](auto &order) { order.SalesMan = person; });
+  for (const std::int16_t variant : {0, 1}) {
+    run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
+    ASSERT_EQ(invoices(), 1);
+    std::map<std::string, m4val> sales;
+    for (const Row &row : invoice(1).rows()) sales[row.Objects.str()] += row.Sum;
+    EXPECT_EQ(sales["WEST"], 200) << variant;
+    EXPECT_EQ(sales["EAST"], 200) << variant;
+    remove(invoice(1));
+  }
 }
 
 TEST_F(DeliveredOrders, OfSeveralDaysShareAnInvoiceAtTheRateOfItsOwn) {
@@ -551,6 +572,31 @@ TEST_F(Debts, BearInterestForEveryDayOnce) {
     chargeFebruary();
     EXPECT_EQ(shownMessages.size(), 1u) << "the first VAT code of the company is for goods";
     EXPECT_EQ(invoices(), before);
+  }
+}
+
+// March is charged, and then February to April. Part of the first was paid in February.
+TEST_F(Debts, BearInterestOnceWherePeriodsOverlap) {
+  const struct {
+    int basis;
+    std::vector<std::string> charged;
+    std::vector<ShownMessage> told;
+  } cases[] = {
+      {1, {"1 36 for 14.4"}, {}},
+      {0, {"1 20 for 8", "1 38 for 22.8"}, {{texts::InterestInvoices::DaysChargedBefore, "2"}}},
+  };
+  owed(1000, D(2005, 1, 15));
+  pay(1, 400, D(2005, 2, 20));
+  pay(1, 600, D(2005, 3, 10));
+  for (const auto &[basis, charged, told] : cases) {
+    Change<InterestBlock>([basis = basis](auto &settings) { settings.IntBasis = basis; });
+    for (const auto &[from, to] : {std::pair(D(2005, 3, 1), D(2005, 3, 31)), {D(2005, 2, 1), D(2005, 4, 30)}})
+      run(interest, [&](RcVc &spec) { spec.SelDate1 = from, spec.SelDate2 = to, spec.Opt2 = 1; });
+    auto rows = lines(invoice(3));
+    rows.erase(rows.begin()); // the period
+    EXPECT_EQ(rows, charged);
+    EXPECT_EQ(std::exchange(shownMessages, {}), told);
+    for (const int draft : {2, 3}) remove(invoice(draft));
   }
 }
 

@@ -89,12 +89,6 @@ bool HasObjectLike(std::string_view list, std::string_view object) {
       ObjectsIn(list), [&](const auto &other) { return other == object || (!type.empty() && TypeOf(other) == type); });
 }
 
-ObjectList AddBeside(str255 list, std::string_view brought, const Objects &typed) {
-  for (const auto &object : typed)
-    if (!HasObjectLike(brought, object)) PStrAppendItem(list, object, ObjectList::capacity);
-  return ObjectList(list);
-}
-
 } // namespace
 
 Objects ObjectsIn(std::string_view list) {
@@ -118,10 +112,11 @@ ObjectList CombineObjects(std::initializer_list<std::string_view> lists) {
   return SortedList(gathered.objects());
 }
 
-ObjectList ObjectsBeside(std::string_view brought, const Objects &typed) { return AddBeside({}, brought, typed); }
-
 ObjectList WithTypedObjects(std::string_view brought, const Objects &typed) {
-  return AddBeside(str255(brought), brought, typed);
+  str255 list(brought);
+  for (const auto &object : typed)
+    if (!HasObjectLike(brought, object)) PStrAppendItem(list, object, ObjectList::capacity);
+  return ObjectList(list);
 }
 
 bool DemandsObjects(std::string_view account) {

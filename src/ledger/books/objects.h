@@ -21,10 +21,9 @@ ObjectList SortObjectList(std::string_view list);
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
-// Of the objects that were typed, those that may stand beside what a customer or item brings. Of a type that both have, what
-// is brought counts: nothing is sold in two areas.
-ObjectList ObjectsBeside(std::string_view brought, const std::vector<Str<20>> &typed);
-ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed); // both together
+// What a customer or item brings, and of the objects that were typed those that may stand beside it. Of a type that both have,
+// what is brought counts: nothing is sold in two areas.
+ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
 // What the rows of a document agree on, for what is booked about all of them.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);

@@ -2,5 +2,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 constexpr std::int32_t NotInvoiced = -1, InvoicedElsewhere = -2;
+
+// Also what a draft bills: it waits again when that is deleted.
+bool HasWorkToInvoice(std::string_view project);

@@ -15,5 +15,6 @@ void JoinContracts() {
   AddRules(ContractRules());
   AddActions(ContractActions());
   AddActions(ContractWindowActions());
+  AddWindowRules(ContractWindowRules());
   AddRecordCommands(ContractCommands());
 }

@@ -16,3 +16,4 @@ std::span<const RecordAction> ContractActions();
 std::span<const RecordAction> ContractWindowActions();
 
 std::span<const ClassCommand> ContractCommands();
+std::span<const WindowRules> ContractWindowRules();

@@ -23,7 +23,8 @@ struct ContractInvoice : CollectiveInvoice {
   bool suits(InvoiceVc part) const;
 };
 
-void ProposeUntilToday(RcVc &spec);        // what the rest of the year brings is not due yet
+// What the rest of the year brings is not due yet. When it has just begun, the last month of the year before comes along.
+void ProposeUntilToday(RcVc &spec);
 bool HasPeriodToInvoice(const RcVc &spec); // it needs a last day; else the run fails
 // Hands over the invoices that the run comes to, one after the other, until `take` answers false. Nothing is stored. Whoever
 // stores them has to leave out contracts that are being edited, as their window would put LastInvDate back: with `edited`
@@ -45,6 +46,7 @@ private:
 struct ContractsLeftOut {
   NamedContracts beforeFirstDay;              // of the run, and never invoiced
   NamedContracts withoutPeriods, endedBefore; // they start; no run can ever take these
+  NamedContracts owedAtTheEnd;                // no longer active, and due in the run
 };
 ContractsLeftOut FindContractsLeftOut(const RcVc &spec);
 // `invoiced` are periods from before the first day.

@@ -102,9 +102,12 @@ int BeginPause(ContractVc &contract) {
   return 0;
 }
 
-// Where nobody knows when it began, all that was not invoiced counts as paused.
-void EndPause(ContractVc &contract) {
+// Where nobody knows when it began, all that was not invoiced counts as paused. Who comes back on a first day that was typed
+// for it begins there.
+void EndPause(ContractVc &contract, const ContractVc &stored) {
   if (contract.PausedFrom.empty() && contract.LastInvDate.empty()) return;
+  const bool isInPause = contract.StartDate >= contract.PausedFrom && contract.StartDate <= Today();
+  if (isInPause && contract.StartDate != stored.StartDate) return ForgetPause(contract);
   contract.PausedUntil = Today();
   PassOverPause(contract);
 }
@@ -116,14 +119,36 @@ bool EndsBeforeStart(const ContractVc &contract) {
   return !contract.EndDate.empty() && contract.EndDate < contract.StartDate;
 }
 
-std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to) {
+// Up to the first one that is not asked for.
+static std::vector<ContractPeriod> OpenPeriodsWhile(const ContractVc &contract, const auto &isAsked) {
   std::vector<ContractPeriod> open;
   ForPeriods(contract, [&](const ContractPeriod &period) {
-    if (period.invoiceDate > to || (!contract.EndDate.empty() && period.first > contract.EndDate)) return false;
+    if (!isAsked(period) || (!contract.EndDate.empty() && period.first > contract.EndDate)) return false;
     if (period.invoiceDate > contract.LastInvDate && !IsPaused(contract, period)) open.push_back(period);
     return true;
   });
   return open;
+}
+
+std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to) {
+  return OpenPeriodsWhile(contract, [&](const ContractPeriod &period) { return period.invoiceDate <= to; });
+}
+
+std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored) {
+  ContractVc before = stored;
+  before.LastInvDate = contract.LastInvDate; // whoever types it knows what is invoiced
+  const tLongDate end = stored.Active ? contract.StartDate : std::min(contract.StartDate, stored.PausedFrom);
+  return OpenPeriodsWhile(before, [&, today = Today()](const ContractPeriod &period) {
+    return period.first < end && std::min(period.first, period.invoiceDate) <= today;
+  });
+}
+
+std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLongDate &from, const tLongDate &to) {
+  std::vector<ContractPeriod> owed = OpenPeriods(contract, to);
+  std::erase_if(owed, [&](const ContractPeriod &period) {
+    return period.first >= contract.PausedFrom || period.invoiceDate < from;
+  });
+  return owed;
 }
 
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to) {
@@ -139,6 +164,6 @@ int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored) {
     if (const int error = FollowPeriods(contract, stored)) return error;
   if (isTyped && (contract.Active || stored.Active)) ForgetPause(contract);
   if (stored.Active && !contract.Active) return BeginPause(contract);
-  if (contract.Active && !stored.Active && !isTyped) EndPause(contract);
+  if (contract.Active && !stored.Active && !isTyped) EndPause(contract, stored);
   return 0;
 }

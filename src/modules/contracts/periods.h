@@ -19,6 +19,12 @@ bool EndsBeforeStart(const ContractVc &contract);
 // Those that are not done and have their invoice dates up to that day.
 std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to);
 
+// Those that have begun, or are due, and lie before the first day that the contract has now: no run takes them any more.
+// Nothing was served in a pause.
+std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored);
+// What a contract that was ended still owes, of the periods that have their invoice dates in a run.
+std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
+
 // What a run from one day to the other invoices. A contract that was invoiced before goes on where it stands; another one
 // begins with the run, since nobody knows who has invoiced what lies before.
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);

@@ -4,11 +4,13 @@
 #include "ledger/money/prices.h"
 #include "ledger/typing/businesscalls.h"
 #include "messages/Jobs.h"
+#include "messages/Ledger.h"
 #include "modules/contracts/invoicing.h"
 #include "modules/sales/contractterms.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/rowsfollow.h"
 #include "output/closingmessage.h"
+#include "output/runs.h"
 #include "registers/ExchRateVc.h"
 #include "registers/ObjectVc.h"
 #include "texts/ContractInvoicing.h"
@@ -193,6 +195,8 @@ Updated UpdateContract(ContractVc &contract, const Update &update) {
 } // namespace
 
 void UpdateContracts(const RcVc &spec) {
+  for (const Str<20> &object : ObjectsIn(UpcasePStr(spec.SelText4)))
+    if (!Exists<ObjectVc>(object)) return FailRun(msg::UnknownObjects, object);
   const std::string_view item = spec.SelText2;
   const Update update(spec);
   NameList beingEdited, replaced;

@@ -1,6 +1,7 @@
 #include "modules/projects/budgets.h"
 
 #include "ledger/money/amounts.h"
+#include "ledger/records/deleting.h"
 #include "messages/Projects.h"
 #include "messages/Stock.h"
 #include "modules/projects/door.h"
@@ -30,6 +31,12 @@ int ValidateProjectBudget(ProjBudgetVc &budget, const ProjBudgetVc *, Occasion) 
 // The copy has invoiced nothing.
 void CopyBudget(ProjBudgetVc &budget) {
   for (BudgetRow &row : RowsOf(budget)) row.RowInvNr = NotInvoiced;
+}
+
+// Whoever entered it anew would bill its fixed prices once more.
+bool MayDeleteBudget(const ProjBudgetVc &budget, bool show) {
+  const bool hasBilled = std::ranges::any_of(RowsOf(budget), [](const BudgetRow &row) { return IsInvoiced(row); });
+  return MayDeleteUnless(hasBilled && Exists<ProjectVc>(budget.PRCode), show);
 }
 
 } // namespace
@@ -118,6 +125,7 @@ std::span<const RegisterRules> ProjectBudgetRules() {
   static const RegisterRules rules[] = {
       Rules<ProjBudgetVc>{
           .validate = ValidateProjectBudget,
+          .mayDelete = MayDeleteBudget,
           .resetDuplicate = CopyBudget,
       },
       BudgetTyping(),

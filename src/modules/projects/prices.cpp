@@ -43,7 +43,7 @@ public:
   m4val ofPerson(std::string_view code) const {
     const auto person = Find<UserVc>(code);
     if (!person) return m4val::blank();
-    if (person->HourPrice > 0) return own(person->HourPrice);
+    if (person->HourPrice > 0 && isSoldByTheHour()) return own(person->HourPrice);
     const auto prices = Find<TimePriceVc>(item_.item->Code);
     for (const TimePriceVc::Row &row : prices.rows())
       if (row.PriceGroup == person->PriceGroup) return atLevel(row);
@@ -54,6 +54,9 @@ public:
   m4val ofItem() const { return item_.item->PriceQty.isZero() ? item_.price : item_.price / item_.item->PriceQty; }
 
 private:
+  // Some enter hours on plain items, without a price. What has one, such as a kilometre, is no hour.
+  bool isSoldByTheHour() const { return item_.item->ItemType == ItemKind::time || ofItem().isZero(); }
+
   m4val own(const m4val &price) const { return OwnPriceFor(item_.item->Code, price, vat_); }
 
   // A price list that is called 1 to 5 is also the level of time prices; all other customers have the first.

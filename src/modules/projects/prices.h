@@ -17,8 +17,8 @@ struct WorkPrice {
 // That of the project's budget, else the list price.
 WorkPrice GetHourlyPrice(std::string_view project, std::string_view item, std::string_view person);
 
-// The first there is: the price agreed with the project's customer, the person's own, that of the person's price group,
-// the item's. Blank for an unknown project.
+// The first there is: the price agreed with the project's customer, the person's own for hours, that of the person's price
+// group, the item's. Blank for an unknown project.
 WorkPrice GetListPrice(std::string_view project, std::string_view item, std::string_view person);
 
 // Of a row of a time sheet, counted from 0: as its transaction has it, or the price for anybody while it has none.

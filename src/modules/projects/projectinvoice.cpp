@@ -11,6 +11,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/downpayments.h"
 #include "modules/sales/invoiceparts.h"
+#include "modules/sales/rowobjects.h"
 #include "registers/ItemGroupVc.h"
 #include "registers/UserVc.h"
 #include "values/InvoiceRowMode.h"
@@ -199,8 +200,7 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    const ObjectList ofOrder = ObjectsBeside(invoice_->Objects, ObjectsIn(order->Objects));
-    fresh.Objects = CombineObjects({ObjectsOfSale(due.item, ordered.Objects), ofOrder});
+    fresh.Objects = ObjectsOfRow(*order, ordered); // where their cost is
     place = rowFor(std::to_string(due.order), fresh, "order");
     invoice_.rows()[place].Sum += amount;
     invoice_.rows()[place].Margin += due.margin;

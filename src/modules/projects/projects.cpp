@@ -72,11 +72,9 @@ int ValidateProject(ProjectVc &project, const ProjectVc *stored, Occasion) {
 }
 
 // Nobody would ever be invoiced for the work on it.
-bool HasWorkToInvoice(const ProjectVc &project) { return Exists(ProjTransVc::By::InvKey, NotInvoiced, project.Code); }
-
 bool MayDeleteProject(const ProjectVc &project, bool show) {
   const bool hasBudget = Exists<CostBudgetVc>(project.Code) || Exists<TimeBudgetVc>(project.Code);
-  return MayDeleteUnless(hasBudget || HasWorkToInvoice(project), show);
+  return MayDeleteUnless(hasBudget || HasWorkToInvoice(project.Code), show);
 }
 
 // ---- time and cost budgets ------------------------------------------------------------------------------------------

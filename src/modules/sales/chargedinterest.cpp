@@ -40,15 +40,23 @@ ChargedInterest::ChargedInterest(const CustVc &customer, const tLongDate &first,
     const auto rows = invoice.rows();
     const bool hasFee = std::ranges::any_of(
         rows, [](const auto &row) { return row.RowKind == SalesRow::item && !row.ArtCode.empty(); });
-    std::vector<InvoiceVc::Row> ofOtherPeriods, *now = &rowsWithoutPeriod_;
+    bool isOfPeriod = false, hasSameDays = false;
     for (const InvoiceVc::Row &row : rows) {
       if (row.RowKind != SalesRow::amount) {
-        now = row.Spec == heading.Spec ? &rows_ : &ofOtherPeriods;
-        if (now == &rows_) currencies_.insert(invoice->CurncyCode.str());
+        isOfPeriod = row.Spec == heading.Spec;
+        if (isOfPeriod) currencies_.insert(invoice->CurncyCode.str());
+        const DateRange period = PeriodOf(row);
+        hasSameDays = !isOfPeriod && !period.last.empty() && period.first <= last && period.last >= first;
         continue;
       }
-      now->push_back(row);
-      if (hasFee) withFee_.insert(TextToInt(row.ArtCode));
+      const std::int32_t charged = TextToInt(row.ArtCode);
+      const bool wasPaidLate = !row.Sum.isZero() && row.RowCost.isZero();
+      if (isOfPeriod)
+        rows_.push_back(row);
+      else if (wasPaidLate)
+        paidInOthers_.push_back(row);
+      if (hasSameDays && row.Sum > 0) withSameDays_[charged].insert(invoice->SerNr);
+      if (hasFee) withFee_.insert(charged);
     }
   }
 }
@@ -62,8 +70,14 @@ void ChargedInterest::leaveNew(std::vector<PaymentOfInvoice> &paid, std::int32_t
     TakeOut(paid, DateAddDays(since, M4ValToInt(row.Quant)), AmountCharged(row));
   }
   if (Settings<InterestBlock>().IntBasis != InterestBasis::fromTheDueDate) return;
-  for (const InvoiceVc::Row &row : rowsWithoutPeriod_)
+  for (const InvoiceVc::Row &row : paidInOthers_)
     if (const tLongDate day = DateAddDays(since, M4ValToInt(row.Quant));
         TextToInt(row.ArtCode) == invoice && DateInRange(day, first_, last_))
       TakeOut(paid, day, AmountCharged(row));
+}
+
+const std::set<std::int32_t> &ChargedInterest::withSameDays(std::int32_t invoice) const {
+  static const std::set<std::int32_t> none;
+  const auto found = withSameDays_.find(invoice);
+  return found == withSameDays_.end() ? none : found->second;
 }

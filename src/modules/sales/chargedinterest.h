@@ -1,11 +1,12 @@
 // What interest invoices have charged a customer with, so that nobody pays anything twice. The heading above a row tells which
-// period it is about. Without one the day of a payment does, when interest is counted from the due date. Those that were
-// credited in full have charged nothing.
+// period it is about. Counted from the due date, a late payment is charged once, whatever the period: its day tells. Those that
+// were credited in full have charged nothing.
 #pragma once
 
 #include "modules/sales/receivables.h"
 #include "registers/CustVc.h"
 
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -22,10 +23,13 @@ public:
 
   // ---- in any
   bool hadFee(std::int32_t invoice) const { return withFee_.contains(invoice); }
+  // Interest invoices of other periods that have days of this one, and have charged the invoice.
+  const std::set<std::int32_t> &withSameDays(std::int32_t invoice) const;
 
 private:
   const tLongDate first_, last_;
   std::set<std::string> currencies_;
-  std::vector<InvoiceVc::Row> rows_, rowsWithoutPeriod_;
+  std::vector<InvoiceVc::Row> rows_, paidInOthers_; // late payments under another heading, or none
   std::set<std::int32_t> withFee_;
+  std::map<std::int32_t, std::set<std::int32_t>> withSameDays_; // by invoice
 };

@@ -15,7 +15,6 @@
 #include "registers/CustStatVc.h"
 #include "registers/CustVc.h"
 #include "registers/OrderVc.h"
-#include "registers/ProjTransVc.h"
 #include "registers/ProjectVc.h"
 #include "registers/QtyLevelVc.h"
 #include "registers/UserReportVc.h"
@@ -57,7 +56,7 @@ bool HasSomethingToInvoice(const CustVc &customer) {
   for (auto &contract : Walk(ContractVc::By::CustCode, customer.Code))
     if (contract->Active) return true;
   for (auto &project : Walk(ProjectVc::By::CustCode, customer.Code))
-    if (Exists(ProjTransVc::By::InvKey, NotInvoiced, project->Code)) return true;
+    if (HasWorkToInvoice(project->Code)) return true;
   return Exists(OrderVc::By::OSCU, open, customer.Code);
 }
 bool MayDeleteCustomer(const CustVc &customer, bool show) {

@@ -1,7 +1,9 @@
 // The maintenance that charges interest for a period: on what is overdue at its end, and on what was paid late in it.
 //
 // A customer gets an invoice for each currency, with a row for each charge. A run that was broken off is finished by the next
-// one. That also charges late payments of the period that were entered since, and nothing twice (chargedinterest.h).
+// one. That also charges late payments of the period that were entered since, and nothing twice (chargedinterest.h). Where
+// interest counts the days of the period, that holds for the same period only: for one that overlaps it the run names the
+// invoices of the other.
 #include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
@@ -19,6 +21,7 @@
 #include "modules/sales/jobs.h"
 #include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
+#include "output/closingmessage.h"
 #include "output/runs.h"
 #include "registers/CustHistVc.h"
 #include "registers/OpenInvVc.h"
@@ -78,7 +81,7 @@ public:
         withHeading_(spec.Opt2) {}
 
   // False: an invoice could not be stored.
-  bool charge(const CustVc &customer) const {
+  bool charge(const CustVc &customer) {
     const std::set<std::int32_t> invoices = invoicesOf(customer);
     if (invoices.empty()) return true;
     const ChargedInterest charged(customer, first_, last_);
@@ -101,6 +104,15 @@ public:
     return true;
   }
 
+  // Nobody can tell which part of that is charged twice.
+  void tell() const {
+    NameList invoices;
+    for (const std::int32_t number : withSameDays_) invoices.add(number);
+    ClosingMessage message;
+    message.add(texts::InterestInvoices::DaysChargedBefore, invoices);
+    message.tell();
+  }
+
 private:
   struct PaidLate {
     tLongDate day;
@@ -120,6 +132,14 @@ private:
   }
 
   bool fromPeriodStart() const { return settings_.IntBasis == InterestBasis::fromStartPeriod; }
+  // Counted from the due date all of it comes with a payment, once.
+  bool countsDaysOfPeriod() const { return fromPeriodStart() || !paymentsAreCharged_; }
+
+  void noteSameDays(std::span<const InvoiceVc::Row> charges, const ChargedInterest &charged) {
+    for (const InvoiceVc::Row &row : charges)
+      if (countsDaysOfPeriod() && row.Sum > 0)
+        withSameDays_.merge(std::set(charged.withSameDays(TextToInt(row.ArtCode))));
+  }
 
   InvoiceVc::Row rowOf(const Debt &debt, bool isLate) const {
     InvoiceVc::Row row;
@@ -148,7 +168,7 @@ private:
     const auto open = Find<OpenInvVc>(number);
     const tLongDate due = open ? open->DueDate : invoice->PayDate;
     const std::int32_t days = std::min(DateDiffDays(last_, due), DateDiffDays(last_, first_) + 1);
-    const bool isCharged = days > 0 && (fromPeriodStart() || !paymentsAreCharged_);
+    const bool isCharged = days > 0 && countsDaysOfPeriod();
     const m4val amount = invoice ? atEnd : open->OpenVal;
     InvoiceVc::Row row =
         rowOf({number, due, amount, days, open ? open->IntRate : invoice->IntRate, customer.SalesKind}, isCharged);
@@ -222,7 +242,7 @@ private:
   }
 
   // What did not fit on a stored invoice follows it however little it is.
-  bool invoice(const CustVc &customer, std::string_view currency, Rows all, const ChargedInterest &charged) const {
+  bool invoice(const CustVc &customer, std::string_view currency, Rows all, const ChargedInterest &charged) {
     auto waiting = waitingFor(customer, currency);
     for (const InvoiceVc::Row &row : waiting.rows())
       if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // under the heading of its period
@@ -242,6 +262,7 @@ private:
           !invoice->Total.isNegative() && MultiplyByRate(invoice->Total, invoice->ExchRate) < least;
       if (invoice->Total.isZero() || isTooLittle) continue;
       if (!store(invoice, takeIn)) return false;
+      noteSameDays(taken, charged);
       least = 0;
     }
     takeIn();
@@ -260,6 +281,7 @@ private:
   const tLongDate first_, last_, date_;
   const bool withHeading_;
   const bool paymentsAreCharged_ = GetCountryCode() != Country::iceland;
+  std::set<std::int32_t> withSameDays_; // interest invoices
 };
 
 // Without its item interest would be sold like goods.
@@ -286,9 +308,10 @@ void CreateInterestInvoices(const RcVc &spec) {
   if (spec.SelDate1.empty() || spec.SelDate1 >= spec.SelDate2) return FailRun(msg::StartAfterEnd);
   if (WouldHaveVat()) return FailRun(texts::InterestInvoices::ItemMissing);
   const std::string_view category = spec.SelText3;
-  const InterestRun run(spec);
+  InterestRun run(spec);
   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1)).breakable())
     if (customer->InterestFlag && (category.empty() || PStrCompare(customer->CustCat, category) == 0) &&
         !run.charge(*customer))
       return;
+  run.tell();
 }

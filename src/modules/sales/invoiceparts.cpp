@@ -8,6 +8,7 @@
 #include "ledger/stock/quantities.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/invoices.h"
+#include "modules/sales/rowobjects.h"
 #include "texts/Documents.h"
 #include "texts/PrintJobs.h"
 
@@ -132,6 +133,11 @@ void MoveToRow(std::string_view objects, Row &row) {
     row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
 }
 
+// Its goods have their cost there.
+void KeepWithItsSalesperson(const InvoiceVc &part, Row &row) {
+  if (!row.Sum.isBlank()) row.Objects = ObjectsOfRow(part, row);
+}
+
 } // namespace
 
 Row TextRow(std::string_view text) {
@@ -144,6 +150,15 @@ Row TextRow(std::string_view text) {
 Row PeriodRow(const tLongDate &first, const tLongDate &last) {
   return TextRow(GetLangText(texts::Documents::Period).str() + DateToText(first).str() + " - " +
                  DateToText(last).str());
+}
+
+DateRange PeriodOf(const Row &row) {
+  constexpr std::string_view to = " - ";
+  const str255 label = GetLangText(texts::Documents::Period);
+  std::string_view days = row.Spec;
+  const std::size_t middle = days.rfind(to);
+  if (!days.starts_with(label.view()) || middle == days.npos || middle < label.size()) return {};
+  return {TextToDate(days.substr(label.size(), middle - label.size())), TextToDate(days.substr(middle + to.size()))};
 }
 
 void TakePayer(InvoiceVc &invoice, std::string_view code) {
@@ -312,11 +327,14 @@ void CollectiveInvoice::add(const InvoiceVc &part, const SourceRows &ofPart) {
     return;
   }
   if (invoice->PRCode != part.PRCode) invoice->PRCode.clear();
+  if (invoice->SalesMan != part.SalesMan && !std::exchange(hasSalespersons, true))
+    for (Row &row : invoice.rows()) KeepWithItsSalesperson(*invoice, row);
   if (invoice->Objects != part.Objects) {
     for (Row &row : invoice.rows()) MoveToRow(invoice->Objects, row);
     invoice->Objects.clear();
   }
   for (Row row : RowsOf(part)) {
+    if (hasSalespersons) KeepWithItsSalesperson(part, row);
     if (invoice->Objects.empty()) MoveToRow(part.Objects, row);
     if (StandsForSeveral(row)) row.OrdRow -= sourcesBefore;
     AddRow(*invoice, row);

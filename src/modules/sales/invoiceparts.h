@@ -3,6 +3,7 @@
 
 #include "database/records/records.h"
 #include "ledger/books/objects.h"
+#include "ledger/records/periods.h"
 #include "registers/InvSourceVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
@@ -12,6 +13,7 @@
 
 InvoiceVc::Row TextRow(std::string_view text = " "); // a row with nothing at all would count as none
 InvoiceVc::Row PeriodRow(const tLongDate &first, const tLongDate &last);
+DateRange PeriodOf(const InvoiceVc::Row &row); // that such a row tells; empty dates for another one
 // The invoice goes to the one who pays, if he is named; the sales still count for the one who ordered.
 void TakePayer(InvoiceVc &invoice, std::string_view payer);
 // So many of an item, at the price and on the account that they have for this invoice.
@@ -48,10 +50,12 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
 // ---- several as one ---------------------------------------------------------------------------------------------------
 
-// It has the header of its first part. Where the parts have different objects, these move to their rows.
+// It has the header of its first part. Where the parts have different objects, these move to their rows, and so do those that
+// their salespersons bring.
 struct CollectiveInvoice {
   Record<InvoiceVc> invoice;
   Record<InvSourceVc> sources;
+  bool hasSalespersons = false; // more than one
 
   bool empty() const { return invoice.rows().empty(); }
   // The same payer owes it in the same way, and its amounts mean the same.

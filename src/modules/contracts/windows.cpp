@@ -1,0 +1,28 @@
+// What the window of a contract asks before it stores.
+#include "classes/contracts.h"
+#include "ledger/money/overpayments.h"
+#include "modules/contracts/door.h"
+#include "modules/contracts/periods.h"
+#include "texts/ContractInvoicing.h"
+#include "windows/records/records.h"
+
+namespace {
+
+// Whoever renews a contract types a new first day, and what it still owes would never be invoiced.
+bool MayStoreContract(Window window, ContractVc &contract) {
+  const ContractVc &stored = Loaded<ContractVc>(window);
+  if (!StoredRecordId(window) || contract.StartDate == stored.StartDate || stored.Total.isZero()) return true;
+  const auto left = PeriodsLeftBehind(contract, stored);
+  if (left.empty()) return true;
+  const std::string days = DateToText(left.front().first).str() + " - " + DateToText(left.back().last).str();
+  return StoreAllTheSame(texts::ContractInvoicing::NotInvoicedAnyMore, days);
+}
+
+} // namespace
+
+std::span<const WindowRules> ContractWindowRules() {
+  static const WindowRules rules[] = {
+      WindowRulesFor<ContractVc>{.windowClass = ContractClass, .mayStore = MayStoreContract},
+  };
+  return rules;
+}
