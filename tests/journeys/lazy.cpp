@@ -118,7 +118,7 @@ TEST_P(Lazy, IsToldWhichSalesTheVatReportLeavesOut) {
   make<CustVc>([](auto &customer) { customer.Code = "EMIL", customer.SalesKind = SalesKind::eu; });
   const std::tuple<const char *, const char *, const char *> sales[] = {
       {"3055", "ANNE", "1"}, {"3056", "EMIL", "1"}, {"3057", "ANNE", "0"}, {"3001", "ANNE", "1"},
-      {"2890", "ANNE", "0"}, {"3973", "ANNE", "1"}, {"3990", "ANNE", "0"}}; // only with VAT
+      {"2890", "ANNE", "0"}, {"3973", "ANNE", "1"}, {"3990", "ANNE", "0"}}; // a box has it, but only with VAT
   for (const auto &[account, customer, vatCode] : sales) {
     if (!Exists<AccountVc>(account))
       Books::addAccount(account, "Boats", account[0] == '3' ? AccountKind::income : AccountKind::liability);
