@@ -1,7 +1,6 @@
 // What the company buys, and what it pays for it.
 #include "demo.h"
 #include "ledger/money/amounts.h"
-#include "ledger/money/lookups.h"
 #include "ledger/money/terms.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
@@ -41,10 +40,6 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const S
   for (const auto &[code, sum] : sums) {
     add(supplier.costAccount, sum, code, text);
     net += sum;
-  }
-  if (supplier.vatKind) { // the VAT return asks for it
-    add("4515", net, "", GetAccountName("4515"));
-    add("4598", -net, "", GetAccountName("4598"));
   }
   RecalcPurchaseInvoiceVat(*invoice);
   invoice->InvTotal = net + VatInTotal(*invoice);

@@ -172,9 +172,10 @@ Phrase WhenSet(Text field, const std::function<Phrase(Text)> &phrase) {
 
 Phrase InPeriod(Date start, Date end) {
   return [=](const Asked &asked) {
-    const tLongDate &locked = Settings<LockDatesBlock>().LedgerLockDate;
-    const std::string words = Words(Selections::Period) + Coded(asked.*start) + " : " + Coded(asked.*end);
-    return !locked.empty() && DateCompare(asked.*end, locked) <= 0 ? words + Words(Selections::Locked) : words;
+    const tLongDate &locked = Settings<LockDatesBlock>().LedgerLockDate, &last = asked.*end;
+    if ((asked.*start).empty() && last.empty()) return std::string();
+    const std::string words = Words(Selections::Period) + Coded(asked.*start) + " : " + Coded(last);
+    return !last.empty() && DateCompare(last, locked) <= 0 ? words + Words(Selections::Locked) : words;
   };
 }
 Phrase YearToDate() {

@@ -3,9 +3,11 @@
 
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/ConvAccBlock.h"
+#include "classes/exports.h"
 #include "messages/Import.h"
 #include "registers/TransactionVc.h"
 #include "reports/statements/door.h"
+#include "windows/jobs/specifications.h"
 
 namespace {
 
@@ -222,6 +224,11 @@ TEST_F(Ledger, GoesOutOnceWhenItIsMarked) {
   RcVc bank = asked(165, {}, D(2005, 2, 1), D(2005, 2, 28));
   bank.RepVariant = 1;
   EXPECT_THAT(AsRead(exported(bank)), AllOf(HasSubstr("banktrans1|\n2|"), Not(HasSubstr("2005-01-05"))));
+
+  company.screen.machine.setClock(2005, 1, 10);
+  RcVc proposed;
+  InitReportSpec(proposed, ExpMarkedClass);
+  EXPECT_EQ(proposed.sStartDate, D(2004, 1, 1)) << "December may not have been sent yet";
 }
 
 // The number stands behind the year in their key.

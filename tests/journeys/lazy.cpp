@@ -3,7 +3,11 @@
 #include "classes/ledger.h"
 #include "ledger/money/terms.h"
 #include "ledger/stock/stockvalue.h"
+#include "modules/purchase/expenses.h"
+#include "modules/purchase/purchaseinvoices.h"
 #include "recount.h"
+#include "registers/CashInVc.h"
+#include "registers/CounterVc.h"
 #include "registers/LocationVc.h"
 #include "reports/reports.h"
 #include "support/typing.h"
@@ -112,11 +116,9 @@ TEST_P(Lazy, IsToldWhichSalesTheVatReportLeavesOut) {
   makeCompany();
   make<CustVc>([](auto &customer) { customer.Code = "ANNE"; });
   make<CustVc>([](auto &customer) { customer.Code = "EMIL", customer.SalesKind = SalesKind::eu; });
-  const std::tuple<const char *, const char *, const char *> sales[] = {{"3055", "ANNE", "1"},
-                                                                        {"3056", "EMIL", "1"},
-                                                                        {"3057", "ANNE", "0"},
-                                                                        {"3001", "ANNE", "1"},
-                                                                        {"2890", "ANNE", "0"}};
+  const std::tuple<const char *, const char *, const char *> sales[] = {
+      {"3055", "ANNE", "1"}, {"3056", "EMIL", "1"}, {"3057", "ANNE", "0"}, {"3001", "ANNE", "1"},
+      {"2890", "ANNE", "0"}, {"3973", "ANNE", "1"}, {"3990", "ANNE", "0"}}; // a box has it, but only with VAT
   for (const auto &[account, customer, vatCode] : sales) {
     if (!Exists<AccountVc>(account))
       Books::addAccount(account, "Boats", account[0] == '3' ? AccountKind::income : AccountKind::liability);
@@ -127,17 +129,98 @@ TEST_P(Lazy, IsToldWhichSalesTheVatReportLeavesOut) {
     sell(customer, account, "", 1);
   }
   sell("ANNE", "REMINDER", "", 1);
+  for (const auto &[account, vatCode] : {std::pair("1680", "1"), {"1710", "0"}, {"3003", "3"}}) {
+    make<CounterVc>([&](auto &counter) { counter.Code = counter.AccNumber = account; });
+    auto cash = NewRecord<CashInVc>();
+    cash->CounterCode = account, cash->VATCode = vatCode, cash->PayMode = "C", cash->Total = 125;
+    approve(cash);
+  }
   const auto report = [] {
     return linesOf(33, [](RcVc &spec) { spec.sStartDate = D(2026, 1, 1), spec.sEndDate = D(2026, 12, 31); });
   };
   const Lines lines = report();
-  EXPECT_THAT(Lines(lines.end() - std::min<std::ptrdiff_t>(4, std::ssize(lines)), lines.end()),
-              ElementsAre(GetLangText(texts::VATReport::SalesLeftOut).str() + "|", "3055|Boats|", "3056|Boats|",
-                          "3057|Boats|"));
+  EXPECT_THAT(Lines(lines.end() - std::min<std::ptrdiff_t>(6, std::ssize(lines)), lines.end()),
+              ElementsAre(GetLangText(texts::VATReport::SalesLeftOut).str() + "|", "1680|Other short-term receivables|",
+                          "3055|Boats|", "3056|Boats|", "3057|Boats|", "3990|Other income|"));
 
   FormulaListBlock vatAlone[] = {{"10", "VAT", R"(-Change("2610:2619"))"}}; // as some countries want it
   StoreBlock(FormulaListBlock::number, vatAlone, sizeof vatAlone);
   EXPECT_THAT(report(), testing::SizeIs(1));
+}
+
+// Each thing happens on a day of its own. Accounts know whether what is bought on them has VAT.
+TEST_P(Lazy, HasItsVatInTheBoxesWhereItBelongs) {
+  makeCompany();
+  make<CustVc>([](auto &customer) { customer.Code = "ANNE"; });
+  make<SupplierVc>([](auto &supplier) { supplier.Code = "SHIP"; });
+  make<ItemVc>([](auto &item) { item.Code = "BOAT", item.Price = 1000, item.ItemType = ItemKind::plain; });
+  enter(Record(UserVc{.UserCode = "ANN", .UserName = "Ann", .AccNumber = "2890"}));
+  const auto layOut = [&](std::string_view account, const m4val &sum) {
+    auto expense = NewRecord<ExpenseVc>();
+    expense->PersonCode = "ANN", expense->TransDate = Today();
+    ExpenseVc::Row row = {.RowKind = 1, .Account = account, .Sum = sum, .Qty = Blank};
+    TakeAccount(row), WorkOutVat(row);
+    AddRow(*expense, row);
+    approve(expense);
+  };
+  const auto buyOn = [&](int vatKind, std::initializer_list<std::pair<const char *, m4val>> rows, const m4val &total) {
+    auto invoice = NewRecord<PurchInvVc>();
+    TakeSupplier(*invoice, *Find<SupplierVc>("SHIP"));
+    invoice->InvoiceNr = DateToText(Today()), invoice->InvDate = invoice->TransDate = Today();
+    invoice->VATKind = static_cast<std::int16_t>(vatKind);
+    for (const auto &[account, sum] : rows) {
+      PurchInvVc::Row row = {.RowKind = PurchaseRow::cost, .Account = account, .Sum = sum, .Qty = Blank};
+      TakeAccount(*invoice, row);
+      AddRow(*invoice, row);
+    }
+    invoice->InvTotal = total;
+    approve(invoice);
+  };
+  const auto sellOn = [&](std::string_view account, std::string_view vatCode, std::string_view terms) {
+    auto invoice = newFor<InvoiceVc>("ANNE");
+    invoice->PayDeal = terms, ApplyPaymentTerms(*invoice);
+    add(*invoice, "BOAT", 1);
+    RowsOf(*invoice)[0].SalesAcc = account, RowsOf(*invoice)[0].VATCode = vatCode;
+    approve(invoice);
+  };
+  const struct {
+    const char *what;
+    std::function<void()> happens;
+    Lines boxes;
+  } cases[] = {
+      {"mileage", [&] { layOut("7331", 290); }, {}},
+      {"a lunch with a customer", [&] { layOut("6071", 560); }, {"48 60,00"}},
+      {"an insurance",
+       [&] {
+         buyOn(0, {{"6310", 1200}}, 1200);
+       },
+       {}},
+      {"a rounded invoice",
+       [&] {
+         buyOn(0, {{"6110", 1001}, {"3740", "-0.25"_m}}, 1251);
+       },
+       {"48 250,25"}},
+      {"goods from the EU",
+       [&] {
+         buyOn(1, {{"2445", 1000}}, 1000);
+       },
+       {"20 1000,00", "30 250,00", "48 250,00"}},
+      {"a prepayment", [&] { sellOn("2420", "1", "30"); }, {"05 1000,00", "10 250,00"}},
+      {"old equipment", [&] { sellOn("3973", "1", "30"); }, {"05 1000,00", "10 250,00"}},
+      {"a bad debt", [&] { sellOn("6351", "1", "CR"); }, {"05 -1000,00", "10 -250,00"}},
+      {"a sale without VAT", [&] { sellOn("3001", "0", "30"); }, {"42 1000,00"}},
+  };
+  int day = 2;
+  for (const auto &[what, happens, boxes] : cases) {
+    screen.machine.setClock(2026, 3, ++day);
+    M4SetToday();
+    happens();
+    Lines filled;
+    for (const std::string &line : linesOf(33, [](RcVc &spec) { spec.sStartDate = spec.sEndDate = Today(); }))
+      if (const std::string amount = line.substr(line.find('|', 3) + 1); amount != "0,00|" && !line.starts_with("49"))
+        filled.push_back(line.substr(0, 2) + " " + amount.substr(0, amount.size() - 1));
+    EXPECT_EQ(filled, boxes) << what;
+  }
 }
 
 } // namespace

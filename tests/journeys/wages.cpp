@@ -195,6 +195,8 @@ TEST_P(Wages, GoOnWithTheNextPeriodAfterOneWasMadeAnew) {
   });
   EXPECT_EQ(FindLast(PaySlipVc::By::TransDate, D(2027, 1, 14))->PerCode, "1");
   EXPECT_EQ(PayPeriodFor({}, D(2027, 1, 25)).StartDate, D(2027, 1, 1));
+  EXPECT_EQ(PayPeriodFor({}, D(2027, 2, 3)).StartDate, D(2027, 1, 1)) << "nobody has been paid for January";
+  EXPECT_EQ(PayPeriodFor({}, D(2027, 3, 25)).StartDate, D(2027, 3, 1)) << "wages have rested";
 }
 
 TEST_P(Wages, TellWhatIsPay) {

@@ -175,6 +175,16 @@ TEST_F(VatAndCurrencies, TheHomeCurrencyIsWorth100) {
   EXPECT_THAT(shownMessages, testing::ElementsAre(ShownMessage{msg::RatesDoNotFitCountry}));
   EXPECT_EQ(homeIn(Country::finland, {{"EUR", 1095}}), "");
   EXPECT_THAT(shownMessages, testing::IsEmpty()) << "the country is not new";
+
+  const auto fits = [&](std::int16_t country, std::initializer_list<std::pair<const char *, int>> rates) {
+    homeIn(Country::other, rates);
+    homeIn(country, rates);
+    return shownMessages.empty();
+  };
+  EXPECT_FALSE(fits(Country::poland, {{"EUR", 1095}})) << "they are in kronor";
+  EXPECT_TRUE(fits(Country::poland, {{"EUR", 426}, {"PLN", 100}}));
+  EXPECT_TRUE(fits(Country::poland, {}));
+  EXPECT_TRUE(fits(Country::sweden, {{"EUR", 1095}}));
 }
 
 TEST_F(VatAndCurrencies, CostOfAPurchasedUnit) {

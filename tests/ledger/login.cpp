@@ -156,9 +156,17 @@ TEST(Opening, RemembersTheLastLedgerTransaction) {
     transaction->TransDate = transaction->RegDate = date;
     InsertRecord(transaction);
   }
-  company.reopen();
-  EXPECT_EQ(lastTransactionDate, D(2005, 1, 3));
-  EXPECT_EQ(Settings<LastNumbersBlock>().LastRegDate, D(2005, 1, 3));
+  const std::pair<tLongDate, tLongDate> cases[] = {
+      {{}, D(2005, 1, 3)},
+      {D(2005, 1, 4), D(2005, 1, 4)}, // an invoice came later
+      {D(2999, 1, 1), D(2005, 1, 3)}, // somebody mistyped the year
+  };
+  for (const auto &[known, expected] : cases) {
+    RememberedSettings<LastNumbersBlock>().LastRegDate = known;
+    company.reopen();
+    EXPECT_EQ(lastTransactionDate, D(2005, 1, 3));
+    EXPECT_EQ(Settings<LastNumbersBlock>().LastRegDate, expected);
+  }
   EXPECT_EQ(DefaultEntryDate, CurrentDate) << "a date typed in part is of this year";
 }
 

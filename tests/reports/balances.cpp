@@ -76,6 +76,24 @@ TEST_F(Balances, AreOfWhatWasAskedFor) {
   }
 }
 
+// Jobs post salaries without a code, also where their account has one that says so.
+TEST_F(Balances, ByVatCodeAreWholeWhereNoneHasVat) {
+  VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25}, {.VATCode = "0", .NetPrc = 0}};
+  StoreBlock(VATCodesBlock::number, codes, sizeof codes);
+  for (const auto &[number, code] : {std::pair("3010", "1"), {"4010", "0"}}) {
+    auto account = Find<AccountVc>(number);
+    account->VATCode = code;
+    StoreRecord(account);
+  }
+  post(D(2005, 3, 9), {OnAccount("1910", 30), OnAccount("3010", -30)});
+  const auto results = [](std::string_view code) {
+    return starting({"3010", "4010"}, linesOf(20, [&](RcVc &spec) { spec.Opt6 = 1, spec.SelText1 = code; }));
+  };
+  EXPECT_THAT(results(""), ElementsAre("3010|Sales|-100.00|0.00|-100.00|", "4010|Purchases|0.00|80.00|80.00|"));
+  EXPECT_THAT(results("0"), ElementsAre("3010|Sales|0.00|0.00|0.00|", "4010|Purchases|0.00|0.00|0.00|"))
+      << "the code that was typed counts";
+}
+
 TEST_F(Balances, HaveTheirDebitsAndCreditsInThePeriodAndSinceAnEarlierDay) {
   Books::addAccount("1911", "Till");
   Books::addAccount("1920", "Never used");
@@ -148,7 +166,9 @@ TEST_F(Balances, BearInterestByTheDayAtTheRateInForce) {
 
 TEST_F(Balances, CanBeAskedForInFormulas) {
   currentRun = {.sStartDate = D(2005, 2, 1), .sEndDate = D(2005, 3, 30)};
-  const std::pair<const char *, const char *> cases[] = {
+  const struct {
+    const char *formula, *value, *objects = "";
+  } cases[] = {
       {R"(Balance("1910"))", "1175.00"},
       {R"(Balance("1000:2999-2440"))", "1150.00"},
       {R"(Balance("1000:2999,-2440"))", "1150.00"},
@@ -162,8 +182,13 @@ TEST_F(Balances, CanBeAskedForInFormulas) {
       {R"(ObjectsChange("1000:4999", "NORTH"))", "-100.00"},
       {R"(ObjectsChange("1000:4999", "north"))", "-100.00"},
       {R"(CodeBalance("1000:4999", "1"))", "-100.00"},
+      {R"(CodeChange("1000:4999", "1"))", "-100.00", "NORTH"},
+      {R"(CodeChange("1000:4999", "1"))", "0.00", "SOUTH"},
   };
-  for (const auto &[formula, value] : cases) EXPECT_EQ(EvalExprStr(formula).view(), value) << formula;
+  for (const auto &[formula, value, objects] : cases) {
+    currentRun.SelText4 = objects;
+    EXPECT_EQ(EvalExprStr(formula).view(), value) << formula << objects;
+  }
 }
 
 TEST_F(Balances, AreNotPrintedForAPeriodThatDoesNotSuitTheReport) {
@@ -175,6 +200,7 @@ TEST_F(Balances, AreNotPrintedForAPeriodThatDoesNotSuitTheReport) {
       {6, [](RcVc &spec) { spec.sStartDate = D(2005, 4, 1); }, msg::StartAfterEnd},
       {20, [](RcVc &spec) { spec.SelText1 = "1", spec.sEndDate.day = 30; }, msg::WholeMonthsOnly},
       {20, [](RcVc &spec) { spec.SelText1 = "1", spec.SelText4 = "NORTH"; }, msg::ObjectsWithVATCode},
+      {20, [](RcVc &spec) { spec.Opt6 = 1, spec.SelText4 = "NORTH"; }, msg::ObjectsWithVATCode},
       {25, {}, msg::ReportForPrinterOnly},
   };
   const Lines before = linesOf(24);

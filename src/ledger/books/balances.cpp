@@ -114,7 +114,7 @@ bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_
 
 AccountSums::AccountSums(const AccountFilter &filter) : filter_(filter) {
   const auto objects = ObjectsIn(filter.objects);
-  hasMonths_ = filter.currency.empty() && objects.size() <= 1;
+  hasMonths_ = filter.currency.empty() && objects.size() + !filter.code.empty() <= 1;
   if (!hasMonths_) return;
   const Str<20> key = !filter.code.empty() ? CodeKey(filter.code) : objects.empty() ? Str<20>() : objects.front();
   StoreChanges();
@@ -141,11 +141,8 @@ DebitAndCredit AccountSums::between(const tLongDate &first, const tLongDate &las
 DebitAndCredit AccountSums::fromRecords(const tLongDate &first, const tLongDate &last) const {
   DebitAndCredit sums;
   ReadAccount(filter_.account, first, last, [&](const LedgerSource &source, const AccountEntry &entry) {
-    if (source.simulated && !filter_.simulations) return;
-    if (!filter_.code.empty())
-      sums += OfCode(entry, filter_.code);
-    else if (Belongs(source, entry, filter_.objects))
-      sums += InCurrency(entry, filter_.currency, source.date);
+    if ((source.simulated && !filter_.simulations) || !Belongs(source, entry, filter_.objects)) return;
+    sums += filter_.code.empty() ? InCurrency(entry, filter_.currency, source.date) : OfCode(entry, filter_.code);
   });
   return sums;
 }

@@ -21,7 +21,7 @@ struct DebitAndCredit {
 struct AccountFilter {
   Str<10> account;
   Str<60> objects = {};     // only amounts that belong to all of them
-  Str<5> code = {};         // only amounts with this VAT code, or in this currency; not together with objects
+  Str<5> code = {};         // only amounts with this VAT code, or in this currency
   Str<5> currency = {};     // as they are in that currency, the others at its rate of their day; empty: home currency
   bool simulations = false; // counts them too
 };
@@ -33,7 +33,8 @@ bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_
 //   const AccountSums sums({.account = "1910"});
 //   const m4val opening = sums.before(spec.sStartDate).net(), moved = sums.between(spec.sStartDate, spec.sEndDate).net();
 //
-// Ends of months cost nothing, other days and filters with several objects or a currency read the records concerned.
+// Ends of months cost nothing. Other days read the records concerned, and so do filters with several objects, with a currency,
+// or with both an object and a code.
 class AccountSums {
 public:
   explicit AccountSums(const AccountFilter &filter);

@@ -164,7 +164,7 @@ void RenameInReferences(const TransactionVc &transaction, const TransactionVc &s
 
 void RememberDates(const TransactionVc &transaction) {
   lastTransactionDate = transaction.TransDate;
-  RememberedSettings<LastNumbersBlock>().LastRegDate = transaction.RegDate;
+  RememberRegistration(transaction.RegDate);
 }
 
 void AfterInsert(TransactionVc &transaction, Recid) {
@@ -286,6 +286,12 @@ void AfterImport(TransactionVc &transaction, Recid) {
 }
 
 } // namespace
+
+void RememberRegistration(const tLongDate &date) {
+  tLongDate &last = RememberedSettings<LastNumbersBlock>().LastRegDate;
+  if (last > Today()) last = {};
+  if (date <= Today()) last = std::max(last, date);
+}
 
 void TakeFiscalYear(TransactionVc &transaction) {
   if (transaction.SourceType > LastFiscalYearHandle) return;

@@ -21,6 +21,10 @@ int StoreLedgerTransaction(Record<TransactionVc> &transaction);
 extern tLongDate lastTransactionDate;
 tLongDate NextTransactionDate(); // the next one is mostly for the same day; today for the first
 
+// The day on which something was entered last, as reports tell it. An import may bring what is older, and a mistyped year or a
+// wrong clock a day that is still to come.
+void RememberRegistration(const tLongDate &date);
+
 // An account of which a file tells no more than this, not stored yet. Its number tells its kind.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name);
 // Stores one unless the company has it, which the user is told at the end of the import.

@@ -64,7 +64,10 @@ std::string_view HomeCurrency() {
   return home;
 }
 
+// A currency without a rate of its own may still be counted in kronor: the rates that a new company begins with are.
 bool FitsExchangeRates(std::int16_t country) {
   const std::string_view currency = CurrencyOf(country);
-  return currency.empty() || IsWorth100(NewestRate(currency));
+  if (currency.empty()) return true;
+  if (const m4val rate = NewestRate(currency); !rate.isZero()) return rate == 100;
+  return country == Country::sweden || CountRecords(ExchRateVc::number) == 0;
 }

@@ -2,7 +2,6 @@
 #include "blocks/CompanyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
-#include "blocks/LastNumbersBlock.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
 #include "ledger/books/transactions.h"
@@ -18,7 +17,7 @@ void RememberLastTransaction() {
   for (const auto &year : SettingsRows<FiscalYearsBlock>() | std::views::reverse)
     if (const auto last = FindLast(TransactionVc::By::Number, year.YearHandle)) {
       lastTransactionDate = last->TransDate;
-      RememberedSettings<LastNumbersBlock>().LastRegDate = last->RegDate;
+      RememberRegistration(last->RegDate);
       return;
     }
 }

@@ -128,14 +128,18 @@ PayPeriodBlock PeriodAfter(const PayPeriodBlock &period) {
   return {first, DateAddDays(period.EndDate, DateDiffDays(first, period.StartDate))};
 }
 
-// The period goes on with the pay day: by months as soon as a new one begins, else when most of a period has passed.
-PayPeriodBlock PeriodOn(const tLongDate &payDay, PayPeriodBlock period, const tLongDate &lastPayDay) {
+// The period goes on with the pay day: by months as soon as a new one begins, else when most of a period has passed. When that
+// would pass over one period of the ordinary pay, it is most likely paid late: that of December in January.
+PayPeriodBlock PeriodOn(std::string_view run, const tLongDate &payDay, PayPeriodBlock period,
+                        const tLongDate &lastPayDay) {
   if (period.EndDate < period.StartDate) return period; // as it was imported
   const tLongDate next = DateAddDays(period.EndDate, 1);
   const bool isMonths = next.day == period.StartDate.day;
   const int length = isMonths ? MonthIndex(next) - MonthIndex(period.StartDate) : DateDiffDays(next, period.StartDate);
   const int passed = isMonths ? MonthIndex(payDay) - MonthIndex(lastPayDay) : DateDiffDays(payDay, lastPayDay);
-  for (int periods = (passed + length / 2) / length; periods > 0; periods--) period = PeriodAfter(period);
+  int periods = (passed + length / 2) / length;
+  if (periods == 2 && run.empty()) periods = 1;
+  for (; periods > 0; periods--) period = PeriodAfter(period);
   return period;
 }
 
@@ -184,12 +188,13 @@ PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay) {
   if (newest) {
     const bool hasNoPeriods = newest->PeriodStart == newest->TransDate && newest->PeriodEnd == newest->TransDate;
     return hasNoPeriods ? PayPeriodBlock()
-                        : PeriodOn(payDay, {newest->PeriodStart, newest->PeriodEnd}, PayDayOfMost(*newest));
+                        : PeriodOn(run, payDay, {newest->PeriodStart, newest->PeriodEnd}, PayDayOfMost(*newest));
   }
   const auto last = LastPaidBy(EndOfTime);
   if (last && last->PeriodStart.empty()) // it may have been made before slips knew their period
-    return period.StartDate.empty() || period.StartDate > last->TransDate ? period
-                                                                          : PeriodOn(payDay, period, last->TransDate);
+    return period.StartDate.empty() || period.StartDate > last->TransDate
+               ? period
+               : PeriodOn(run, payDay, period, last->TransDate);
   if (!last && !period.StartDate.empty() && !period.EndDate.empty()) return period;
   return MonthOf(payDay);
 }

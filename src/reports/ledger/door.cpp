@@ -30,11 +30,11 @@ ColumnPlaces AccountBalanceColumns(const RcVc &) {
   return {.places = {24, 250, 296, 342, 388, 434, 204, 158}, .smallPrint = true};
 }
 
-// With a VAT code it shows the amounts of whole months, for all objects together.
+// With a VAT code it shows the amounts of whole months. By VAT codes it shows all objects together, with one or with all.
 bool MayShowVATCode(const RcVc &spec) {
-  if (spec.SelText1.empty()) return true;
-  if (!CoversWholeMonths(spec)) return false;
-  return spec.SelText4.empty() || Refuse(msg::ObjectsWithVATCode, &RcVc::SelText4);
+  const bool byVATCode = spec.Opt6, hasCode = !spec.SelText1.empty();
+  if (hasCode && !CoversWholeMonths(spec)) return false;
+  return spec.SelText4.empty() || !(hasCode || byVATCode) || Refuse(msg::ObjectsWithVATCode, &RcVc::SelText4);
 }
 
 // Those that the ledger setup lists.

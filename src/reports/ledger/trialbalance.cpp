@@ -1,11 +1,17 @@
 // Report 20: what each account held before the period, what moved in it, and what it holds at the end.
 #include "texts/TrialBalance.h"
+#include "ledger/money/vat.h"
 #include "reports/codetotals.h"
 #include "reports/ledger/accounts.h"
 #include "reports/ledger/door.h"
 #include "texts/GeneralLedger.h"
 
 namespace {
+
+// What an account holds under its own code. Without VAT it counts whole: jobs post salaries and loans there without a code.
+Str<5> CodeToCount(const AccountVc &account) {
+  return GetVatRate(account.VATCode, false).isZero() ? Str<5>() : Str<5>(account.VATCode);
+}
 
 void PrintAmounts(ReportLine &line, const PeriodBalance &balance) {
   line.right(3, balance.opening).right(4, balance.change).right(5, balance.closing);
@@ -47,7 +53,7 @@ void TrialBalance(RcVc &spec) {
     if (isList && !CodeInSelection(account->AccNumber, spec.SelText5)) continue;
     AccountFilter filter = AskedAmounts(*account, spec);
     filter.code = spec.SelText1.view();
-    if (byVATCode && !account->VATCode.empty()) filter.code = account->VATCode.view();
+    if (byVATCode && filter.code.empty()) filter.code = CodeToCount(*account);
     const PeriodBalance balance = BalanceInPeriod(*account, filter, spec);
     if (onlyUsed && balance.isZero()) continue;
 

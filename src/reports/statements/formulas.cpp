@@ -40,7 +40,7 @@ DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view obje
   });
   if (listSoFar && listSoFar->counted)
     for (const auto &[account, count] : times)
-      if (count != 0) listSoFar->counted->insert(account);
+      if (count != 0) listSoFar->counted->insert({account, std::string(code)});
   return sum;
 }
 
@@ -57,7 +57,7 @@ template <When when> double Credit(std::string_view accounts) {
 }
 // Formulas may name codes in small letters.
 template <When when> double OfCode(std::string_view accounts, std::string_view code) {
-  return InCents(SumOf(accounts, when, {}, UpcasePStr(code)).net());
+  return InCents(SumOf(accounts, when, currentRun.SelText4, UpcasePStr(code)).net());
 }
 double OfObjects(std::string_view accounts, std::string_view objects) {
   return InCents(SumOf(accounts, When::inPeriod, UpcasePStr(objects)).net());

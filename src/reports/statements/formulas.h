@@ -7,6 +7,7 @@
 
 #include <set>
 #include <span>
+#include <string>
 #include <vector>
 
 using Formula = KeyFiguresBlock; // all lists look alike
@@ -19,8 +20,14 @@ struct FormulaValue {
   m4val amount = m4val::blank(); // blank without a formula, and when it divides by zero
   bool mistaken = false;         // the user has been told what is wrong
 };
+// An account as a formula counts it: whole, or only what is under a VAT code.
+struct CountedAccount {
+  std::string account, code = {};
+
+  auto operator<=>(const CountedAccount &) const = default;
+};
+using CountedAccounts = std::set<CountedAccount>;
 // One for each, worked out from the top, so that KeyFigure() finds those further up. `counted` gets the accounts in them.
-using CountedAccounts = std::set<std::string>;
 std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas, CountedAccounts *counted = nullptr);
 
 // A line for each, from `first` on. Those before it are worked out too, as the others may use them.

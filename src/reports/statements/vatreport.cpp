@@ -6,6 +6,7 @@
 #include "ledger/money/lookups.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
+#include "modules/cashregister/cash.h"
 #include "modules/sales/invoices.h"
 #include "reports/ledger/accounts.h"
 #include "reports/period.h"
@@ -22,23 +23,27 @@ bool IsIncome(const Str<10> &account) { return Find<AccountVc>(account)->AccType
 // The VAT codes of the income accounts that the rows count.
 std::set<std::string> CodesOf(const CountedAccounts &counted) {
   std::set<std::string> codes;
-  for (const std::string &account : counted)
-    if (IsIncome(Str<10>(account))) codes.insert(Find<AccountVc>(Str<10>(account))->VATCode.str());
+  for (const CountedAccount &one : counted)
+    if (IsIncome(Str<10>(one.account))) codes.insert(Find<AccountVc>(Str<10>(one.account))->VATCode.str());
   return codes;
+}
+
+Str<2> CodeOf(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
+  return row.VATCode.empty() ? DefaultVatCode(invoice.SalesKind) : row.VATCode;
 }
 
 // With VAT or abroad any sale does. At home without VAT only one that has the code of sales that a row counts: what the tax
 // office does not ask for, such as membership fees, can have another one. Reminder fees have the same, and do not belong.
 bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const Str<10> &account,
                      const std::set<std::string> &codesCounted) {
-  const Str<2> code = row.VATCode.empty() ? DefaultVatCode(invoice.SalesKind) : row.VATCode;
+  const Str<2> code = CodeOf(invoice, row);
   if (row.Sum.isZero()) return false;
   if (!HasVat(invoice.SalesKind) || !GetVatRate(code, false).isZero()) return true;
   const bool isFee = !row.ArtCode.empty() && row.ArtCode == Settings<InterestBlock>().FeeItem;
   return !code.empty() && codesCounted.contains(code.str()) && IsIncome(account) && !isFee;
 }
 
-// On which accounts invoices of the period have sold. What is paid down, or is interest, is no sale.
+// On which accounts invoices of the period have sold, and under which codes. What is paid down, or is interest, is no sale.
 CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCounted) {
   CountedAccounts accounts;
   for (auto &invoice : Walk(InvoiceVc::By::TransDate).within(spec.sStartDate, LastDayOf(spec)).breakable()) {
@@ -47,7 +52,8 @@ CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCount
     const auto add = [&](const InvoiceVc::Row &row) {
       const Str<10> typed = row.SalesAcc.empty() ? DefaultSalesAccount(invoice->SalesKind) : row.SalesAcc;
       const Str<10> account = ConvertSalesAccount(typed, invoice->SalesKind);
-      if (BelongsInReport(*invoice, row, account, codesCounted)) accounts.insert(account.str());
+      if (BelongsInReport(*invoice, row, account, codesCounted))
+        accounts.insert({account.str(), CodeOf(*invoice, row).str()});
     };
     for (const InvoiceVc::Row &row : invoice.rows())
       if (row.RowKind == SalesRow::item) add(row);
@@ -56,12 +62,24 @@ CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCount
   return accounts;
 }
 
+// The cash register takes money for anything. Where it took VAT, it has sold.
+CountedAccounts TakenInWithVat(const RcVc &spec) {
+  CountedAccounts accounts;
+  for (auto &cash : Walk(CashInVc::By::TransDate).within(spec.sStartDate, LastDayOf(spec)).breakable())
+    if (!VatInTakings(*cash).isZero() && IsInBooks(*cash, SourceType::cashIn))
+      accounts.insert({CounterAccount(cash->CounterCode).str(), cash->VATCode.str()});
+  return accounts;
+}
+
 // A new account is easily forgotten there. Not every country reports sales, and then no row counts any.
 void PrintSalesLeftOut(Report &report, const RcVc &spec, const CountedAccounts &counted) {
   const std::set<std::string> codes = CodesOf(counted);
   if (codes.empty()) return;
-  CountedAccounts leftOut = SoldOn(spec, codes);
-  std::erase_if(leftOut, [&](const std::string &account) { return counted.contains(account); });
+  CountedAccounts sold = SoldOn(spec, codes);
+  sold.merge(TakenInWithVat(spec));
+  std::set<std::string> leftOut;
+  for (const CountedAccount &one : sold)
+    if (!counted.contains({one.account}) && !counted.contains(one)) leftOut.insert(one.account);
   if (leftOut.empty()) return;
   report.line().label(0, texts::VATReport::SalesLeftOut);
   for (const std::string &account : leftOut) report.line().at(0, account).at(50, GetAccountName(account));

@@ -29,6 +29,12 @@ static void CompareWithYearBefore(RcVc &spec) {
   spec.SelText7 = RangeText(DateAddYears(spec.sStartDate, -1), DateAddYears(spec.sEndDate, -1));
 }
 
+// An order that is open may be of any year.
+static void ProposeAnyDay(RcVc &spec) {
+  spec.sStartDate = spec.sEndDate = {};
+  spec.Period2Str = {};
+}
+
 void JoinStockReports() {
   const Phrase order =
       OneOf(&Asked::Opt3, {{0, Selections::ByNumber}, {1, Selections::ByGroup}, {2, Selections::ByName}});
@@ -181,7 +187,8 @@ void JoinStockReports() {
                                          {1, texts::OrderBacklogByItem::AtOrderDateExchange}})},
                 order,
                 {3, OneOf(&Asked::Opt8, {{0, texts::OrderBacklogByItem::CostPriceItem},
-                                         {1, texts::OrderBacklogByItem::CostPriceOrder}})}}},
+                                         {1, texts::OrderBacklogByItem::CostPriceOrder}})}},
+       .propose = ProposeAnyDay},
   };
   reports.add(runs);
 
