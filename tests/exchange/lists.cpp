@@ -100,6 +100,9 @@ TEST_F(Lists, HaveTheirLines) {
       {140, "Opt3=1 Opt6=1 Opt10=1", "2|2005-02-10|ADA|Ada|-10.00|-2.50|-12.50||"},
       {140, "Opt2=1 Opt4=1", ""},
       {145, "Opt6=1", "7|2005-01-05||ADA|Ada||||PEG|PCS|10.00|6.00|Peg|4.00|0.00|2.25||22.50||SHELF|"},
+      {145, "Opt3=1 Opt5=1 Opt6=1",
+       "7|2005-01-05||ADA|Ada||||PEG|PCS|10.00|6.00|Peg|4.00|0.00|2.25||22.50||SHELF|\n"
+       "7|2005-01-05||ADA|Ada||||ROPE|M|1.00|0.00|Rope|1.00|0.00|0.0||0.00|||"},
       {145, "Opt1=1", ""},
       {145, "RepVariant=1", "Ada||||||7|2005-01-05|ADA|Ada||PEG|Peg|Fragile|"},
       {145, "RepVariant=2 SelText5=M Opt7=1", "ROPE:Rope"},
@@ -113,6 +116,10 @@ TEST_F(Lists, HaveTheirLines) {
       {173, "SelText2=AL", "ADA|2005-01-10|09:30|AL|Ann|Call|TEL|1|Ada|1:30|"},
   };
   for (const auto &[number, fields, lines] : cases) EXPECT_EQ(listed(number, fields), lines) << number << " " << fields;
+  auto order = Find<OrderVc>(7);
+  order->OpenFlag = 0;
+  StoreRecord(order);
+  EXPECT_THAT(listed(145, "Opt1=1 Opt3=1 Opt6=1"), HasSubstr("|ROPE|")) << "a finished one has all its rows";
 }
 
 TEST_F(Lists, OfWholeDocumentsCanBeReadByAnotherCompany) {

@@ -295,6 +295,21 @@ TEST_F(Contracts, NeverBillWhatWasGivenAway) {
   setRow([](auto &row) { row.Price = 100; });
   InvoiceContracts(months(5, 5));
   EXPECT_THAT(invoicedPeriods(), ElementsAre(HasSubstr("050101"), HasSubstr("050401"), HasSubstr("050501")));
+
+  const auto setDiscount = [](const m4val &price) { // as a row of its own
+    auto contract = Find<ContractVc>(1);
+    while (contract.rows().size() > 1) MatRowDelete(ContractVc::number, contract.buffer(), 1);
+    ContractVc::Row discount;
+    TakeRow(sold("WORK", 1, price), discount);
+    AddRow(*contract, discount);
+    ASSERT_EQ(UpdateRecord(contract), 0);
+  };
+  setDiscount(-100);
+  InvoiceContracts(months(6, 6));
+  setDiscount("-99.99"_m);
+  InvoiceContracts(months(7, 7));
+  EXPECT_THAT(invoicedPeriods(),
+              ElementsAre(HasSubstr("050101"), HasSubstr("050401"), HasSubstr("050501"), HasSubstr("050701")));
 }
 
 TEST_F(Contracts, FollowTheCustomerAsOrdersDo) {
@@ -540,7 +555,7 @@ TEST_F(Contracts, AreUpdatedWithTheirFeeUnlessSomebodyEditsThem) {
   EXPECT_EQ(Find<ContractVc>(2)->FrVATCode, "1");
 }
 
-TEST_F(Contracts, KeepTheirItemsWhileTheyAreActive) {
+TEST_F(Contracts, AndOrdersKeepTheirItemsWhileTheyAreActive) {
   AddRules(ItemRules());
   const auto mayDelete = [] { return MayDeleteRecord(ItemVc::number, Find<ItemVc>("WORK").buffer(), false); };
   EXPECT_TRUE(mayDelete());
@@ -548,6 +563,14 @@ TEST_F(Contracts, KeepTheirItemsWhileTheyAreActive) {
   EXPECT_FALSE(mayDelete());
   contract->Active = 0;
   ASSERT_EQ(UpdateRecord(contract), 0);
+  EXPECT_TRUE(mayDelete());
+
+  Record<OrderVc> order(OrderVc{.SerNr = 1, .OpenFlag = 1});
+  AddRow(*order, {.RowKind = SalesRow::item, .ArtCode = "WORK", .Quant = 1});
+  StoreRecord(order);
+  EXPECT_FALSE(mayDelete());
+  order->OpenFlag = 0;
+  StoreRecord(order);
   EXPECT_TRUE(mayDelete());
 }
 

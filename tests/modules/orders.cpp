@@ -326,9 +326,18 @@ TEST_F(Orders, AreInvoicedAsFarAsTheyAreDelivered) {
   order->InvCustCode = "HEAD";
   order = entered(order);
   EXPECT_FALSE(invoiceFrom(order));
+  EXPECT_EQ(std::exchange(shownMessages, {}).at(0).number, msg::DeliverFirst);
+  auto waiting = shipmentOf(order);
+  for (const bool isDelivery : {true, false}) {
+    EXPECT_FALSE(isDelivery ? bool(shipmentOf(order)) : bool(invoiceFrom(order)));
+    EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::OnDraftDeliveries, "1"}));
+  }
+  DeleteRecordById(waiting);
 
   deliver(order, 4);
   auto first = invoiceFrom(order);
+  EXPECT_FALSE(invoiceFrom(order));
+  EXPECT_EQ(std::exchange(shownMessages, {}).at(0).number, msg::OnDraftInvoices);
   EXPECT_THAT(lines(first), ElementsAre("A 4 for 400", "Best before May", "Thank you", "WORK 1 for 100"));
   EXPECT_EQ(first->Addr0, "Head office");
   EXPECT_EQ(first->AltCustCode, "ACME");

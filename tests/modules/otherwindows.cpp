@@ -22,6 +22,7 @@
 #include "registers/ActivityVc.h"
 #include "registers/CashInVc.h"
 #include "registers/ContractVc.h"
+#include "registers/CounterVc.h"
 #include "registers/CustVc.h"
 #include "registers/EmplTypeVc.h"
 #include "registers/GoodsInVc.h"
@@ -178,7 +179,7 @@ TEST_F(OtherWindows, GoodsAreTypedBeforeTheirExtraCosts) {
 
 TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
   AddRules(ActivityRules());
-  for (const char *time : {"14:00", "8:30", "9", "7.15", "noon"}) {
+  for (const char *time : {"14:00", "8:30", "9", "7.15", "930", "1999", "noon"}) {
     Record<ActivityVc> activity(ActivityVc{.CustCode = "ACME", .StartTime = time});
     EXPECT_EQ(InsertRecord(activity), 0);
   }
@@ -186,7 +187,7 @@ TEST_F(OtherWindows, ActivitiesStandInTheOrderOfTheirTimes) {
   EXPECT_NE(InsertRecord(again), 0) << "is there already";
   std::string times;
   for (const auto &activity : Walk<ActivityVc>()) times += activity->StartTime.str() + " ";
-  EXPECT_EQ(times, "07:15 08:30 09:00 14:00 noon ");
+  EXPECT_EQ(times, "07:15 08:30 09:00 09:30 14:00 1999 noon ");
 }
 
 TEST_F(OtherWindows, AnActivityForAContractBeginsWithItsCustomer) {
@@ -239,4 +240,13 @@ TEST_F(OtherWindows, CashThatComesInHoldsItsVat) {
   type(&CashInVc::VATCode, "1");
   EXPECT_EQ(cash.VATSum, m4val(50));
   EXPECT_EQ(cash.NetSum, m4val(200));
+
+  for (const char *code : {"SALE", "TIP"}) store(CounterVc{.Code = code, .Name = code});
+  for (const char *code : {"SALE", "TIP"}) {
+    type(&CashInVc::CounterCode, code);
+    EXPECT_EQ(cash.CounterName, code);
+  }
+  type(&CashInVc::CounterName, "Flea market");
+  type(&CashInVc::CounterCode, "SALE");
+  EXPECT_EQ(cash.CounterName, "Flea market") << "typed";
 }

@@ -297,6 +297,31 @@ TEST_F(ReceiptWindow, TheFirstInvoiceDecidesOnTheCurrency) {
   EXPECT_EQ(receipt().ExchRate, "940.5"_m);
 }
 
+// The money that has come is taken back as it was booked.
+TEST_F(ReceiptWindow, ACopyHasTheRateOfItsDayWhenItIsAboutOtherMoney) {
+  sell(4, "OILCO", "USD", 50);
+  type(0, &Row::InvNr, "2");
+  type(&ReceiptVc::ExchRate, "900");
+  Record<ReceiptVc> stored(receipt());
+  stored->SerNr = 1;
+  StoreRecord(stored);
+  window = OpenWindowOfClass(ReceiptClass, {.record = stored.id, .another = true});
+  DuplicateRecordInWindow(window);
+  type(0, &Row::RecVal, "-100");
+  type(1, &Row::InvNr, "4");
+  EXPECT_EQ(receipt().BankSum, -450) << "moved from one to the other";
+  for (const auto &[number, rate] : {std::pair("4", 950), {"2", 900}, {"4", 950}}) {
+    type(0, &Row::InvNr, number);
+    EXPECT_EQ(receipt().ExchRate, rate) << number;
+  }
+  type(0, &Row::InvNr, "2");
+  DeleteOrCloseRow(window, 0);
+  EXPECT_EQ(receipt().BankSum, 475);
+  type(&ReceiptVc::BankSum, "460");
+  type(0, &Row::PaidDate, "2005-03-04");
+  EXPECT_EQ(receipt().ExchRate, 920) << "as the bank has told";
+}
+
 TEST_F(ReceiptWindow, TheMenuAddsWhatIsNotPaid) {
   type(0, &Row::InvNr, "1");
   finish("1200");

@@ -19,6 +19,7 @@ enum Contents { orderRows, addresses, itemTexts };
 struct AskedStates {
   explicit AskedStates(const RcVc &spec)
       : finished(spec.Opt1), toDeliver(spec.Opt3), deliveredRows(spec.Opt5), rowsToDeliver(spec.Opt6) {}
+  bool any() const { return finished || toDeliver || deliveredRows || rowsToDeliver; }
   bool finished, toDeliver, deliveredRows, rowsToDeliver;
 };
 
@@ -26,17 +27,19 @@ m4val LeftOf(const OrderVc::Row &row) { return row.Quant - row.ShipQty; }
 bool IsToDeliver(const OrderVc::Row &row) { return LeftOf(row) > 0; }
 bool IsDelivered(const OrderVc::Row &row) { return !row.ShipQty.isZero(); }
 
-bool IsInState(const OrderVc::Row &row, const AskedStates &asked) {
-  if (asked.rowsToDeliver) return IsToDeliver(row);
-  return !asked.deliveredRows || IsDelivered(row) || IsToDeliver(row);
-}
-
-// All of them when no state was ticked.
+// What was ticked adds up. All of them when nothing was.
 bool IsInState(const OrderVc &order, const AskedStates &asked) {
-  if (!asked.finished && !asked.toDeliver && !asked.deliveredRows && !asked.rowsToDeliver) return true;
-  return (asked.finished && !order.OpenFlag) || (asked.toDeliver && !order.ShipFlag) ||
+  return !asked.any() || (asked.finished && !order.OpenFlag) || (asked.toDeliver && !order.ShipFlag) ||
          (asked.deliveredRows && std::ranges::any_of(RowsOf(order), IsDelivered)) ||
          (asked.rowsToDeliver && std::ranges::any_of(RowsOf(order), IsToDeliver));
+}
+
+// An order that is to be delivered has all its rows, unless those that are left were ticked too.
+bool IsInState(const OrderVc &order, const OrderVc::Row &row, const AskedStates &asked) {
+  const bool hasAllRows =
+      (asked.finished && !order.OpenFlag) || (asked.toDeliver && !asked.rowsToDeliver && !order.ShipFlag);
+  return !asked.any() || hasAllRows || (asked.deliveredRows && IsDelivered(row)) ||
+         (asked.rowsToDeliver && IsToDeliver(row));
 }
 
 void WriteOrderRow(const OrderVc &order, const OrderVc::Row &row, const ItemVc &item) {
@@ -68,7 +71,7 @@ void WriteOrder(const OrderVc &order, const RcVc &spec) {
     } else if (spec.RepVariant == itemTexts && hasUnit) {
       RepFileField(row.ArtCode.str() + ":" + row.Spec.str());
       RepLineFeedOne();
-    } else if (hasUnit && IsInState(row, asked)) {
+    } else if (hasUnit && IsInState(order, row, asked)) {
       WriteOrderRow(order, row, *item);
     }
   }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/m4val.h"
+#include "messages/Sales.h"
 
 #include <map>
 #include <span>
@@ -26,4 +27,12 @@ bool MayPayAsSeen(std::span<const PaidInvoice> invoices, const SeenOpen &seen);
 void TellOverpayments(std::span<const PaidInvoice> invoices); // of an approval without a window
 
 // `question` names what is strange. No is proposed.
-bool StoreAllTheSame(int question, std::string_view text);
+bool StoreAllTheSame(int question, std::string_view text = {});
+
+// Papers have a minus on credit notes. Typed here it makes a debt of one, unless it is meant to take a wrong one back, or credits
+// what is below zero itself. The user is asked when it has just come. False: he does not want to store it.
+template <class T> bool MayBeBelowZero(const T &creditNote, const T &before, m4val T::*total) {
+  const auto isBelowZero = [total](const T &one) { return IsCreditNote(one) && (one.*total).isNegative(); };
+  return !isBelowZero(creditNote) || isBelowZero(before) || ((*CreditedInvoice(creditNote)).*total).isNegative() ||
+         StoreAllTheSame(msg::CreditNoteBelowZero);
+}

@@ -9,6 +9,7 @@
 #include "registers/ContractVc.h"
 #include "registers/CustVc.h"
 #include "registers/ItemVc.h"
+#include "registers/ProFormaVc.h"
 #include "values/SalesKind.h"
 
 // ---- with VAT or without it -----------------------------------------------------------------------------------------
@@ -41,9 +42,9 @@ struct PriceTerms {
   bool operator==(const PriceTerms &) const = default;
 };
 
-// Contracts ask the customer for it, other documents have taken it from him.
+// Contracts and pro forma invoices ask the customer for it, other documents have taken it from him.
 template <class Document> Str<2> VatCodeOfAllRows(const Document &document) {
-  if constexpr (std::is_same_v<Document, ContractVc>)
+  if constexpr (std::is_same_v<Document, ContractVc> || std::is_same_v<Document, ProFormaVc>)
     return Find<CustVc>(document.CustCode)->VATCode;
   else if constexpr (requires { document.VATCode; })
     return document.VATCode;

@@ -6,6 +6,7 @@
 #include "ledger/records/kept.h"
 #include "ledger/records/newrecords.h"
 #include "ledger/records/numbers.h"
+#include "ledger/typing/follow.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
 #include "modules/cashregister/door.h"
@@ -45,9 +46,14 @@ template <class T> Posting PostingOfCash(const T &cash) {
 
 // ---- what follows from a field --------------------------------------------------------------------------------------
 
+template <class T> T WithCounterName(const T &cash, T filled) {
+  if (const auto counter = Find<CounterVc>(cash.CounterCode)) filled.CounterName = counter->Name;
+  return filled;
+}
+
 template <class T> void CashTyped(T &cash, const T &, FieldRef field) {
   if (field == &T::CounterCode)
-    if (const auto counter = Find<CounterVc>(cash.CounterCode)) cash.CounterName = counter->Name;
+    Brought<T>(field, WithCounterName<T>).follow(cash, WithCounterName(cash, cash), &T::CounterName);
   if (field == &T::CustCode)
     if (const auto customer = Find<CustVc>(cash.CustCode)) {
       cash.Addr0 = customer->Name;
@@ -113,6 +119,7 @@ template <class T> Rules<T> CashEntryRules() {
       .resetDuplicate = CopyUnapproved,
       .typed = CashTyped,
       .typedFields = TypedFieldsOf<T>(),
+      .brought = {{WithCounterName<T>, &T::CounterName}},
       .completeImport = CompleteImported,
   };
 }

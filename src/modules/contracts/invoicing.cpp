@@ -112,12 +112,15 @@ std::vector<ContractPeriod> PeriodsOfRun(const Record<ContractVc> &contract, con
   return {};
 }
 
-// A free month is not billed later on. Without prices there is nothing to give away yet.
+// A free month is not billed later on, also when its discount is a row of its own. Without prices there is nothing to give away
+// yet, and what is only rounded to nothing is billed with what follows.
 bool IsGivenAway(const InvoiceVc &invoice) {
   const auto rows = RowsOf(invoice);
-  return invoice.Total.isZero() && std::ranges::all_of(rows, &m4val::isZero, &InvoiceVc::Row::Sum) &&
-         std::ranges::any_of(rows,
-                             [](const InvoiceVc::Row &row) { return !row.Price.isZero() && !row.Quant.isZero(); });
+  m4val sum;
+  for (const InvoiceVc::Row &row : rows) sum += row.Sum;
+  return invoice.Total.isZero() && sum.isZero() && std::ranges::any_of(rows, [](const InvoiceVc::Row &row) {
+           return !row.Price.isZero() && !row.Quant.isZero();
+         });
 }
 
 void InvoiceEachPeriod(const RcVc &spec, const Take &take, NameList *edited) {

@@ -199,6 +199,7 @@ void InvoiceStored(Window window, const PurchInvVc &invoice, FieldRef field, boo
 // Somebody else may have entered it since.
 bool MayStoreInvoice(Window window, PurchInvVc &invoice) {
   const PurchInvVc &stored = Loaded<PurchInvVc>(window);
+  if (!MayBeBelowZero(invoice, stored, &PurchInvVc::InvTotal)) return false;
   if (StoredRecordId(window) && invoice.InvoiceNr == stored.InvoiceNr && invoice.VECode == stored.VECode) return true;
   const std::int32_t twin = TwinOf(window, invoice);
   return !twin || twin == NotesOf<ToldTwin>(window).number ||

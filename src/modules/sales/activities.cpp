@@ -5,6 +5,7 @@
 #include "registers/ActivityVc.h"
 #include "registers/ContactVc.h"
 #include "registers/CustVc.h"
+#include "registers/DocVc.h"
 #include "registers/WorkOrderVc.h"
 
 #include <tuple>
@@ -35,12 +36,16 @@ void ActivityTyped(ActivityVc &activity, const ActivityVc &, FieldRef field) {
 // It is now only for whoever has the customer on the telephone. A file that is read again finds what it brought before.
 bool IsMeantBlank(const ActivityVc &, FieldRef field) { return field == &ActivityVc::StartTime; }
 
-// 8:30, 8.30 or 8 would stand behind 14:00, since the keys compare texts. What is no time stays as it was typed.
+// 8:30, 8.30, 830 or 8 would stand behind 14:00, since the keys compare texts. What is no time stays as it was typed.
 void CompleteTime(ActivityVc &activity) {
   TextReader typed(activity.StartTime);
-  const std::string_view hour = typed.digits(), between = typed.nonDigits(), minute = typed.digits();
-  const bool hasMinutes = (between == ":" || between == ".") && minute.size() == 2;
-  if (typed.atEnd() && (hour.size() == 1 || hour.size() == 2) && (between.empty() || hasMinutes))
+  std::string_view hour = typed.digits();
+  const std::string_view between = typed.nonDigits();
+  std::string_view minute = typed.digits();
+  if (between.empty() && hour.size() > 2) minute = hour.substr(hour.size() - 2), hour.remove_suffix(2);
+  const bool hasMinutes = (between.empty() || between == ":" || between == ".") && minute.size() == 2 && minute < "60";
+  const bool isHour = between.empty() && minute.empty();
+  if (typed.atEnd() && (hour.size() == 1 || hour.size() == 2) && (isHour || hasMinutes))
     activity.StartTime = ClockTime(hour, minute);
 }
 
@@ -62,6 +67,19 @@ int ValidateActivity(ActivityVc &activity, const ActivityVc *, Occasion) {
 
 ActionResult MarkDone(ActivityVc &activity, Recid) {
   return std::exchange(activity.Done, 1) ? ActionResult::done : ActionResult::changed;
+}
+
+// ---- work orders ----------------------------------------------------------------------------------------------------
+
+// It cannot be printed without one.
+void TakeForm(WorkOrderVc &work) {
+  constexpr const char *usual = "WORK_ORDER";
+  if (work.Form.empty() && Exists<DocVc>(usual)) work.Form = usual;
+}
+
+void BeginWorkOrder(WorkOrderVc &work) {
+  work.OrderNr = -1;
+  TakeForm(work);
 }
 
 // ---- contacts -------------------------------------------------------------------------------------------------------
@@ -91,7 +109,7 @@ std::span<const RegisterRules> ActivityRules() {
           .prepareImport = CompleteTime,
       },
       Rules<ContactVc>{.typed = ContactTyped, .typedFields = {&ContactVc::CustCode}},
-      Rules<WorkOrderVc>{.defaults = [](WorkOrderVc &work) { work.OrderNr = -1; }},
+      Rules<WorkOrderVc>{.beforeInsert = TakeForm, .defaults = BeginWorkOrder, .completeImport = TakeForm},
   };
   return rules;
 }

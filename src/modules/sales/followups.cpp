@@ -1,15 +1,18 @@
 // Sales documents that are made from others: orders and invoices from quotations, invoices from orders.
 #include "blocks/CostAccBlock.h"
 #include "blocks/SalesAccBlock.h"
+#include "core/namelist.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/newrows.h"
 #include "ledger/typing/planneddelivery.h"
+#include "messages/Sales.h"
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/downpayments.h"
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/orders.h"
+#include "modules/stock/shipments.h"
 #include "registers/BatchTextVc.h"
 #include "values/Country.h"
 
@@ -77,6 +80,24 @@ void AddDeliveredRow(InvoiceVc &invoice, const OrderVc::Row &ordered, int place)
   if (!row.SerialNr.empty()) AddBatchTextRows(invoice, row);
 }
 
+// Tells why there is nothing to invoice: it has not gone yet, or the rest is on a draft.
+void ShowWhatIsMissing(const OrderVc &order) {
+  if (ShowDraftDeliveries(order)) return;
+  NameList drafts;
+  for (const std::int32_t number : InvoicesOfOrder(order.SerNr))
+    if (const auto invoice = Find<InvoiceVc>(number); !invoice->OKFlag && BillsDeliveries(*invoice)) drafts.add(number);
+  if (!drafts.empty())
+    ShowErrorMessage(msg::OnDraftInvoices, drafts.text());
+  else if (std::ranges::any_of(RowsOf(order), [](const OrderVc::Row &row) { return row.Quant > row.ShipQty; }))
+    ShowLangMessage(msg::DeliverFirst);
+}
+
+bool FillInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
+  const bool isFilled = CreateInvoiceFromOrder(invoice, order);
+  if (!isFilled) ShowWhatIsMissing(order);
+  return isFilled;
+}
+
 } // namespace
 
 // Rows without a sum, such as texts, go on every invoice; they alone make none.
@@ -102,7 +123,7 @@ std::span<const RecordWork> SalesFollowUps() {
   static const RecordWork works[] = {
       {CreateFrom::orderFromQuotation, FillOrderFromQuotation},
       {CreateFrom::invoiceFromQuotation, FillInvoiceFromQuotation},
-      {CreateFrom::invoiceFromOrder, CreateInvoiceFromOrder, &InvoiceVc::OrderNr},
+      {CreateFrom::invoiceFromOrder, FillInvoiceFromOrder, &InvoiceVc::OrderNr},
       {CreateFrom::prepaymentFromOrder, CreateDownPaymentInvoice, &InvoiceVc::OrderNr},
   };
   return works;

@@ -58,12 +58,13 @@ NewPrices PricesByFormulas(const PriceListVc &list, const RcVc &spec) {
     const auto formula = Find<PriceFormulaVc>(row.PriceFormula);
     if (!formula) continue;
     const auto price = [&](const ItemVc &item) {
-      if (IsInRange(item.Code, items) && (supplier.empty() || IsOrderedFrom(item, supplier)))
+      const bool isOfGroup = group.empty() || PStrCompare(item.Group, group) == 0;
+      if (isOfGroup && IsInRange(item.Code, items) && (supplier.empty() || IsOrderedFrom(item, supplier)))
         prices[item.Code.str()] = {item.Name, CalcFormulaPrice(*formula, item, rate)};
     };
     if (row.RangeKind == PriceRangeKind::itemRange)
       for (auto &item : Walk<ItemVc>().within(SplitRange(row.Items)).breakable()) price(*item);
-    if (row.RangeKind == PriceRangeKind::itemGroup && (group.empty() || PStrCompare(row.Items, group) == 0))
+    if (row.RangeKind == PriceRangeKind::itemGroup)
       for (auto &item : Walk(ItemVc::By::Group, row.Items).breakable()) price(*item);
   }
   return prices;

@@ -33,6 +33,9 @@ Posting PostingOf(const ReceiptVc &receipt);
 
 RegisterRules ReceiptTyping();     // what follows from its fields
 void TakeRate(ReceiptVc &receipt); // that of its day
+// A copy with a minus takes money back, or moves it to another invoice, at the rate at which it came. One that names nothing of
+// its original any more is about new money, at the rate of its day.
+void TakeRateOfCopy(ReceiptVc &receipt, const OpenedRecord &opened);
 // Another invoice was typed into a row that had its amount before, such as a payment with a wrong reference in a bank's file.
 // What was proposed for the invoice that stood there goes with that.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);

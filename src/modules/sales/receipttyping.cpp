@@ -130,6 +130,23 @@ void CellTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef cell) {
 
 void TakeRate(ReceiptVc &receipt) { receipt.ExchRate = GetExchangeRate(receipt.CurncyCode, receipt.TransDate); }
 
+static bool HasMoneyOf(const ReceiptVc &original, const ReceiptVc &copy) {
+  return std::ranges::any_of(RowsOf(copy), [&](const Row &row) {
+    return Counts(row) && std::ranges::any_of(RowsOf(original), [&](const Row &paid) {
+             return paid.InvNr == row.InvNr && paid.CustCode == row.CustCode;
+           });
+  });
+}
+
+void TakeRateOfCopy(ReceiptVc &receipt, const OpenedRecord &opened) {
+  if (!opened.isCopied() || IsStored(receipt) || opened.isTyped(&ReceiptVc::ExchRate)) return;
+  const ReceiptVc &original = *opened.record<ReceiptVc>();
+  if (!HasMoneyOf(original, receipt) || !IsSameCurrency(original.CurncyCode, receipt.CurncyCode))
+    TakeRate(receipt);
+  else if (!opened.isTyped(&ReceiptVc::TransDate))
+    receipt.ExchRate = original.ExchRate;
+}
+
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened) {
   const Row payment = RowBefore(before, row);
   if (payment.RowKind != ReceiptRow::payment || payment.RecVal.isZero()) return false;
@@ -169,6 +186,7 @@ static void ReceiptTyped(ReceiptVc &receipt, const ReceiptVc &before, FieldRef f
   if (field == &T::TransDate) TakeDay(receipt, before.TransDate);
   if (hasAgreedRate && field == &T::TransDate) return;
   if (field == &T::TransDate || field == &T::CurncyCode) TakeRate(receipt);
+  TakeRateOfCopy(receipt, *field.opened);
   SumRows(receipt);
   TakeDaysOfMoney(receipt, before, *field.opened);
 }

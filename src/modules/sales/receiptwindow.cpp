@@ -211,6 +211,11 @@ bool MayStore(Window window, ReceiptVc &receipt) {
          MayPayAsSeen(InvoicesPaidBy(receipt), NotesOf<SeenOpen>(window));
 }
 
+void RowsChanged(Window window, ReceiptVc &receipt, int) {
+  TakeRateOfCopy(receipt, OpenedIn(window));
+  ShowSums(window, receipt);
+}
+
 bool MayChangeRows(Window window, ReceiptVc &, int) { return !Loaded<ReceiptVc>(window).OKFlag; }
 
 } // namespace
@@ -223,7 +228,7 @@ std::span<const WindowRules> ReceiptWindowRules() {
           .mayDeleteRow = MayChangeRows,
           .mayStore = MayStore,
           .fieldStoredAfter = Stored,
-          .rowsChanged = [](Window window, ReceiptVc &receipt, int) { ShowSums(window, receipt); },
+          .rowsChanged = RowsChanged,
           .menuItem = MenuItem,
       },
   };

@@ -7,6 +7,7 @@
 #include "ledger/books/posting.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/homecurrency.h"
+#include "modules/sales/paiddown.h"
 #include "modules/sales/receipts.h"
 #include "modules/sales/rowobjects.h"
 #include "modules/sales/statistics.h"
@@ -91,6 +92,17 @@ Uncredited LessCreditNotes(const InvoiceVc &invoice) {
     left.roundOff -= note->RoundOff;
   }
   return left;
+}
+
+bool CreditsTooMuch(const InvoiceVc &draft) {
+  const auto credited = CreditedInvoice(draft);
+  if (!credited) return false;
+  const Uncredited left = LessCreditNotes(*credited);
+  const PaidInvoice taken = {.number = credited->SerNr,
+                             .total = credited->Total,
+                             .open = left.total - left.roundOff,
+                             .paid = draft.Total - draft.RoundOff};
+  return taken.isTooMuch() && (taken.open.isZero() || !IsOnlyRounding(taken.paid - taken.open));
 }
 
 std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice) {

@@ -25,6 +25,8 @@ struct Uncredited {
   m4val roundOff; // in the total
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
+// Beside the credit notes that are approved it takes back more than its invoice has. With a minus it takes back one of them.
+bool CreditsTooMuch(const InvoiceVc &draft);
 
 // Only what was paid, row by row, in the order of the days on which it was. Below zero it was taken back.
 struct PaymentOfInvoice {

@@ -6,6 +6,7 @@
 #include "classes/orders.h"
 #include "classes/sales.h"
 #include "core/services.h"
+#include "ledger/money/overpayments.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/periods.h"
@@ -16,6 +17,7 @@
 #include "modules/sales/documentdata.h"
 #include "modules/sales/door.h"
 #include "modules/sales/paiddown.h"
+#include "modules/sales/receivables.h"
 #include "modules/stock/itemstatus.h"
 #include "registers/CashInVc.h"
 #include "texts/Documents.h"
@@ -217,6 +219,14 @@ bool MayEditInvoice(Window window, InvoiceVc &invoice, FieldRef field, bool) {
   return MayUse(window, invoice, field) && (field != &InvoiceVc::Row::Recipe || invoice.OrderNr == -1);
 }
 
+// A copy credits the same invoice as its original.
+bool MayStoreInvoice(Window window, InvoiceVc &invoice) {
+  const InvoiceVc &stored = Loaded<InvoiceVc>(window);
+  return stored.OKFlag ||
+         (MayBeBelowZero(invoice, stored, &InvoiceVc::Total) &&
+          (!CreditsTooMuch(invoice) || StoreAllTheSame(msg::CreditedTwice, IntToText(CreditedNumber(invoice)))));
+}
+
 template <class T> bool Always(Window, T &, int) { return true; }
 
 // ---- cash for an invoice ----------------------------------------------------------------------------------------------
@@ -267,6 +277,7 @@ std::span<const WindowRules> SalesWindowRules() {
           .mayEditField = MayEditInvoice,
           .mayInsertRow = HasFreeRows<InvoiceVc, &InvoiceVc::OKFlag>,
           .mayDeleteRow = HasFreeRows<InvoiceVc, &InvoiceVc::OKFlag>,
+          .mayStore = MayStoreInvoice,
           .rowEnter = EnterPassesBooked,
           .menuItem = InvoiceMenuItem,
       },

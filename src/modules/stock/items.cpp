@@ -16,6 +16,7 @@
 #include "registers/ItemStatusVc.h"
 #include "registers/ItemVc.h"
 #include "registers/LocationVc.h"
+#include "registers/OrderVc.h"
 #include "registers/ProjTransVc.h"
 #include "registers/RecipeVc.h"
 #include "registers/SerialStatusVc.h"
@@ -100,8 +101,10 @@ bool HasGoods(const ItemStatusVc &status) {
            status.InShipments.isZero());
 }
 
-// The invoices for them could not be approved.
+// What names it could not be delivered, nor the invoices for it be approved.
 bool IsToBeInvoiced(const ItemVc &item) {
+  for (auto &order : Walk(OrderVc::By::OSFlag, 1))
+    if (Names<&OrderVc::Row::ArtCode>(*order, item.Code)) return true;
   for (auto &contract : Walk<ContractVc>())
     if (contract->Active && (contract->FrItem == item.Code || Names<&ContractVc::Row::ArtCode>(*contract, item.Code)))
       return true;

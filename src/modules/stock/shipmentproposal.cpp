@@ -7,6 +7,7 @@
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/recipes.h"
 #include "ledger/typing/businesscalls.h"
+#include "messages/Sales.h"
 #include "messages/Stock.h"
 #include "modules/sales/credit.h"
 #include "modules/sales/deliveryaddresses.h"
@@ -158,7 +159,8 @@ void AddRowsOf(ShipVc &shipment, const OrderVc &order) {
 // Who owes too much may still give something back.
 bool FillShipmentFromOrder(ShipVc &shipment, const OrderVc &order) {
   if (!HasAllGone(order)) {
-    if (!ShipmentCreditLimitCheck(order) || std::ranges::none_of(RowsOf(order), IsLeftToShip)) return false;
+    if (!ShipmentCreditLimitCheck(order)) return false;
+    if (std::ranges::none_of(RowsOf(order), IsLeftToShip)) return ShowDraftDeliveries(order), false;
   }
   shipment.OrderNr = order.SerNr;
   TakeHeader(shipment, order);
@@ -229,6 +231,14 @@ bool HasAllGone(const OrderVc &order) {
   const auto waits = [](const OrderVc::Row &row) { return IsLeftToShip(row) || row.ShipQty > row.ShipOKQty; };
   return std::ranges::none_of(rows, waits) &&
          std::ranges::any_of(rows, [](const OrderVc::Row &row) { return row.ShipOKQty > 0; });
+}
+
+bool ShowDraftDeliveries(const OrderVc &order) {
+  NameList drafts;
+  for (const auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
+    if (!shipment->OKFlag) drafts.add(shipment->SerNr);
+  if (!drafts.empty()) ShowErrorMessage(msg::OnDraftDeliveries, drafts.text());
+  return !drafts.empty();
 }
 
 void CompleteShipment(ShipVc &shipment) {

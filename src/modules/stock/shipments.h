@@ -29,6 +29,9 @@ void CompleteShipment(ShipVc &shipment);
 // Nothing is left to ship, or waits on a shipment: the next one is for what comes back.
 bool HasAllGone(const OrderVc &order);
 
+// Names the shipments of the order that wait for their approval. False: there are none.
+bool ShowDraftDeliveries(const OrderVc &order);
+
 // From the stock to the cost of sales. Where the company wants it so, the invoice of the order does it instead.
 Posting PostingOf(const ShipVc &shipment);
 
