@@ -93,7 +93,7 @@ public:
       DebtInPeriod debt(*invoice, first_, last_);
       const bool isRepeated = charged.hasCurrency(invoice ? invoice->CurncyCode : Find<OpenInvVc>(number)->CurncyCode);
       charged.leaveNew(debt.paid, number, interestSince(*invoice));
-      if (!isRepeated && (fromPeriodStart() || settings_.AlwaysRows || !paymentsAreCharged_))
+      if (!isRepeated && (countsDaysOfPeriod() || settings_.AlwaysRows))
         chargeOpen(customer, number, invoice, debt.atEnd, charges);
       if (paymentsAreCharged_) chargePayments(*invoice, debt.paid, payments);
     }
