@@ -3,6 +3,7 @@
 #include "classes/ledger.h"
 #include "classes/sales.h"
 #include "exchange/import/import.h"
+#include "registers/QTVc.h"
 #include "support/windows.h"
 #include "windows/frame/commands.h"
 #include "windows/records/fields.h"
@@ -13,6 +14,7 @@
 
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -97,6 +99,12 @@ TEST_F(DemoReports, LeadFromAStatementToTheAccountAndFromACustomerToWhoSawHim) {
   RunToScreenCommand(specify(115));
   follow("SALES");
   EXPECT_THAT(onTop(), testing::AllOf(HasSubstr("Activities by person"), HasSubstr("Person SALES")));
+  const Window status = specify(66);
+  RcVc &spec = Shown<RcVc>(status);
+  spec.rn = 170, spec.SelText1 = Find<QTVc>(1001)->CustCode, spec.Opt14 = spec.Opt15 = spec.Opt16 = 1;
+  RunToScreenCommand(status);
+  follow("SALES");
+  EXPECT_THAT(onTop(), testing::AllOf(HasSubstr("Activities by person"), Not(HasSubstr("Nothing was found"))));
   RunToScreenCommand(specify(5));
   follow("1212");
   EXPECT_TRUE(FindWindowOfClass(InvoiceClass));

@@ -90,13 +90,15 @@ TEST_F(GeneralLedger, HasTheRowsThatWereAskedFor) {
         "2005.2|050320||Return|30.00||-370.00|1|", "|||Opening balance|||-140.00|", "|||Closing balance|||-370.00|"}},
       {"a text",
        [](RcVc &spec) { spec.SelText7 = "TURN"; },
-       {"2005.2|050320|Return|30.00||-110.00|1|", "||Opening balance|||-140.00|", "||Closing balance|||-110.00|"}},
+       {"2005.2|050320|Return|30.00||30.00|1|"}}, // of the balances nobody knows what has that text
       {"a VAT code, with counter accounts",
        [](RcVc &spec) { spec.SelText1 = "1", spec.Opt4 = 1, spec.sEndDate = D(2005, 3, 19); },
-       {"2005.3|050305|1910|Fair||200.00|-340.00|1|", "|||Opening balance|||-140.00|",
-        "|||Closing balance|||-340.00|"}},
+       {"2005.3|050305|1910|Fair||200.00|-200.00|1|"}},
   };
   for (const auto &[what, ask, lines] : cases) EXPECT_EQ(ofSales(ask), lines) << what;
+  EXPECT_THAT(linesOf(6, [](RcVc &spec) { spec.SelText7 = "TURN", spec.RepVariant = 1; }),
+              ElementsAre("Account|Name|Debit|Credit|Balance|", "1910|Cash|0.00|30.00|-30.00|",
+                          "3010|Sales|30.00|0.00|30.00|", "|Total|30.00|30.00|"));
 }
 
 TEST_F(GeneralLedger, ShowsCorrectedRowsAndEarlierDatesWithoutCountingThem) {

@@ -80,6 +80,9 @@ TEST_F(PageHeads, TellWhatAReportWasAskedFor) {
       {with(54, [](RcVc &spec) { spec.Opt3 = 1; }), "Ovrin Ltd  Values\nTo deliver\nOverview"},
       {with(19, [](RcVc &spec) { spec.SelText4 = "WAREHOUSE", spec.Opt82 = 1; }),
        period + "\nLast entered   Objects WAREHOUSE  The warehouse\nIncluding simulations"},
+      {with(42, [](RcVc &spec) { spec.SelText6 = "DEP"; }),
+       period + "\nLast entered   Amounts with decimals\nColumns: opening balance, change and closing balance\n"
+                "All accounts\nOnly amounts with an object of this type"},
       {with(94, [](RcVc &spec) { spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
        period + "\nOrdinary and credit invoices  Prices excluding VAT\nNothing chosen"},
   };

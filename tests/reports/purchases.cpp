@@ -145,7 +145,7 @@ TEST_F(PurchaseReports, ForecastWhatComesInAndGoesOut) {
               }),
               ElementsAre("050312|400.00||400.00|", "050322||15.00|385.00|", "Total|400.00|15.00|385.00|"));
   EXPECT_THAT(linesOf(32, [](RcVc &spec) { spec.Opt1 = spec.RepVariant = 1; }),
-              ElementsAre("Overdue|15.00|", "Due in|0-15|days|277.83|", "16-30|days|0.00|", "Over 30|days|0.00|"));
+              ElementsAre("Overdue|0.00|", "Due in|0-15|days|292.83|", "16-30|days|0.00|", "Over 30|days|0.00|"));
 
   // What is on a payment has left the open invoices, but not the bank.
   auto coming = paymentOf({paying(1, 15)});

@@ -251,8 +251,12 @@ TEST_F(SalesReports, ValueOpenInvoicesAtTheRateOfTheDay) {
   EXPECT_THAT(owed(4), ElementsAre("OIL|Oilco|250.00|USD|2250.00|2000.00|250.00|", "Total||||2250.00|2000.00|250.00|"));
   EXPECT_THAT(without(1, linesOf(16)),
               ElementsAre("050131|1|ACME|Zenith|15.00|15.00|", "050331|2|OIL|Oilco|2250.00|2265.00|"));
-  EXPECT_THAT(without(1, linesOf(16, [](RcVc &spec) { spec.RepVariant = 1, spec.SelDate1 = D(2005, 1, 20); })),
-              ElementsAre("050120|1|ACME|Zenith|12.00|12.00|"));
+  // The day for the discount of the first one has passed, so it is paid when it is due.
+  const auto byDiscount = [](const tLongDate &until) {
+    return without(1, linesOf(16, [&](RcVc &spec) { spec.RepVariant = 1, spec.SelDate1 = until; }));
+  };
+  EXPECT_THAT(byDiscount(D(2005, 1, 31)), ElementsAre("050131|1|ACME|Zenith|15.00|15.00|"));
+  EXPECT_THAT(byDiscount(D(2005, 1, 20)), testing::Not(testing::Contains(testing::HasSubstr("Zenith"))));
   EXPECT_THAT(linesOf(16, [](RcVc &spec) { spec.Opt1 = 1; }),
               ElementsAre("Overdue|15.00|", "Due in|0-15|days|0.00|", "16-30|days|2250.00|", "Over 30|days|0.00|"));
 }
@@ -315,6 +319,11 @@ TEST_F(SalesReports, TellWhatWasWrittenOffFromWhatWasPaid) {
               ElementsAre("2|050304|53|32|", "3|050305|Write-off|", "||53|32|||"));
   EXPECT_THAT(starting({"1|", "||0", "||W"}, linesOf(66)),
               ElementsAre("1|050110|050220|500.00||||", "||050304|610.00||||", "||Write-off 050305|15.00||||"));
+}
+
+TEST_F(SalesReports, OwedByACustomerIsNotLessForAShorterListOfHisInvoices) {
+  const auto owed = [](const Ask &ask) { return starting({"||Total"}, linesOf(66, ask)); };
+  EXPECT_EQ(owed([](RcVc &spec) { spec.RepVariant = 1, spec.SelDate1 = D(2005, 3, 1); }), owed({}));
 }
 
 TEST_F(SalesReports, ShowTheVatThatWasPosted) {

@@ -130,6 +130,12 @@ TEST_F(StockReports, TellWhatIsOrderedLacksAndCanBeMade) {
   Put(ItemSupplierVc{.ItemCode = "A", .VECode = "MAKER", .VEItemCode = "a-1", .DefaultFlag = 1, .MinOrdQty = 12});
   EXPECT_THAT(bodyOf(11, [](RcVc &spec) { spec.Opt5 = 1; }), ElementsAre("A||6|3|3|0|12|"));
   EXPECT_THAT(bodyOf(77), ElementsAre("A|a-1/MAKER|6|3|3|0|12|"));
+  // Somebody else's goods are not his, but those of nobody may be.
+  for (const auto &[supplier, isHis] : {std::pair("MAKER", 1), std::pair("OTHER", 0)}) {
+    const Lines lines = bodyOf(11, [&](RcVc &spec) { spec.SelText2 = supplier; });
+    EXPECT_THAT(starting({"A|"}, lines), testing::SizeIs(isHis)) << supplier;
+    EXPECT_THAT(starting({"B|"}, lines), testing::SizeIs(1)) << supplier;
+  }
   EXPECT_THAT(bodyOf(80), ElementsAre("KIT||0|0|3|"));
   EXPECT_THAT(bodyOf(177, [](RcVc &spec) { spec.Opt31 = 1; }),
               ElementsAre("GOODS||3|90.00|243.00|", "Total||3|90.00|243.00|"));

@@ -112,7 +112,7 @@ private:
       printRow(account, source, entry, entry.struck ? m4val::blank() : shown(running));
     };
     ReadAccount(account.AccNumber, spec.sStartDate, LastDayOf(spec), take, withStruck ? Struck::read : Struck::leftOut);
-    if (rows == 0 && opening.isZero() && onlyUsed) return;
+    if (rows == 0 && opening.isZero() && (onlyUsed || onlySomeRows)) return;
     total += moved;
 
     if (!detailed) {
@@ -125,8 +125,9 @@ private:
     printFoot(moved, shown(opening), shown(running));
   }
 
-  // What the rows that are asked for go on from.
+  // What the rows that are asked for go on from. Nobody knows how much of a balance has a text or a VAT code.
   m4val openingOf(const AccountVc &account) const {
+    if (onlySomeRows) return 0;
     AccountFilter filter = AskedAmounts(account, spec);
     if (!onlyWithType || !filter.objects.empty()) return BalanceBeforePeriod(account, AccountSums(filter), spec);
     m4val sum;
@@ -202,11 +203,11 @@ private:
       labelled(report.line(), words::Total).right(debit, moved.debit).right(credit, moved.credit);
       report.line(5);
     }
-    labelled(report.line(), OpeningBalance).skip(2).right(balance, opening);
+    if (!onlySomeRows) labelled(report.line(), OpeningBalance).skip(2).right(balance, opening);
     if (hasMoved) {
       const m4val change = moved.net();
       labelled(report.line(), words::ChangeRow).right(debit, {change, ftDebit}).right(credit, {change, ftCredit});
-      labelled(report.line(), words::ClosingBalance).skip(2).right(balance, closing);
+      if (!onlySomeRows) labelled(report.line(), words::ClosingBalance).skip(2).right(balance, closing);
     }
     report.endsHere();
     report.rule();
@@ -216,6 +217,7 @@ private:
   const RcVc &spec;
   const bool detailed = spec.RepVariant == 0, onlyUsed = spec.Opt31, withSimulations = spec.Opt82;
   const bool withStruck = spec.Opt2, onlyWithType = !spec.SelText6.empty() && !spec.Opt3;
+  const bool onlySomeRows = !spec.SelText7.empty() || !spec.SelText1.empty();
   const bool withCounterAccounts = spec.Opt4, withNumbers = spec.Opt5, withVATSums = spec.Opt6;
   const bool withObjects = spec.Opt7 || withCounterAccounts || !spec.SelText6.empty();
   const bool wrapsText = spec.Opt8 || withObjects, withCurrencies = spec.Opt9;

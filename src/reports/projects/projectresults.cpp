@@ -49,7 +49,8 @@ public:
         table_(report, {col::Text(words::Project, 0), col::Name(0, 70, level > totalsOnly ? 115 : 180),
                         col::Text(0, 120).only(level > totalsOnly), col::Sum(words::NotInvoiced, 240),
                         col::Sum(words::Invoiced, 320), col::Sum(againstCost ? words::Cost : words::Budget, 400),
-                        col::Worked(words::Result, 480, againstCost ? OverCost : LeftOfBudget)}) {
+                        col::Worked(againstCost ? words::Result : words::LeftOfBudget, 480,
+                                    againstCost ? OverCost : LeftOfBudget)}) {
     table_.headings();
   }
 

@@ -27,6 +27,7 @@ constexpr int amountColumn = 320;
 
 struct Owed {
   m4val open, overdue;
+  void operator+=(const Owed &more) { open += more.open, overdue += more.overdue; }
 };
 
 bool IsListed(const CustVc &customer, const RcVc &spec) {
@@ -90,8 +91,15 @@ std::int32_t FirstToList(const CustVc &customer, int paid) {
   return first;
 }
 
+Owed OwedOf(const InvoiceVc &invoice) {
+  const auto open = Find<OpenInvVc>(invoice.SerNr);
+  if (!open) return {};
+  const m4val amount = MultiplyByRate(open->OpenVal, invoice.ExchRate);
+  return {amount, open->DueDate < Today() ? amount : 0};
+}
+
 // A line for each payment, and one for what is left. Only the first tells which invoice it is.
-void PrintInvoice(Table &table, const InvoiceVc &invoice, Owed &owed) {
+void PrintInvoice(Table &table, const InvoiceVc &invoice) {
   bool isFirst = true;
   const auto print = [&](const Table::Cell &paidOn, const m4val &amount, const m4val &daysLate) {
     if (std::exchange(isFirst, false))
@@ -109,11 +117,8 @@ void PrintInvoice(Table &table, const InvoiceVc &invoice, Owed &owed) {
   }
   const auto open = Find<OpenInvVc>(invoice.SerNr);
   if (!open) return;
-  const m4val amount = MultiplyByRate(open->OpenVal, invoice.ExchRate);
   const std::int32_t daysLate = DateDiffDays(Today(), open->DueDate);
-  print(std::string_view("..........."), amount, daysLate > 0 ? daysLate : m4val::blank());
-  owed.open += amount;
-  if (daysLate > 0) owed.overdue += amount;
+  print(std::string_view("..........."), OwedOf(invoice).open, daysLate > 0 ? daysLate : m4val::blank());
 }
 
 void PrintOwed(Report &report, const Owed &owed) {
@@ -130,10 +135,13 @@ Owed PrintInvoices(Report &report, const CustVc &customer, const RcVc &spec, int
                        col::Figure(DaysLate, 480, ftDec0)});
   report.line(5);
   table.headings(false);
-  Owed owed;
+  Owed owed; // also on invoices from before the date
   for (auto &invoice :
-       Walk(InvoiceVc::By::CustCode, customer.Code).from(fromDate ? 0 : FirstToList(customer, paid)).breakable())
-    if (invoice->OKFlag && (!fromDate || invoice->InvDate >= spec.SelDate1)) PrintInvoice(table, *invoice, owed);
+       Walk(InvoiceVc::By::CustCode, customer.Code).from(fromDate ? 0 : FirstToList(customer, paid)).breakable()) {
+    if (!invoice->OKFlag) continue;
+    if (!fromDate || invoice->InvDate >= spec.SelDate1) PrintInvoice(table, *invoice);
+    owed += OwedOf(*invoice);
+  }
   report.rule(180, amountColumn);
   PrintOwed(report, owed);
   report.endsHere();
@@ -154,9 +162,7 @@ void CustomerStatus(const RcVc &spec) {
     if (!IsListed(*customer, spec)) return;
     if (!std::exchange(isFirst, false) && onePageEach) report.newPage();
     PrintCustomer(report, *customer);
-    const Owed owed = PrintInvoices(report, *customer, spec, paidInvoices);
-    all.open += owed.open;
-    all.overdue += owed.overdue;
+    all += PrintInvoices(report, *customer, spec, paidInvoices);
   });
   report.line(10);
   report.keepTogether(4);

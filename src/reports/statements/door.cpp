@@ -40,6 +40,7 @@ PageHead HeadOfStatement(bool ofBalances) {
                                                  {1, Selections::UsedAccounts},
                                                  {2, Selections::LedgerTotalsOnly},
                                                  {3, Selections::TotalsOnlyNotEmpty}});
+  const auto hasObjectType = [](const Asked &asked) { return !asked.SelText6.empty(); };
   const auto showsYear = [=](const Asked &asked) { return !ofBalances && asked.Opt83 == Comparison::noComparison; };
   return {InPeriod(),
           {2, LastTransaction()},
@@ -51,7 +52,8 @@ PageHead HeadOfStatement(bool ofBalances) {
           unit,
           StatementColumns(ofBalances),
           accounts,
-          When(&Asked::Opt3, Selections::WithAmountsWithoutObject),
+          Either(When(&Asked::Opt3, Selections::WithAmountsWithoutObject),
+                 When(hasObjectType, Always(Selections::OnlyAmountsWithObject))),
           When(&Asked::Opt5, Selections::WithNumbersOfTransactions),
           StillOpen()};
 }

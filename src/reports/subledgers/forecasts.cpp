@@ -41,28 +41,37 @@ struct Habit {
   bool byDiscount = false;
   std::int32_t daysLate = 0;
 
+  // Who has let the day for his discount pass pays when the invoice is due.
+  bool hasDiscount(const tLongDate &discount) const { return byDiscount && discount >= Today(); }
   tLongDate dayOf(const tLongDate &due, const tLongDate &discount) const {
-    return DateAddDays(byDiscount ? discount : due, daysLate);
-  }
-  // A forecast has its discounts in whole units.
-  m4val paidOf(const m4val &open, const m4val &percent) const {
-    return byDiscount ? open - M4ValPercentOf(percent, open, 0) : open;
+    return DateAddDays(hasDiscount(discount) ? discount : due, daysLate);
   }
 };
+
+// In whole units.
+m4val LessDiscount(const m4val &open, const m4val &percent) { return open - M4ValPercentOf(percent, open, 0); }
+
+// In the order of the days that are shown.
+Forecast Sorted(Forecast all) {
+  std::ranges::stable_sort(all, {}, &Expected::day);
+  return all;
+}
 
 // At the rate of the day on which they fall due.
 Forecast FromCustomers(const Habit &habit, const tLongDate &until, std::string_view customer = {}) {
   Forecast all;
   const auto &key = habit.byDiscount ? OpenInvVc::By::RebDate : OpenInvVc::By::DueDate;
-  for (const auto &open : Walk(key).within(tLongDate(), DateAddDays(until, -habit.daysLate)).breakable()) {
-    if (!IsAsked(open->CustCode, customer)) continue;
+  for (const auto &open : Walk(key).breakable()) {
     const tLongDate day = habit.dayOf(open->DueDate, open->RebDate);
-    const m4val paid = habit.paidOf(open->OpenVal, habit.byDiscount ? Find<InvoiceVc>(open->InvNr)->CashDiscPrc : 0);
+    if (!DateInRange(day, {}, until) || !IsAsked(open->CustCode, customer)) continue;
+    const m4val paid = habit.hasDiscount(open->RebDate)
+                           ? LessDiscount(open->OpenVal, Find<InvoiceVc>(open->InvNr)->CashDiscPrc)
+                           : open->OpenVal;
     const m4val rate = GetExchangeRate(open->CurncyCode, DateAddDays(day, -habit.daysLate));
     all.push_back({day, texts::Sources::Invoice, open->InvNr, open->CustCode.str(), open->Addr0.str(),
                    MultiplyByRate(paid, rate)});
   }
-  return all;
+  return Sorted(all);
 }
 
 enum class AtRate { ofInvoice, ofDay };
@@ -71,11 +80,13 @@ Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, 
                      std::string_view supplier = {}) {
   Forecast all;
   const auto &key = habit.byDiscount ? PurchInvVc::By::RebDate : PurchInvVc::By::DueDate;
-  for (const auto &invoice :
-       Walk(key, std::int16_t{0}).within(tLongDate(), DateAddDays(until, -habit.daysLate)).breakable()) {
-    if (!invoice->OKFlag || !IsAsked(invoice->VECode, supplier) || (withoutStopped && invoice->PayStop)) continue;
+  for (const auto &invoice : Walk(key, std::int16_t{0}).breakable()) {
     const tLongDate day = habit.dayOf(invoice->DueDate, invoice->PayByDate);
-    const m4val paid = habit.paidOf(invoice->RestVal, Find<PayTermsVc>(invoice->PayTerm)->TermDiscPrc);
+    if (!DateInRange(day, {}, until) || !invoice->OKFlag || !IsAsked(invoice->VECode, supplier)) continue;
+    if (withoutStopped && invoice->PayStop) continue;
+    const m4val paid = habit.hasDiscount(invoice->PayByDate)
+                           ? LessDiscount(invoice->RestVal, Find<PayTermsVc>(invoice->PayTerm)->TermDiscPrc)
+                           : invoice->RestVal;
     const m4val rate = atRate == AtRate::ofDay ? GetExchangeRate(invoice->CurncyCode, day) : invoice->ExchRate;
     const Str<60> name = invoice->VEName.empty() ? Find<SupplierVc>(invoice->VECode)->Name : invoice->VEName;
     all.push_back({day,
@@ -87,7 +98,7 @@ Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, 
                    invoice->Comment.str(),
                    {Link::purchaseInvoice, invoice.id}});
   }
-  return all;
+  return Sorted(all);
 }
 
 // Payments that the bank has not made yet. Their invoices are settled, but the money is still there.
@@ -156,8 +167,7 @@ Forecast AllFlows(const RcVc &spec) {
   if (suppliers) add(PaymentsToCome(spec.SelDate1));
   if (customers) add(FromCustomers(HabitOf(spec.RepVariant, spec.SerFrom), spec.SelDate1));
   if (simulations) add(Simulated(spec.SelDate1));
-  std::ranges::stable_sort(all, {}, &Expected::day);
-  return all;
+  return Sorted(all);
 }
 
 struct Flow {

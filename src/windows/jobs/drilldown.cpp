@@ -45,6 +45,19 @@ void RunGeneralLedger(const RcVc &shown, std::string_view account) {
   RunMore(spec, generalLedger);
 }
 
+// A list of activities opens the other one for the same time. Elsewhere a person is named beside his latest ones.
+void RunUserActivities(const RcVc &shown, std::string_view person) {
+  RcVc spec = shown;
+  if (shown.rn != customerActivities) {
+    InitReportSpec(spec, RepActPersonClass);
+    spec.Period2Str.clear();
+    spec.sStartDate = spec.sEndDate = {};
+    spec.SelText1 = shown.SelText1;
+  }
+  spec.SelText2 = person;
+  RunMore(spec, userActivities);
+}
+
 void Open(int windowClass, Recid record) {
   if (record < 1) return;
   for (Window window = 1; window <= LastWindow; window++)
@@ -114,7 +127,7 @@ void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32
   case Link::generalLedger: return RunGeneralLedger(spec, text);
   case Link::transaction: return Open(TransactionClass, FindTransaction(text));
   case Link::customerActivities: spec.SelText1 = text; return RunMore(spec, customerActivities);
-  case Link::userActivities: spec.SelText2 = text; return RunMore(spec, userActivities);
+  case Link::userActivities: return RunUserActivities(spec, text);
   case Link::document: return OpenDocument(text);
   case Link::projectTransaction: return Open(ProjTransClass, record);
   case Link::projectBudget: return Open(ProjBudgetClass, record);
