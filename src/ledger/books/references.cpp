@@ -71,7 +71,7 @@ str255 SourceTypeText(std::int16_t sourceType) {
 
 std::int16_t SourceTypeFromText(std::string_view text) {
   for (const Source &source : sources)
-    if (UpcasePStr(GetLangText(source.text)) == UpcasePStr(text)) return source.type;
+    if (PStrCompare(GetLangText(source.text), text) == 0) return source.type;
   const auto *year = FindSettings(&FiscalYearsBlock::YearCode, text);
   return year ? year->YearHandle : 0;
 }

@@ -125,7 +125,7 @@ private:
     printFoot(moved, shown(opening), shown(running));
   }
 
-  // What the rows that are asked for go on from. Nobody knows how much of a balance has a text or a VAT code.
+  // What the rows that are asked for go on from. Those with a text or a VAT code are summed up by themselves.
   m4val openingOf(const AccountVc &account) const {
     if (onlySomeRows) return 0;
     AccountFilter filter = AskedAmounts(account, spec);

@@ -4,13 +4,13 @@
 #include "definitions/language.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/periods.h"
+#include "modules/sales/openinvoices.h"
 #include "modules/sales/receivables.h"
 #include "modules/sales/statistics.h"
 #include "output/codelists.h"
 #include "registers/CustClassTypeVc.h"
 #include "registers/CustClassVc.h"
 #include "registers/CustVc.h"
-#include "registers/OpenInvVc.h"
 #include "reports/activities/activities.h"
 #include "reports/links.h"
 #include "reports/sales/door.h"
@@ -24,11 +24,6 @@ using namespace texts::CustomerStatus;
 namespace {
 
 constexpr int amountColumn = 320;
-
-struct Owed {
-  m4val open, overdue;
-  void operator+=(const Owed &more) { open += more.open, overdue += more.overdue; }
-};
 
 bool IsListed(const CustVc &customer, const RcVc &spec) {
   enum { all, withOpen, withOverdue };
@@ -91,13 +86,6 @@ std::int32_t FirstToList(const CustVc &customer, int paid) {
   return first;
 }
 
-Owed OwedOf(const InvoiceVc &invoice) {
-  const auto open = Find<OpenInvVc>(invoice.SerNr);
-  if (!open) return {};
-  const m4val amount = MultiplyByRate(open->OpenVal, invoice.ExchRate);
-  return {amount, open->DueDate < Today() ? amount : 0};
-}
-
 // A line for each payment, and one for what is left. Only the first tells which invoice it is.
 void PrintInvoice(Table &table, const InvoiceVc &invoice) {
   bool isFirst = true;
@@ -118,31 +106,30 @@ void PrintInvoice(Table &table, const InvoiceVc &invoice) {
   const auto open = Find<OpenInvVc>(invoice.SerNr);
   if (!open) return;
   const std::int32_t daysLate = DateDiffDays(Today(), open->DueDate);
-  print(std::string_view("..........."), OwedOf(invoice).open, daysLate > 0 ? daysLate : m4val::blank());
+  print(std::string_view("..........."), MultiplyByRate(open->OpenVal, invoice.ExchRate),
+        daysLate > 0 ? daysLate : m4val::blank());
 }
 
-void PrintOwed(Report &report, const Owed &owed) {
+void PrintOwed(Report &report, const CustomerBalance &owed) {
   report.keepTogether(3);
-  report.line().skip(2).label(180, TotalOpen).right(amountColumn, owed.open);
-  report.line().skip(2).label(180, TotalOverdue).right(amountColumn, owed.overdue);
+  report.line().skip(2).label(180, TotalOpen).right(amountColumn, owed.open + 0);
+  report.line().skip(2).label(180, TotalOverdue).right(amountColumn, owed.overdue + 0);
   report.rule();
 }
 
-Owed PrintInvoices(Report &report, const CustVc &customer, const RcVc &spec, int paid) {
+// The total is all that he owes, also on invoices from before the date.
+CustomerBalance PrintInvoices(Report &report, const CustVc &customer, const RcVc &spec, int paid) {
   const bool fromDate = spec.RepVariant == 1;
   Table table(report, {col::Text(Invoice, 30), col::Text(InvDate, 100), col::Text(PayDate, 180),
                        col::Figure(Amount, amountColumn), col::Text(Terms, 335), col::Figure(Reminders, 425),
                        col::Figure(DaysLate, 480, ftDec0)});
   report.line(5);
   table.headings(false);
-  Owed owed; // also on invoices from before the date
   for (auto &invoice :
-       Walk(InvoiceVc::By::CustCode, customer.Code).from(fromDate ? 0 : FirstToList(customer, paid)).breakable()) {
-    if (!invoice->OKFlag) continue;
-    if (!fromDate || invoice->InvDate >= spec.SelDate1) PrintInvoice(table, *invoice);
-    owed += OwedOf(*invoice);
-  }
+       Walk(InvoiceVc::By::CustCode, customer.Code).from(fromDate ? 0 : FirstToList(customer, paid)).breakable())
+    if (invoice->OKFlag && (!fromDate || invoice->InvDate >= spec.SelDate1)) PrintInvoice(table, *invoice);
   report.rule(180, amountColumn);
+  const CustomerBalance owed = CustomerOpenBalance(customer.Code);
   PrintOwed(report, owed);
   report.endsHere();
   return owed;
@@ -156,13 +143,15 @@ void CustomerStatus(const RcVc &spec) {
 
   Report report(Title);
   PrintHeadings(report);
-  Owed all;
+  CustomerBalance all;
   bool isFirst = true;
   ForCustomers({.codes = spec.SelText1, .categories = spec.SelText3}, [&](Record<CustVc> &customer) {
     if (!IsListed(*customer, spec)) return;
     if (!std::exchange(isFirst, false) && onePageEach) report.newPage();
     PrintCustomer(report, *customer);
-    all += PrintInvoices(report, *customer, spec, paidInvoices);
+    const CustomerBalance owed = PrintInvoices(report, *customer, spec, paidInvoices);
+    all.open += owed.open;
+    all.overdue += owed.overdue;
   });
   report.line(10);
   report.keepTogether(4);
