@@ -70,7 +70,7 @@ struct MaintenanceRequest {
   void serve() {
     currentRun = spec;
     DispatchMaintenance();
-    question = questionOfRun;
+    question = std::exchange(questionOfRun, {});
     counted = documentsOfRun;
   }
 };

@@ -201,8 +201,9 @@ void RunMaintenance() {
   const OwnBreak own;
   const auto run = [] { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); };
   run();
-  if (!questionOfRun.empty()) {
-    currentRun.*HasAgreed = M4AskYesNoCancel(questionOfRun) == desk::Answer::yes;
+  // Taken, or later runs would take it for their own.
+  if (const str255 question = std::exchange(questionOfRun, {}); !question.empty()) {
+    currentRun.*HasAgreed = M4AskYesNoCancel(question, desk::Answer::no) == desk::Answer::yes;
     if (!(currentRun.*HasAgreed)) return void(runFailed = true);
     run();
   }

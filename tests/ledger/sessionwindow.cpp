@@ -26,6 +26,9 @@ TEST(SessionWindow, EndsTheSelectedSessionWhateverItCallsItself) {
   const std::int32_t sly = LogIn("(" + std::to_string(honest) + ")");
   const Window window = OpenWindowOfClass(SessionPickClass);
   windows.screen.windows.selectLine(WindowAt(window).listBox, 1);
+  windows.screen.dialogs.answers = {desk::Answer::no, desk::Answer::yes};
+  TellMenuItem(window, 1);
+  EXPECT_TRUE(FindSession(sly));
   TellMenuItem(window, 1);
   EXPECT_TRUE(FindSession(honest));
   EXPECT_FALSE(FindSession(sly));

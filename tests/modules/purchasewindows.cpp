@@ -336,6 +336,7 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
                                             .UnitFactor = 10});
   AddRow(*nut, {.Spec = "Zinc plated"});
   StoreRecord(nut);
+  put(ItemSupplierVc{.ItemCode = "NUT", .VECode = "BOLT", .VEItemCode = "C7", .PurchPrice = 700, .UnitFactor = 100});
 
   POVc &order = begin<POVc>(PurchOrderClass);
   type(&POVc::VECode, "bolt");
@@ -345,6 +346,10 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   type(2, &Row::ItemCode, "pin");
   type(2, &Row::Qty, "2");
   type(3, &Row::Qty, "10");
+  type(3, &Row::VEItemCode, "b7");
+  EXPECT_THAT(sums(order), ElementsAre(100, 6, 40));
+  type(3, &Row::VEItemCode, "c7");
+  EXPECT_THAT(sums(order), ElementsAre(100, 6, 35)) << "he sells it by the hundred, too";
   type(3, &Row::VEItemCode, "b7");
   EXPECT_THAT(sums(order), ElementsAre(100, 6, 40));
   type(2, &Row::Sum, "15");

@@ -299,6 +299,7 @@ TEST_F(Server, WaitsWithSettingsForNoStranger) {
 TEST_F(Server, TellsWorkstationsThatShareTheNameOfAPrinter) {
   Peer first(screen, port), second(screen, port), third(screen, port);
   first.logIn();
+  EXPECT_TRUE(FindSessionByUser("demo") && FindSessionByUser("demo") == FindSessionByUser("10.0.0.7"));
   EXPECT_EQ(second.attach().ask(32, Text("demo") + Text("demo")).message, -1) << "nothing is printed there";
   const PrintersBlock printer{.Printer = "LABELS", .UserName = "10.0.0.7", .Port = "LPT1"};
   const OwnedHandle printers(M4HandleFrom(&printer, sizeof printer));

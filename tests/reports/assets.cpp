@@ -8,6 +8,7 @@
 #include "messages/Common.h"
 #include "modules/assets/depreciation.h"
 #include "modules/assets/door.h"
+#include "output/questions.h"
 #include "registers/DeprModelVc.h"
 #include "reports/assets/door.h"
 #include "texts/DepreciationPostings.h"
@@ -270,6 +271,8 @@ TEST_F(Assets, AreWrittenOffOnceForEachPeriodUnlessTheUserAgrees) {
   EXPECT_EQ(writeOff(1, 1, "CAR"), 0u) << "others are no repetition";
   EXPECT_EQ(simulated(), 20);
   EXPECT_EQ(writeOff(1, 1, "CAR"), 1u);
+  EXPECT_EQ(company.screen.dialogs.proposedAnswer, desk::Answer::no);
+  EXPECT_TRUE(questionOfRun.empty()) << "later runs would not say that they have found nothing";
   EXPECT_TRUE(RunRecordAction(RecordActions::simulationToTransaction, SimulationVc::number, Find<SimulationVc>(1).id));
   EXPECT_EQ(writeOff(1, 12, "SAW"), 1u) << "its transaction knows it, too";
   EXPECT_EQ(simulated(), 20);

@@ -122,6 +122,7 @@ TEST_F(FrameTest, RightsDecideToo) {
 TEST_F(FrameTest, ReportsAreSpecifiedAndWaitInTheJobList) {
   const ::Run customerList[] = {{3, [](RcVc &) {}}};
   ::reports.add(customerList);
+  const Window jobs = open(JobListClass);
   const Window reports = open(ReportNavClass);
   Shown<RsVc>(reports).Media = Medium::queue;
   choose(reports, "Customer list");
@@ -130,9 +131,8 @@ TEST_F(FrameTest, ReportsAreSpecifiedAndWaitInTheJobList) {
   EXPECT_EQ(Shown<RcVc>(specification).Media, Medium::queue);
   screen.press(desk::Key::enter, true);
   EXPECT_FALSE(IsWindowOpen(specification));
-
-  const Window jobs = open(JobListClass);
   EXPECT_THAT(listOf(jobs), ElementsAre("Customer list"));
+  BringWindowForward(jobs);
   choose(jobs, "Customer list");
   EXPECT_EQ(Shown<RcVc>(shell.current).OKmode, 1) << "it can only be looked at";
   CloseWindowSlot(shell.current);
@@ -140,6 +140,18 @@ TEST_F(FrameTest, ReportsAreSpecifiedAndWaitInTheJobList) {
   windows.settle();
   screen.choose("Delete");
   EXPECT_THAT(listOf(jobs), ElementsAre());
+}
+
+TEST_F(FrameTest, AReportForPaperAloneGoesToThePrinter) {
+  const ::Run transactions[] = {{.number = 25, .body = [](RcVc &) {}, .onlyPrints = true}};
+  ::reports.add(transactions);
+  SelectModule(ledger);
+  choose(open(ReportNavClass), "Ledger transactions");
+  const RcVc &spec = Shown<RcVc>(shell.current);
+  EXPECT_EQ(spec.Media, Medium::printer) << "the list proposes a window";
+  EXPECT_EQ(spec.AskPrinter, 1);
+  screen.clickText(WindowAt(shell.current).shown, "Choose printer");
+  EXPECT_EQ(spec.AskPrinter, 0);
 }
 
 TEST_F(FrameTest, FavouritesAreReportsOfEveryModule) {

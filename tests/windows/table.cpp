@@ -1,6 +1,7 @@
 // The table of open windows, and what goes with a window that closes.
 #include "support/windows.h"
 
+#include "messages/Program.h"
 #include "registers/ReceiptVc.h"
 #include "windows/frame/shell.h"
 #include "windows/window/windowrecord.h"
@@ -15,12 +16,16 @@ protected:
 TEST_F(WindowTable, HasRoomForAHundred) {
   for (Window window = 1; window <= LastWindow; window++) ASSERT_EQ(CreateWindowOfClass(test::bar), window);
   EXPECT_EQ(CreateWindowOfClass(test::bar), 0);
+  EXPECT_TRUE(shownMessages.empty()) << "nobody has asked for a bar";
+  EXPECT_EQ(CreateWindowOfClass(test::receipt), 0);
+  EXPECT_EQ(shownMessages.back().number, msg::TooManyWindows);
   EXPECT_EQ(windows.screen.windows.all.size(), 100u);
   CloseWindowSlot(3);
   EXPECT_EQ(CreateWindowOfClass(test::receipt), 3); // numbers are used again
   EXPECT_EQ(FindWindowOfClass(test::receipt), 3);
   EXPECT_EQ(FindWindowOfClass(test::bar), 1);
-  EXPECT_EQ(CreateWindowOfClass(740), 0); // there is no such class
+  EXPECT_EQ(CreateWindowOfClass(Language::windowClasses), 0); // there is no such class
+  EXPECT_EQ(shownMessages.size(), 1u);
 }
 
 TEST_F(WindowTable, WindowsCloseWithTheirOwner) {

@@ -86,8 +86,9 @@ SessionPointer FindSession(std::int32_t id) {
 
 SessionPointer FindSessionByUser(std::string_view name) {
   if (name.empty()) return nullptr; // whoever names no workstation means his own
-  return First(
-      [&, wanted = UpcasePStr(name)](const SessionPointer &session) { return session->name == wanted.view(); });
+  return First([wanted = UpcasePStr(name)](const SessionPointer &session) {
+    return session->name == wanted.view() || session->work.user == wanted.view();
+  });
 }
 
 // The settings "Printers" cannot tell them apart.

@@ -239,6 +239,7 @@ ControlItem *WindowBuilder::fieldControl(int x, int y, int extraWidth, ControlKi
     right = std::min<int>(right, radioEdge_ - 1);
     radiosLeft_--;
   }
+  if (x < 0) right = std::min(right, -1); // from 0 on it would count from the left
   ControlItem &item = control(Box(x, y, right, y + 15), kind, caption);
   item.offset = Short(desc->offset);
   return &item;

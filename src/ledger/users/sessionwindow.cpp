@@ -1,25 +1,38 @@
 // The window that lists who is logged in at the server, and ends a session.
 #include "classes/system.h"
+#include "core/services.h"
 #include "database/network/sessions.h"
 #include "ledger/door.h"
 #include "ledger/typing/picklists.h"
+#include "texts/Sharing.h"
 #include "windows/lists/choices.h"
+
+#include <algorithm>
 
 namespace {
 
 // The number of a session is kept beside its line. It is what the server has put last: a workstation may call itself
 // anything, with brackets too.
-void FillSessions(Window window, WithoutRecord &) {
-  std::vector<Choice> choices;
+std::vector<Choice> Sessions() {
+  std::vector<Choice> sessions;
   for (const str255 &line : PickList(PickKind::sessions, {})) {
     const std::size_t bracket = line.view().rfind('(');
-    choices.push_back({line.str().substr(bracket + 1, line.size() - bracket - 2), line.str().substr(0, bracket)});
+    sessions.push_back({line.str().substr(bracket + 1, line.size() - bracket - 2), line.str().substr(0, bracket)});
   }
-  FillChoices(window, choices);
+  return sessions;
 }
 
+void FillSessions(Window window, WithoutRecord &) { FillChoices(window, Sessions()); }
+
+// The list selects one by itself, and he may be in the middle of an order.
 void EndSelectedSession(Window window, WithoutRecord &none, int) {
-  if (const auto number = ChosenCode(window)) EndSessionById(TextToInt(*number));
+  const auto sessions = Sessions();
+  const auto chosen = std::ranges::find(sessions, ChosenCode(window).value_or(""), &Choice::code);
+  if (chosen != sessions.end()) {
+    const std::string question = GetLangText(texts::Sharing::EndSessionOf).str() + chosen->name;
+    if (M4AskYesNoCancel(question, desk::Answer::no) != desk::Answer::yes) return;
+    EndSessionById(TextToInt(chosen->code));
+  }
   FillSessions(window, none);
 }
 

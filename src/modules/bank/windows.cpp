@@ -90,8 +90,6 @@ std::span<const ClassCommand> BankCommands() {
   static const ClassCommand commands[] = {
       {BankTransClass, 1, BookFromBank<BankTransVc, &BankTransVc::Posted>},
       {BankLineClass, 1, BookFromBank<BankLineVc, &BankLineVc::Linked>},
-      {BankTransListClass, 1, command::Act{RecordActions::settleBankTransaction}},
-      {BankLineListClass, 1, command::Act{RecordActions::settleBankLine}},
   };
   return commands;
 }

@@ -25,7 +25,7 @@ std::span<const ClassCommand> PurchaseCommands() {
       {PurchOrderListClass, 2, Act{RecordActions::closePurchaseOrder}},
       {PurchOrderListClass, 3, Open{JobOrderStockClass}},
       {PurchOrderListClass, 4, Create{goodsReceiptFromPurchaseOrder, GoodsInClass}},
-      {PurchOrderClass, printItem, Document{DocType::purchaseOrder}},
+      {PurchOrderClass, printItem, MarkedDocument{DocType::purchaseOrder, RecordActions::printPurchaseOrder}},
       {PurchOrderClass, 1, Create{goodsReceiptFromPurchaseOrder, GoodsInClass}},
       {PurchOrderClass, 2, Create{purchaseInvoiceFromPurchaseOrder, PurchInvoiceClass}},
       {PurchInvoiceListClass, 1, Act{RecordActions::approvePurchaseInvoice}},

@@ -64,7 +64,7 @@ std::span<const ClassCommand> SalesCommands() {
       {OrderListClass, 3, Create{prepaymentFromOrder, InvoiceClass}},
       {OrderListClass, 4, Act{RecordActions::reportOrder}},
       {OrderListClass, 5, Act{RecordActions::suggestPurchases}},
-      {OrderClass, printItem, Document{DocType::order}},
+      {OrderClass, printItem, MarkedDocument{DocType::order, RecordActions::printOrder}},
       {OrderClass, 1, Create{deliveryFromOrder, ShipmentClass, AskForReturn}},
       {OrderClass, 2, Create{invoiceFromOrder, InvoiceClass}},
       {OrderClass, 3, ShowItemStatus},

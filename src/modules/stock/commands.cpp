@@ -11,7 +11,10 @@ using namespace command;
 
 namespace {
 
-void PrintDelivery(Window window) { Do(window, Document{Shown<ShipVc>(window).OKFlag ? -49 : -45}); }
+void PrintDelivery(Window window) {
+  const int document = Shown<ShipVc>(window).OKFlag ? DocType::deliveryNote : DocType::pickingList;
+  Do(window, MarkedDocument{document, RecordActions::printShipment});
+}
 
 } // namespace
 

@@ -208,7 +208,7 @@ bool QueryCloseAllWindows() {
 bool MayLeaveOthers() {
   const auto works = [](const SessionPointer &session) { return session->userAccepted; };
   if (nobodyIsHere || std::ranges::none_of(AllSessions(), works)) return true;
-  return M4AskYesNoCancel(GetLangText(texts::Sharing::EndWhileOthersWork)) == desk::Answer::yes;
+  return M4AskYesNoCancel(GetLangText(texts::Sharing::EndWhileOthersWork), desk::Answer::no) == desk::Answer::yes;
 }
 
 bool IsToEnd() { return shell.quit || shell.closeAfterJob; }

@@ -171,6 +171,8 @@ RcVc SpecificationFor(Window navigator, const JobEntry &entry) {
   const RsVc &choices = ChoicesOf(navigator);
   RcVc spec;
   spec.Media = choices.Media;
+  const Run *report = WindowClassOf(navigator) == ReportNavClass ? reports.find(entry.number) : nullptr;
+  if (report && report->onlyPrints && spec.Media != Medium::queue) spec.Media = Medium::printer;
   spec.AskPrinter = choices.AskPrinter;
   spec.Custf = choices.Custf;
   spec.rn = entry.number;
@@ -290,6 +292,14 @@ void FillNavigator(Window window) {
   for (const JobEntry &entry : EntriesOf(window)) names.push_back(entry.name);
   desktop->windows.setLines(WindowAt(window).listBox, names);
   if (!names.empty()) desktop->windows.selectLine(WindowAt(window).listBox, 0);
+}
+
+void ShowQueuedReports() {
+  const Window window = FindWindowOfClass(JobListClass);
+  if (!window) return;
+  const int line = ListBoxSelection(window); // the new ones come below it
+  FillNavigator(window);
+  if (line > 0) desktop->windows.selectLine(WindowAt(window).listBox, line);
 }
 
 void RunNavigatorEntry(Window window) {

@@ -7,6 +7,7 @@
 bool IsNavigator(Window window);
 void OpenNavigator(Window window); // a new one: its first choices, and its list
 void FillNavigator(Window window);
+void ShowQueuedReports();              // in the job list, when that is open
 void RunNavigatorEntry(Window window); // the selected one
 void AddFavourite(Window window);
 void RemoveFavourite(Window window);

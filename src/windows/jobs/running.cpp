@@ -66,6 +66,7 @@ void RunSpecification(Window window) {
   if (spec.OKmode) return; // a queued job, only shown
   if (spec.Media == Medium::queue) {
     if (!AskBeforeQueueJob(window) || QueueReportJob(spec, Medium::printer)) CloseWindowAsk(window);
+    ShowQueuedReports();
   } else if (MayRun(window, spec, CheckReportPeriod) && CloseWindowAsk(window)) {
     StartReport(spec);
   }

@@ -35,7 +35,7 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   WindowRecord &record = WindowAt(window);
   const DrawOn port(window);
   const bool masked = place.type == ftPassword;
-  Rect box = WidenedForEditor(window, place.box, PortTextWidth(text));
+  Rect box = WidenedForEditor(window, place.box, place.ref.isCell(), PortTextWidth(text));
   record.edited = place;
   record.editorBox = box;
   record.readOnly = readOnly;

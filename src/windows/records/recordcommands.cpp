@@ -82,6 +82,10 @@ void Do(Window window, const Document &document) {
       ShowLangMessage(msg::RecordDeleted);
 }
 
+void Do(Window window, const MarkedDocument &document) {
+  IsStored(window) ? Do(window, Act{document.action}) : Do(window, Document{document.number});
+}
+
 RcVc ReportOn(int number, std::string_view selection) {
   RcVc spec;
   InitReportSpec(spec, 0);

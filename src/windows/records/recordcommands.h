@@ -22,6 +22,9 @@ struct Act { // of the record, by its number; not while it is being changed
 struct Document { // printed as the record stands in the window, but for approvals that are not stored yet
   int number;
 };
+struct MarkedDocument { // the same, but a record that is stored keeps in mind that it was printed
+  int number, action;
+};
 struct Labels { // a batch of documents for the one record
   int document;
 };
@@ -41,6 +44,7 @@ using Custom = void (*)(Window window);
 
 void Do(Window window, const Act &action);
 void Do(Window window, const Document &document);
+void Do(Window window, const MarkedDocument &document);
 void Do(Window window, const Open &open);
 
 // ---- for commands that are functions
@@ -53,8 +57,8 @@ void ShowItemStatus(Window window);
 
 struct ClassCommand {
   int windowClass, item;
-  std::variant<command::Act, command::Document, command::Labels, command::Create, command::WorkOut, command::Open,
-               command::Custom>
+  std::variant<command::Act, command::Document, command::MarkedDocument, command::Labels, command::Create,
+               command::WorkOut, command::Open, command::Custom>
       what;
 };
 void AddRecordCommands(std::span<const ClassCommand> commands);

@@ -150,14 +150,12 @@ Rect HeadingRect(Window window, int column) {
 
 // ---- the editor -------------------------------------------------------------------------------------------------------
 
-Rect WidenedForEditor(Window window, const Rect &box, int textWidth) {
+Rect WidenedForEditor(Window window, const Rect &box, bool isCell, int textWidth) {
   constexpr int margin = 4;
-  const Rect matrix = MatrixRect(window);
-  const bool inRows = box.top >= matrix.top && box.bottom <= matrix.bottom && box.left >= matrix.left;
-  const Rect area = inRows ? matrix : ClientRect(window);
+  const Rect area = isCell ? MatrixRect(window) : ClientRect(window);
   // A field keeps its place, beside its caption; a cell may lie on those to its left as well.
-  const int room = inRows ? area.width() : std::max<int>(area.right - margin - box.left, box.width());
+  const int room = isCell ? area.width() : std::max<int>(area.right - margin - box.left, box.width());
   const int width = std::min(std::max(box.width(), textWidth + margin), room);
-  const int left = inRows ? std::clamp<int>(box.left, area.left, area.right - width) : box.left;
+  const int left = isCell ? std::clamp<int>(box.left, area.left, area.right - width) : box.left;
   return InitRect(left, box.top, left + width, box.bottom);
 }

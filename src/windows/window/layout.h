@@ -33,4 +33,4 @@ ColumnSpan ListColumnSpan(Window window, int column);
 Rect HeadingRect(Window window, int column); // of its text, above the rows
 
 // The place of an editor that needs more room than its field has.
-Rect WidenedForEditor(Window window, const Rect &box, int textWidth);
+Rect WidenedForEditor(Window window, const Rect &box, bool isCell, int textWidth);

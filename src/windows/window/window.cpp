@@ -7,6 +7,7 @@
 #include "core/services.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
+#include "messages/Program.h"
 #include "output/reportwindow.h"
 #include "windows/frame/menus.h"
 #include "windows/frame/modules.h"
@@ -204,9 +205,13 @@ void ReleaseLock(Window window) {
 
 Window CreateWindowOfClass(int windowClass) {
   const auto free = std::find_if(table.begin() + 1, table.end(), [](const WindowRecord &each) { return !each.shown; });
-  if (free == table.end() || !WindowClassDefined(windowClass)) return 0;
-  const Window window = static_cast<Window>(free - table.begin());
+  if (!WindowClassDefined(windowClass)) return 0;
   const WindowDesc &definition = GetWindowDef(windowClass);
+  if (free == table.end()) {
+    if (definition.type != wtBar) ShowLangMessage(msg::TooManyWindows); // nobody has asked for a bar
+    return 0;
+  }
+  const Window window = static_cast<Window>(free - table.begin());
   if (!IsClassOpen(windowClass)) MakeClassMenu(windowClass);
 
   const WindowPosition position = PositionFor(definition);
