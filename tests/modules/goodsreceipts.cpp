@@ -336,6 +336,20 @@ TEST_F(GoodsIn, WithoutAPriceHaveThatOfTheCostThatIsTyped) {
     EXPECT_EQ(RowsOf(receipt)[0].UnitCost, 110);
     EXPECT_TRUE((receipt.ExtraCost3 - freight).isZero());
   }
+
+  AddRules(PurchaseOrderRules());
+  for (const auto &[agreed, price] : {std::pair(Blank, 110), {m4val(0), 0}}) { // of nothing, and for nothing
+    Record<POVc> order(POVc{.SerNr = agreed.isBlank() ? 1 : 2});
+    AddRow(*order, {.RowKind = 1, .ItemCode = "A", .Qty = 1, .Price = agreed, .Sum = agreed});
+    order.rows()[0].Typed = OpenedRecord::nothingTyped;
+    if (!agreed.isBlank()) order.rows()[0].Typed |= OpenedRecord::bitOf(POVc::number, &POVc::Row::Price);
+    StoreRecord(order);
+    const Recid receipt = CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, order.id);
+    const Window window = OpenWindowOfClass(GoodsInClass, {.record = receipt, .another = true});
+    windows.settle();
+    TypeInto(windows.screen, window, 0, &Line::UnitCost, "110");
+    EXPECT_EQ(RowsOf(Shown<GoodsInVc>(window))[0].Price, price);
+  }
 }
 
 // The help takes a receipt back that way. A return has left the stock at what it was worth there, whatever the supplier gives.
