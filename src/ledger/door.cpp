@@ -13,6 +13,7 @@ void JoinLedger() {
   AddRules(UserRules());
   AddRules(RowRecipeRules()); // before the rules of the documents, which cost and check the components
   AddRules(CountedAnewRules());
+  AddRules(CountedAnewSettings());
   AddRules(LedgerSettingsRules());
   AddActions(TransactionActions());
   AddActions(BookingActions());

@@ -29,6 +29,7 @@ std::span<const RegisterRules> RowRecipeRules();
 std::span<const RegisterRules> UserRules();
 
 std::span<const SettingsRules> AmountTextSettings();
+std::span<const SettingsRules> CountedAnewSettings();
 std::span<const SettingsRules> LedgerSettingsRules();
 
 std::span<const RecordAction> TransactionActions();

@@ -416,7 +416,8 @@ protected:
       count("A", location, what, quantity * partsA_);
       count("B", location, what, quantity);
     } else if (item != "SERVICE" && (item != "B" || isKeptB_)) {
-      counts_[std::string(item) + " " + std::string(location.empty() ? "MAIN" : location) + " " + what] += quantity;
+      counts_[std::string(item) + " " + std::string(location.empty() ? mainLocation_ : location) + " " + what] +=
+          quantity;
     }
   }
   static std::string placeOfRow(const char *kind, int order, int row) {
@@ -446,7 +447,14 @@ protected:
     change(item);
   }
 
+  void changeMainLocation() {
+    mainLocation_ = oneOf({"", "MAIN", "NORTH"});
+    StockBlock settings{.Location = mainLocation_};
+    ASSERT_EQ(StoreSettings(settings), 0);
+  }
+
   Counts counts_;
+  const char *mainLocation_ = "MAIN";
   int partsA_ = 2; // in the KIT
   bool isKeptB_ = true;
   std::mt19937 random_{2005};
@@ -473,11 +481,12 @@ TEST_F(AnyOrder, GivesWhatARecountGives) {
 }
 
 // What has moved stays as it was, and so do purchases that have arrived. All others are as if nothing had ever changed.
-TEST_F(AnyOrder, WaitsForWhatRecipesAndItemsSayNow) {
+TEST_F(AnyOrder, WaitsForWhatRecipesItemsAndTheMainLocationSayNow) {
   AddRules(CountedAnewRules());
+  AddRules(CountedAnewSettings());
   for (int number = 0; number < 10; number++) insert<OrderVc>(number), insert<POVc>(number);
   for (int steps = 0; steps < 1000; steps++) {
-    switch (below(8)) {
+    switch (below(9)) {
     case 0: stepOfOrder<OrderVc>(); break;
     case 1: stepOfOrder<POVc>(); break;
     case 2: step<ShipVc>(); break;
@@ -486,6 +495,7 @@ TEST_F(AnyOrder, WaitsForWhatRecipesAndItemsSayNow) {
     case 5: step<ProdVc>(); break;
     case 6: changeRecipe(); break;
     case 7: changeItem(); break;
+    case 8: changeMainLocation(); break;
     }
     Counts wrong = difference(kept(), recounted());
     std::erase_if(wrong, [](const auto &count) {

@@ -189,6 +189,20 @@ TEST_F(GoodsIn, PacksAreOrderedAndUnitsCounted) {
   EXPECT_EQ(balance("1460"), 250);
   EXPECT_EQ(costPrice("A"), 10);
 
+  Record<POVc> agreed(POVc{.SerNr = 2});
+  AddRow(*agreed, {.RowKind = 1,
+                   .ItemCode = "A",
+                   .Qty = 30000,
+                   .Price = "33.3"_m,
+                   .Sum = 99000,
+                   .DiscPrc = "0.9"_m,
+                   .UnitFactor = 10});
+  StoreRecord(agreed);
+  receipt = Record<GoodsInVc>();
+  receipt.id = CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, agreed.id);
+  ASSERT_TRUE(ReadRecordById(GoodsInVc::number, receipt.id, receipt.buffer()));
+  EXPECT_EQ(receipt->Total, 99000) << "the discount is rounded";
+
   Put(ItemSupplierVc{.ItemCode = "A", .VECode = "BOLT"});
   Put(ItemSupplierVc{.ItemCode = "A", .VECode = "OHIO", .UnitFactor = 5});
   RcVc spec;
@@ -276,6 +290,66 @@ TEST_F(GoodsIn, ThatAreTypedCostWhatTheyDidWhateverTheCurrency) {
   const GoodsInVc::Row &row = RowsOf(Shown<GoodsInVc>(window))[0];
   EXPECT_EQ(row.Price, 10);
   EXPECT_EQ(row.UnitCost, 110);
+}
+
+// The supplier asks for it, whatever the order of typing. An invoice is to meet it on the account of goods that have come.
+TEST_F(GoodsIn, WithoutAPriceHaveThatOfTheCostThatIsTyped) {
+  using Line = GoodsInVc::Row;
+  Put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 1000});
+  Change<ItemVc>("A", [](auto &item) { item.CostPrice = Blank; });
+  Change<ItemVc>("B", [](auto &item) { item.CostPrice = Blank; });
+  struct Typed {
+    m4val Line::*amount = nullptr;
+    Str<20> Line::*code = nullptr;
+    const char *text;
+  };
+  const Typed cost{&Line::UnitCost, nullptr, "110"}, dollars{nullptr, nullptr, "usd"};
+  const struct {
+    std::vector<Typed> typed;
+    m4val price, freight;
+  } cases[] = {{{cost}, 110, 0},
+               {{{&Line::UnitCost, nullptr, "90"}, cost}, 110, 0},
+               {{{nullptr, &Line::AddOn1, "10"}, cost}, 100, 30},
+               {{{nullptr, &Line::AddOn2, "10%"}, cost}, 100, 0},
+               {{{&Line::Price, nullptr, "0"}, cost}, 0, 330},
+               {{{&Line::Price, nullptr, "60"}, cost}, 60, 150},
+               {{cost, {nullptr, &Line::ItemCode, "b"}}, 110, 0},
+               {{dollars, cost}, 11, 0},
+               {{cost, dollars}, 11, 0}};
+  for (const auto &[typed, price, freight] : cases) {
+    SCOPED_TRACE(&typed - &cases[0].typed);
+    const Window window = OpenWindowOfClass(GoodsInClass, {.another = true});
+    NewRecordInWindow(window);
+    windows.settle();
+    TypeInto(windows.screen, window, 0, &Line::ItemCode, "a");
+    TypeInto(windows.screen, window, 0, &Line::Qty, "3");
+    for (const auto &[amount, code, text] : typed) {
+      if (amount)
+        TypeInto(windows.screen, window, 0, amount, text);
+      else if (code)
+        TypeInto(windows.screen, window, 0, code, text);
+      else
+        TypeInto(windows.screen, window, &GoodsInVc::CurncyCode, text);
+    }
+    const auto &receipt = Shown<GoodsInVc>(window);
+    EXPECT_EQ(M4ValRound(RowsOf(receipt)[0].Price, 5), price);
+    EXPECT_EQ(RowsOf(receipt)[0].UnitCost, 110);
+    EXPECT_TRUE((receipt.ExtraCost3 - freight).isZero());
+  }
+
+  AddRules(PurchaseOrderRules());
+  for (const auto &[agreed, price] : {std::pair(Blank, 110), {m4val(0), 0}}) { // of nothing, and for nothing
+    Record<POVc> order(POVc{.SerNr = agreed.isBlank() ? 1 : 2});
+    AddRow(*order, {.RowKind = 1, .ItemCode = "A", .Qty = 1, .Price = agreed, .Sum = agreed});
+    order.rows()[0].Typed = OpenedRecord::nothingTyped;
+    if (!agreed.isBlank()) order.rows()[0].Typed |= OpenedRecord::bitOf(POVc::number, &POVc::Row::Price);
+    StoreRecord(order);
+    const Recid receipt = CreateRecordFrom(CreateFrom::goodsReceiptFromPurchaseOrder, order.id);
+    const Window window = OpenWindowOfClass(GoodsInClass, {.record = receipt, .another = true});
+    windows.settle();
+    TypeInto(windows.screen, window, 0, &Line::UnitCost, "110");
+    EXPECT_EQ(RowsOf(Shown<GoodsInVc>(window))[0].Price, price);
+  }
 }
 
 // The help takes a receipt back that way. A return has left the stock at what it was worth there, whatever the supplier gives.

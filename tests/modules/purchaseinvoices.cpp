@@ -81,6 +81,9 @@ TEST_F(PurchaseInvoices, OweTheVatOnImportsOnAnAccountOfItsOwn) {
 
 TEST_F(PurchaseInvoices, AreRefused) {
   put(ProjectVc{.Code = "DONE", .Closed = 1});
+  auto closed = Find<AccountVc>("6570");
+  closed->Closed = 1;
+  StoreRecord(closed);
   const auto good = [] { return invoiceOf(125, {cost(100)}); };
   const auto row = [&](auto field, const char *value) {
     auto invoice = good();
@@ -102,6 +105,7 @@ TEST_F(PurchaseInvoices, AreRefused) {
       {with(invoiceOf(125, {cost(100, "")}), &T::VATVal, 25), msg::EnterVATCode},
       {row(&T::Row::Account, ""), msg::EnterAccount},
       {row(&T::Row::Account, "NONE"), msg::UnknownAccount},
+      {row(&T::Row::Account, "6570"), msg::ClosedAccountOrObject},
       {row(&T::Row::VATCode, "X"), msg::UnknownCode},
       {row(&T::Row::ItemCode, "NUT"), msg::EnterValue},
       {row(&T::Row::PRCode, "NONE"), msg::ProjectMissing},
@@ -113,6 +117,7 @@ TEST_F(PurchaseInvoices, AreRefused) {
   };
   for (const auto &each : cases) EXPECT_EQ(refusalOf(Record<T>(each.first)), each.second) << "case " << &each - cases;
   EXPECT_EQ(CountRecords(TransactionVc::number), 3);
+  EXPECT_EQ(refusalOf(crediting(1, row(&T::Row::Account, "6570"))), 0) << "it was open then";
 
   ControlAccBlock control[] = {{.Kind = 2, .AccNumber = "5010"}};
   StoreBlock(ControlAccBlock::number, control, sizeof control);

@@ -404,6 +404,29 @@ TEST_F(PurchaseWindows, AnotherSupplierHasCodesAndPricesOfHisOwn) {
   }
 }
 
+// He sells nuts one by one and in boxes, and calls another thing the same.
+TEST_F(PurchaseWindows, ASupplierMayHaveSeveralOffersOfAnItem) {
+  using Row = POVc::Row;
+  const std::string_view name = "Hexagonal nut of stainless steel, metric, M8 x 1.25";
+  for (const char *item : {"BIT", "NUT"}) put(ItemVc{.Code = item, .Name = name});
+  put(ItemSupplierVc{.ItemCode = "NUT", .VECode = "BOLT", .VEItemCode = "B1", .Description = name, .PurchPrice = 8});
+  put(ItemSupplierVc{.ItemCode = "NUT", .VECode = "BOLT", .VEItemCode = "BOX", .PurchPrice = 70, .UnitFactor = 10});
+  put(ItemSupplierVc{.ItemCode = "BIT", .VECode = "BOLT", .VEItemCode = "BOX", .PurchPrice = 5});
+  POVc &order = begin<POVc>(PurchOrderClass);
+  type(&POVc::VECode, "bolt");
+  type(0, &Row::ItemCode, "nut");
+  type(0, &Row::Qty, "20");
+  EXPECT_EQ(RowsOf(order)[0].Comment, name) << "there is not room for all of it in the offer";
+  for (const auto &[code, sum] : {std::pair("box", 140), {"b1", 160}}) {
+    type(0, &Row::VEItemCode, code);
+    EXPECT_EQ(RowsOf(order)[0].ItemCode, "NUT");
+    EXPECT_EQ(RowsOf(order)[0].Sum, sum) << code;
+  }
+  type(0, &Row::Price, "65");
+  type(0, &Row::VEItemCode, "box");
+  EXPECT_EQ(RowsOf(order)[0].Sum, 130) << "the price was typed";
+}
+
 // From one item to the next, and to a price that nobody knows yet.
 TEST_F(PurchaseWindows, EnterStopsAtAnEmptyPrice) {
   using Row = POVc::Row;

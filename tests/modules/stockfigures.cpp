@@ -112,7 +112,7 @@ TEST_F(StockFigures, JobsBringCostsUpToDateAndWipeNone) {
     const auto kit = Find<RecipeVc>("KIT");
     return std::array{kit.rows()[0].UnitCost, kit.rows()[1].UnitCost, kit->UseSum};
   };
-  Change<RecipeVc>("KIT", [](RecipeVc &kit) { RowsOf(kit)[1].ExtraCost = 2; });
+  Change<RecipeVc>("KIT", [](RecipeVc &kit) { RowsOf(kit)[0].ExtraCost = 2; }); // for both of them together
   EXPECT_THAT(recipeCosts(0), ElementsAre(30, 7, 69));
   EXPECT_THAT(recipeCosts(1), ElementsAre("6.667"_m, 7, "22.334"_m));
 

@@ -181,6 +181,9 @@ bool IsKeyMaintained(Register number, std::string_view key, const void *record) 
 int CheckBlockBeforeSave(BlockNumber number, void *block, int size) {
   return textImportRuns ? 0 : Ask(0, settingsRules, number, &SettingsRules::check, block, size);
 }
+void BeforeBlockSave(BlockNumber number, const void *block, int size) {
+  Run(settingsRules, number, &SettingsRules::beforeStore, block, size);
+}
 void AfterBlockSave(BlockNumber number, const void *block, int size) {
   Run(settingsRules, number, &SettingsRules::stored, block, size);
 }

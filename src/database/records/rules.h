@@ -85,10 +85,11 @@ template <class T> struct Rules {
   bool (*hasKey)(const T &record, std::string_view key) = nullptr;
 };
 
-// The rules of a settings block: of one record, or of rows.
+// The rules of a settings block: of one record, or of rows. The last two run in one hold with the store, also in an import.
 template <class T> struct BlockRules {
-  int (*check)(T &block) = nullptr;         // 0, or what StoreBlock answers instead of storing
-  void (*stored)(const T &block) = nullptr; // settings that the program keeps elsewhere follow
+  int (*check)(T &block) = nullptr;              // 0, or what StoreBlock answers instead of storing
+  void (*beforeStore)(const T &block) = nullptr; // those that it replaces hold until then
+  void (*stored)(const T &block) = nullptr;      // what depends on them follows
 };
 template <class Row> struct BlockRowRules {
   int (*check)(std::span<Row> rows) = nullptr;
@@ -147,6 +148,7 @@ void CompleteImportedRecord(Register number, void *record);
 void PrepareImportedRecord(Register number, void *record);
 void AfterImportStore(Register number, void *record, Recid id);
 int CheckBlockBeforeSave(BlockNumber number, void *block, int size);
+void BeforeBlockSave(BlockNumber number, const void *block, int size);
 void AfterBlockSave(BlockNumber number, const void *block, int size);
 
 #include "database/records/rules_table.h"

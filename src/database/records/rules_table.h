@@ -75,7 +75,11 @@ class SettingsRules {
 public:
   template <class T> SettingsRules(const BlockRules<T> &rules) : number(T::number) {
     if (rules.check) check = [rule = rules.check](void *block, int) { return rule(*static_cast<T *>(block)); };
-    if (rules.stored) stored = [rule = rules.stored](const void *block, int) { rule(*static_cast<const T *>(block)); };
+    const auto typed = [](void (*rule)(const T &)) {
+      return [rule](const void *block, int) { rule(*static_cast<const T *>(block)); };
+    };
+    if (rules.beforeStore) beforeStore = typed(rules.beforeStore);
+    if (rules.stored) stored = typed(rules.stored);
   }
   template <class Row> SettingsRules(const BlockRowRules<Row> &rules) : number(Row::number) {
     if (rules.check)
@@ -90,5 +94,5 @@ public:
 
   BlockNumber number;
   std::function<int(void *block, int size)> check;
-  std::function<void(const void *block, int size)> stored;
+  std::function<void(const void *block, int size)> beforeStore, stored;
 };

@@ -275,13 +275,16 @@ int LocalCalls::storeBlock(BlockNumber number, void *data, std::int32_t size, Se
     if (const int error = CheckDays(*desc, data, size)) return error;
     if (const int error = CheckBlockBeforeSave(number, data, size)) return error;
   }
+  BeginDbUpdate();
+  if (checked) BeforeBlockSave(number, data, size);
+  bool isStored;
   {
     const BlockInFileForm converted(*desc, data, size);
-    if (!D4BlockStore(number, data, size)) return TellClientWhyNotStored(), NotStored();
+    isStored = D4BlockStore(number, data, size);
   }
-  CacheBlock(number, data, size);
-  if (checked) AfterBlockSave(number, data, size);
-  return 0;
+  if (isStored) CacheBlock(number, data, size);
+  if (isStored && checked) AfterBlockSave(number, data, size);
+  return EndDbUpdate() && isStored ? 0 : NotStored();
 }
 
 // ---- only where the database is open here -------------------------------------------------------------------------

@@ -27,6 +27,7 @@
 #include "blocks/TimeSheetNrBlock.h"
 #include "blocks/TransactionNrBlock.h"
 #include "database/records/blocks.h"
+#include "database/records/holds.h"
 #include "ledger/books/lockdates.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/door.h"
@@ -201,7 +202,8 @@ std::span<const SettingsRules> LedgerSettingsRules() {
       BlockRules<FormatsBlock>{.check = CheckFormats},
       BlockRules<LockDatesBlock>{.check = CheckLockDates},
       BlockRowRules<FiscalYearsBlock>{.check = CheckFiscalYears},
-      BlockRules<CompanyBlock>{.check = CheckCompany, .stored = [](const CompanyBlock &) { RefreshDesktop(); }},
+      BlockRules<CompanyBlock>{.check = CheckCompany,
+                               .stored = [](const CompanyBlock &) { AfterHolds(RefreshDesktop); }},
   };
   return rules;
 }

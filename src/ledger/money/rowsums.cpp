@@ -115,9 +115,9 @@ void SumRows(GoodsInVc &receipt) {
 void SumRows(RecipeVc &recipe) {
   recipe.UseSum = recipe.MakeSum = 0;
   for (const RecipeVc::Row &row : RowsOf(recipe)) {
-    const m4val cost = row.UnitCost + row.ExtraCost;
-    recipe.UseSum += cost * row.UseQty;
-    recipe.MakeSum += cost * row.MakeQty;
+    recipe.UseSum += row.UnitCost * row.UseQty;
+    recipe.MakeSum += row.UnitCost * row.MakeQty;
+    if (!row.UseQty.isZero()) recipe.UseSum += row.ExtraCost; // once, as a production has it
   }
 }
 

@@ -1,6 +1,8 @@
 // What is reserved, expected or on deliveries that wait depends on more than the documents: a recipe tells what goes into a
-// kit, and the type of an item whether quantities of it are kept. When one of those changes, open orders and drafts are
-// counted anew. Else what they have counted so far would be taken back by the new recipe, and a part of it never.
+// kit, the type of an item whether quantities of it are kept, and the main location where documents are that name none.
+// When one of those changes, open orders and drafts are counted anew. Else what they have counted so far would be taken
+// back by the new recipe or at the new location, and a part of it never.
+#include "blocks/StockBlock.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
 #include "ledger/stock/quantities.h"
@@ -25,6 +27,12 @@ void ForWaitingSales(const auto &take) {
   for (const std::int32_t number : delivered)
     if (const auto order = Find<OrderVc>(number); order && !order->OpenFlag) take(*order);
   for (auto &issue : Walk(StockOutVc::By::OKFlag, draft)) take(*issue);
+}
+
+void ForAllWaiting(const auto &take) {
+  ForWaitingSales(take);
+  for (auto &order : Walk(POVc::By::OSFlag, open)) take(*order);
+  for (auto &production : Walk(ProdVc::By::OKFlag, draft)) take(*production);
 }
 
 // ---- recipes --------------------------------------------------------------------------------------------------------
@@ -73,15 +81,31 @@ void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   ForgetWhatWaits(item);
   if (!IsKeptInStock(item)) return;
   QuantityChanges changes(item.Code);
-  const auto post = [&](const auto &document) { changes.postGoods(document); };
-  ForWaitingSales(post);
-  for (auto &order : Walk(POVc::By::OSFlag, open)) post(*order);
-  for (auto &production : Walk(ProdVc::By::OKFlag, draft)) post(*production);
+  ForAllWaiting([&](const auto &document) { changes.postGoods(document); });
   changes.store();
 }
 
 void CountImportedItemAnew(ItemVc &item) {
   if (const auto stored = Find<ItemVc>(item.Code)) CountItemAnew(item, *stored);
+}
+
+// ---- the main location ----------------------------------------------------------------------------------------------
+
+// Since another one is about to be stored, nothing is waiting anywhere.
+bool isMoving = false;
+
+void TakeWaitingBack(const StockBlock &settings) {
+  isMoving = settings.Location != Settings<StockBlock>().Location;
+  if (!isMoving) return;
+  QuantityChanges changes;
+  ForAllWaiting([&](const auto &document) { changes.takeBackGoods(document); });
+  changes.store();
+}
+void CountWaitingAnew(const StockBlock &) {
+  if (!std::exchange(isMoving, false)) return;
+  QuantityChanges changes;
+  ForAllWaiting([&](const auto &document) { changes.postGoods(document); });
+  changes.store();
 }
 
 } // namespace
@@ -100,6 +124,13 @@ std::span<const RegisterRules> CountedAnewRules() {
           .beforeUpdate = [](ItemVc &item, const ItemVc &stored, Recid) { CountItemAnew(item, stored); },
           .prepareImport = CountImportedItemAnew,
       },
+  };
+  return rules;
+}
+
+std::span<const SettingsRules> CountedAnewSettings() {
+  static const SettingsRules rules[] = {
+      BlockRules<StockBlock>{.beforeStore = TakeWaitingBack, .stored = CountWaitingAnew},
   };
   return rules;
 }

@@ -40,12 +40,15 @@ void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &
 // ---- the check ------------------------------------------------------------------------------------------------------
 // They answer as a check does: 0, or -1 when the user has been told what is wrong.
 
-// Of a row of costs in a purchase invoice or an expense.
-template <class T> int CheckCostAccount(const T &document, int place, Occasion occasion) {
+// Of a row of costs in a purchase invoice or an expense. A closed account takes nothing new, but what is on it may be credited.
+template <class T> int CheckCostAccount(const T &document, int place, Occasion occasion, bool isOnAccount = false) {
   using Row = typename T::Row;
   const Row &row = RowsOf(document)[place];
   if (row.Account.empty()) return SetCellError<T>(msg::EnterAccount, place, &Row::Account);
-  if (!Exists<AccountVc>(row.Account)) return SetCellError<T>(msg::UnknownAccount, place, &Row::Account, row.Account);
+  const auto account = Find<AccountVc>(row.Account);
+  if (!account) return SetCellError<T>(msg::UnknownAccount, place, &Row::Account, row.Account);
+  if (occasion == Occasion::store && account->Closed && !isOnAccount)
+    return SetCellError<T>(msg::ClosedAccountOrObject, place, &Row::Account, row.Account);
   if (occasion == Occasion::store && IsControlAccount(row.Account))
     return SetCellError<T>(msg::ControlAccount, place, &Row::Account);
   return CheckObjectList(row.Account, row.Objects) ? 0 : SetCellError<T>(0, place, &Row::Objects);

@@ -50,12 +50,13 @@ int CheckReferenceAndApprover(const PurchInvVc &invoice) {
   return 0;
 }
 
-int CheckRow(const PurchInvVc &invoice, int place, Occasion occasion) {
+int CheckRow(const PurchInvVc &invoice, int place, const PurchInvVc *stored, Occasion occasion) {
   const Row &row = RowsOf(invoice)[place];
   if (!Counts(row)) return 0;
   if (const int error = occasion == Occasion::store ? CheckCostProject(invoice, place, msg::ProjectMissing) : 0)
     return error;
-  if (const int error = CheckCostAccount(invoice, place, occasion)) return error;
+  const bool isOnAccount = NamesCreditedInvoice(invoice) || (stored && stored->PrelFlag);
+  if (const int error = CheckCostAccount(invoice, place, occasion, isOnAccount)) return error;
   if (!row.VATCode.empty() && !VatCodeExists(row.VATCode))
     return SetCellError<PurchInvVc>(msg::UnknownCode, place, &Row::VATCode, row.VATCode);
   return CheckCostQuantity(invoice, place);
@@ -74,7 +75,7 @@ int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion
   }
   const int rows = static_cast<int>(RowsOf(invoice).size());
   for (int place = 0; place < rows; place++)
-    if (const int error = CheckRow(invoice, place, occasion)) return error;
+    if (const int error = CheckRow(invoice, place, stored, occasion)) return error;
   const m4val difference = PurchaseInvoiceDifference(invoice);
   if (difference.isZero()) return 0;
   return SetCellError<PurchInvVc>(msg::RowsDoNotBalance, std::max(rows - 1, 0), &Row::Sum, M4ValToText(difference, 2));

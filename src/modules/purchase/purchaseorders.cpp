@@ -336,10 +336,16 @@ static m4val PriceIn(const POVc &order, const ItemSupplierVc &source) {
   return PriceInCurrency(atHome, RateOf(order));
 }
 
+// What he calls it. There is not room for the whole name of each item.
+static std::string_view TextOf(const ItemSupplierVc &source, const ItemVc &item) {
+  const std::string_view text = source.Description.view(), name = item.Name.view();
+  return text.size() == source.Description.capacity && name.starts_with(text) ? name : text;
+}
+
 void TakeItem(Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source) {
   row.ItemCode = source.ItemCode;
   row.VEItemCode = source.VEItemCode;
-  row.Comment = source.Description;
+  row.Comment = TextOf(source, item);
   row.Price = PriceIn(order, source);
   row.PriceUnit = item.PriceQty.isZero() ? m4val::blank() : item.PriceQty;
   row.UnitFactor = UnitsInPack(item, source);
@@ -352,6 +358,16 @@ void TakeItem(Row &row, const POVc &order, const ItemVc &item) {
   TakeItem(row, order, item, {.ItemCode = item.Code, .PurchPrice = price});
   row.Comment = item.Name;
   row.UnitFactor = m4val::blank();
+}
+
+// An empty row would not be stored.
+std::string_view FurtherText(const ItemSupplierVc::Row &text) { return text.Spec.empty() ? " " : text.Spec.view(); }
+
+bool HasFurtherTexts(std::span<const Row> below, std::span<const ItemSupplierVc::Row> texts) {
+  return texts.size() <= below.size() &&
+         std::ranges::equal(below.first(texts.size()), texts, [](const Row &row, const ItemSupplierVc::Row &text) {
+           return row.ItemCode.empty() && row.Comment == FurtherText(text);
+         });
 }
 
 m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source) {

@@ -21,6 +21,9 @@ bool CopySupplierToRecord(POVc &order);
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
 // What the supplier of the order is not known to sell is ordered by its own name, at its cost price.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item);
+// What he is to read below an item, in rows of their own, and whether it stands there as nobody has changed it.
+std::string_view FurtherText(const ItemSupplierVc::Row &text);
+bool HasFurtherTexts(std::span<const POVc::Row> below, std::span<const ItemSupplierVc::Row> texts);
 // How many units of an item he has in one pack, for which his price is. Blank: he sells them one by one.
 m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source);
 // A cost is that of one unit, and a supplier's price that of so many packs as the item's own price is for.

@@ -36,17 +36,6 @@ void HeaderStored(const POVc &order, FieldRef field) {
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
-// An empty row would not be stored.
-std::string_view TextOf(const ItemSupplierVc::Row &text) { return text.Spec.empty() ? " " : text.Spec.view(); }
-
-// Those of the offer that the row had before are still below it, as nobody has changed them.
-bool HasFurtherTexts(std::span<const Row> below, std::span<const ItemSupplierVc::Row> texts) {
-  return texts.size() <= below.size() &&
-         std::ranges::equal(below.first(texts.size()), texts, [](const Row &row, const ItemSupplierVc::Row &text) {
-           return row.ItemCode.empty() && row.Comment == TextOf(text);
-         });
-}
-
 void TakeFurtherTexts(Window window, const POVc &order, const POVc &before, int place) {
   if (IsOnReceipts(RowsOf(order).subspan(place))) return;
   const auto offerIn = [&](const POVc &of) {
@@ -54,12 +43,12 @@ void TakeFurtherTexts(Window window, const POVc &order, const POVc &before, int 
                                           : Record<ItemSupplierVc>();
   };
   const auto source = offerIn(order), old = offerIn(before);
-  if (HasFurtherTexts(RowsOf(order).subspan(place + 1), old.rows()))
+  if (HasFurtherTexts(RowsOf(order).subspan(place + 1), old.rows())) // those of the offer that the row had before
     for (std::size_t text = 0; text < old.rows().size(); text++) DeleteMatrixRow(window, place + 1);
   for (const ItemSupplierVc::Row &text : source.rows()) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
     InsertMatrixRow(window, ++place, 1);
-    ShownRows<Row>(window)[place].Comment = TextOf(text);
+    ShownRows<Row>(window)[place].Comment = FurtherText(text);
   }
 }
 

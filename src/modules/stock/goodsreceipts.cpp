@@ -182,6 +182,16 @@ m4val ExtraCostShare(const POVc &order, const m4val &rate) {
 
 bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
 
+// The order has its price for packs, and its quantity in units. A sum that was agreed is worth more than the discount that tells
+// it, which is rounded.
+m4val PriceOfUnit(const POVc::Row &ordered) {
+  POVc::Row asPriced = ordered;
+  WorkOutRow(asPriced);
+  if (!ordered.Sum.isZero() && !ordered.Qty.isZero() && ordered.Sum != asPriced.Sum) return ordered.Sum / ordered.Qty;
+  const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
+  return M4ValMulDivDisc(1, ordered.Price, or1(ordered.PriceUnit) * or1(ordered.UnitFactor), ordered.DiscPrc);
+}
+
 Row RowFor(const GoodsInVc &receipt, const POVc &order, int place, const ItemVc &item, const m4val &share) {
   const POVc::Row &ordered = RowsOf(order)[place];
   Row row;
@@ -190,11 +200,7 @@ Row RowFor(const GoodsInVc &receipt, const POVc &order, int place, const ItemVc 
   row.Spec = ordered.Comment.empty() ? item.Name.view() : ordered.Comment.view();
   row.VEItemCode = ordered.VEItemCode;
   row.Variant = ordered.Variant;
-  // The order has its price for packs, and its quantity in units.
-  const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
-  const m4val priced = or1(ordered.PriceUnit) * or1(ordered.UnitFactor);
-  row.Price =
-      M4ValRound(M4ValMulDivDisc(1, ordered.Price, priced, ordered.DiscPrc), HasNumberForEachUnit(item) ? 2 : 5);
+  row.Price = M4ValRound(PriceOfUnit(ordered), HasNumberForEachUnit(item) ? 2 : 5);
   const m4val addOn =
       EvalPercentText(MultiplyByRate(row.Price, receipt.ExchRate, 5),
                       Find<ItemSupplierVc>(ordered.ItemCode, receipt.VECode, ordered.VEItemCode)->AddOn);
