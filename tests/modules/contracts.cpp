@@ -172,6 +172,14 @@ TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
       {[](auto &contract) { contract.LastInvDate = D(2005, 2, 1), contract.PerLength = 2; }, "050301-050430"},
       {[](auto &contract) { contract.Active = 1; }, "050601-050630"},
       {[](auto &contract) { contract.Active = 1, contract.StartDate = D(2005, 5, 1); }, "050501-050531"},
+      {[](auto &contract) { contract.Active = 1, contract.StartDate = D(2004, 1, 1); }, "050601-050630"},
+      {[](auto &contract) {
+         auto older = Find<ContractVc>(1);
+         older->PausedFrom = contract.PausedFrom = {};
+         StoreRecord(older);
+         contract.Active = 1, contract.StartDate = D(2004, 1, 1);
+       },
+       "050601-050630"},
       {[](auto &contract) { contract.Active = 1, contract.PerLength = 12; }, "refused"},
   };
   for (const auto &[change, expected] : cases) {
@@ -224,7 +232,9 @@ TEST_F(Contracts, TellWhatTheyOweBeforeANewFirstDay) {
     TypeInto(windows.screen, window, &ContractVc::StartDate, DateToText(first).view());
     EXPECT_EQ(StoreRecordOfWindow(window), asked.empty());
     EXPECT_EQ(dialogs.questions.size(), asked.empty() ? 0u : 1u);
-    if (!asked.empty()) EXPECT_THAT(dialogs.questions, ElementsAre(HasSubstr(asked)));
+    if (!asked.empty()) {
+      EXPECT_THAT(dialogs.questions, ElementsAre(HasSubstr(asked)));
+    }
     RevertWindowRecord(window);
     CloseWindowAsk(window);
   }
@@ -233,18 +243,21 @@ TEST_F(Contracts, TellWhatTheyOweBeforeANewFirstDay) {
 // What was served in December belongs into its books.
 TEST_F(Contracts, AreInvoicedFromDecemberInJanuary) {
   const struct {
-    tLongDate today, invoicedUntil, locked, from;
+    tLongDate today, invoicedUntil, locked, from, another = {}; // that was never invoiced, and its first day
   } cases[] = {
       {D(2005, 1, 7), D(2004, 11, 30), {}, D(2004, 12, 1)},
       {D(2005, 1, 7), D(2004, 11, 30), D(2004, 12, 31), D(2005, 1, 1)},
       {D(2005, 1, 7), {}, {}, D(2005, 1, 1)}, // another program has
       {D(2005, 2, 1), D(2004, 11, 30), {}, D(2005, 1, 1)},
+      {D(2005, 1, 7), D(2004, 11, 30), {}, D(2005, 1, 1), D(2004, 7, 1)}, // its December would be billed twice
+      {D(2005, 1, 7), D(2004, 11, 30), {}, D(2004, 12, 1), D(2004, 12, 1)},
   };
-  for (const auto &[today, invoicedUntil, locked, from] : cases) {
+  for (const auto &[today, invoicedUntil, locked, from, another] : cases) {
     company.screen.machine.setClock(today.year, today.month, today.day);
     RememberedSettings<LockDatesBlock>().SubLedgerLockDate = locked;
     DeleteAllRecords(ContractVc::number);
     sign([until = invoicedUntil](auto &contract) { contract.LastInvDate = until; });
+    if (!another.empty()) sign([first = another](auto &contract) { contract.StartDate = first; });
     RcVc spec = {.sStartDate = D(2005, 1, 1), .sEndDate = D(2005, 12, 31)};
     ProposeUntilToday(spec);
     EXPECT_EQ(spec.sStartDate, from);

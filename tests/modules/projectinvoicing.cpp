@@ -115,7 +115,7 @@ TEST_F(ProjectInvoicing, EachMethodGroupsTheSameWorkInItsWay) {
     EXPECT_FALSE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true)) << "it is a draft";
     EXPECT_FALSE(MayDeleteRecord(ProjTransVc::number, Find(ProjTransVc::By::InvKey, 1).buffer(), false));
     EXPECT_FALSE(MayDeleteRecord(CustVc::number, Find<CustVc>("ACME").buffer(), false));
-    EXPECT_TRUE(MayDeleteRecord(ItemVc::number, Find<ItemVc>("DESIGN").buffer(), false));
+    EXPECT_FALSE(MayDeleteRecord(ItemVc::number, Find<ItemVc>("DESIGN").buffer(), false));
     remove(1);
     EXPECT_EQ(workOn(NotInvoiced), 6);
     EXPECT_FALSE(MayDeleteRecord(ProjectVc::number, Find<ProjectVc>("P1").buffer(), true));
@@ -194,6 +194,7 @@ TEST_F(ProjectInvoicing, DeliveredGoodsComeAlongAndDoNotLeaveTheStockAgain) {
   remove(1);
   EXPECT_TRUE(Find<OrderVc>(1).rows()[0].InvoicedQty.isZero());
 
+  Change<ObjectVc>("TEAM", [](auto &team) { team.Closed = 1; });
   invoiceProjects();
   ASSERT_TRUE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, Find<InvoiceVc>(1).id));
   EXPECT_EQ(Find<OrderVc>(1).rows()[0].InvoicedQty, 4);

@@ -179,6 +179,10 @@ TEST_F(DeliveredOrders, StayWithTheirSalespersonsOnASharedInvoice) {
     EXPECT_EQ(sales["EAST"], 200) << variant;
     remove(invoice(1));
   }
+  Change<ObjectVc>("EAST", [](auto &team) { team.Closed = 1; });
+  run(deliveries), run(approve);
+  EXPECT_THAT(shownMessages, IsEmpty());
+  EXPECT_TRUE(invoice(1)->OKFlag);
 }
 
 TEST_F(DeliveredOrders, OfSeveralDaysShareAnInvoiceAtTheRateOfItsOwn) {

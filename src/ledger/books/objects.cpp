@@ -119,6 +119,11 @@ ObjectList WithTypedObjects(std::string_view brought, const Objects &typed) {
   return ObjectList(list);
 }
 
+bool HasClosedObject(std::string_view list) {
+  return std::ranges::any_of(ObjectsIn(ExpandObjectList(list)),
+                             [](const auto &object) { return Find<ObjectVc>(object)->Closed != 0; });
+}
+
 bool DemandsObjects(std::string_view account) {
   return std::ranges::any_of(SettingsRows<ObjTypeCheckBlock>(),
                              [&](const ObjTypeCheckBlock &rule) { return CodeInSelection(account, rule.Accounts); });

@@ -25,6 +25,9 @@ inline ObjectList ExpandObjectList(std::string_view list) { return CombineObject
 // what is brought counts: nothing is sold in two areas.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
+// Also one that others bring along. No row may name it, but a person keeps it.
+bool HasClosedObject(std::string_view list);
+
 // What the rows of a document agree on, for what is booked about all of them.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
 // Those of a type that the settings demand on the account.

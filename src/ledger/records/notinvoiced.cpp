@@ -2,16 +2,15 @@
 
 #include "database/records/records.h"
 #include "registers/InvoiceVc.h"
-#include "registers/ProjTransVc.h"
 
-// An invoice that was cleared away is no draft.
-static bool IsDraft(std::int32_t number) {
-  const auto invoice = number > 0 ? Find<InvoiceVc>(number) : Record<InvoiceVc>();
-  return invoice && !invoice->OKFlag;
+bool IsWaitingForInvoice(const ProjTransVc &work) {
+  if (work.InvNr <= 0) return work.InvNr == NotInvoiced;
+  const auto invoice = Find<InvoiceVc>(work.InvNr);
+  return invoice && !invoice->OKFlag; // one that was cleared away is no draft
 }
 
 bool HasWorkToInvoice(std::string_view project) {
   for (auto &work : Walk<ProjTransVc>(project))
-    if (work->InvNr == NotInvoiced || IsDraft(work->InvNr)) return true;
+    if (IsWaitingForInvoice(*work)) return true;
   return false;
 }

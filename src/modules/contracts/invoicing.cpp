@@ -213,15 +213,25 @@ bool HasItem(const ContractVc &contract, std::string_view item) {
          });
 }
 
+// It was due before that day and after it, and nothing here has invoiced it. Whoever did so before has done it since, too.
+static bool WasInvoicedElsewhere(const ContractVc &contract, const tLongDate &day, const tLongDate &until) {
+  if (!contract.Active || !contract.LastInvDate.empty() || contract.Total.isZero()) return false;
+  const auto open = OpenPeriods(contract, until);
+  return !open.empty() && open.front().invoiceDate < day && open.back().invoiceDate >= day;
+}
+
 // What is invoiced after its period falls due on the last day of a month. When a year has just begun, that lies in the one
 // before, and so do income and VAT. It is left alone where its books are closed, or another program has invoiced it.
 static bool BeginsInYearBefore(const tLongDate &year) {
-  const tLongDate today = Today();
+  const tLongDate today = Today(), lastMonth = DateAddMonths(year, -1);
   if (GetFiscalYearDates(today).first != year || today >= DateAddMonths(year, 1)) return false;
-  if (IsDateLocked(DateAddMonths(year, -1), InvoiceVc::number)) return false;
-  for (auto &contract : Walk<ContractVc>())
-    if (contract->LastInvDate < year && contract->LastInvDate >= DateAddMonths(year, -12)) return true;
-  return false;
+  if (IsDateLocked(lastMonth, InvoiceVc::number)) return false;
+  bool isInvoicedHere = false;
+  for (auto &contract : Walk<ContractVc>()) {
+    if (WasInvoicedElsewhere(*contract, lastMonth, DateAddDays(year, -1))) return false;
+    isInvoicedHere |= contract->LastInvDate < year && contract->LastInvDate >= DateAddMonths(year, -12);
+  }
+  return isInvoicedHere;
 }
 
 void ProposeUntilToday(RcVc &spec) {

@@ -106,7 +106,8 @@ int BeginPause(ContractVc &contract) {
 // for it begins there.
 void EndPause(ContractVc &contract, const ContractVc &stored) {
   if (contract.PausedFrom.empty() && contract.LastInvDate.empty()) return;
-  const bool isInPause = contract.StartDate >= contract.PausedFrom && contract.StartDate <= Today();
+  const tLongDate from = contract.PausedFrom.empty() ? DateAddDays(stored.LastInvDate, 1) : contract.PausedFrom;
+  const bool isInPause = contract.StartDate >= from && contract.StartDate <= Today();
   if (isInPause && contract.StartDate != stored.StartDate) return ForgetPause(contract);
   contract.PausedUntil = Today();
   PassOverPause(contract);

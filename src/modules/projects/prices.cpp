@@ -128,8 +128,7 @@ private:
     if (customerWas_.Code == customerIs_.Code || HasTypedSum(work)) return false;
     if (const BudgetRow *row = RowThatPrices(budget, work.ArtCode, work.EMCode))
       if (IsFixedPrice(budget, *row) || !WasTyped(work, &ProjTransVc::Price)) return false;
-    const auto invoice = IsInvoiced(work) ? Find<InvoiceVc>(work.InvNr) : Record<InvoiceVc>();
-    return !IsInvoiced(work) || (invoice && !invoice->OKFlag);
+    return IsWaitingForInvoice(work);
   }
 
   // Price and discount are his unless they were typed. Where nobody knows that, they were not when both are as the other one

@@ -192,7 +192,7 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
 // An order comes as a whole, with a row for each VAT code, account and object. It learns of the invoice from the list of
 // sources.
 void ProjectInvoice::addGoods(const Due &due) {
-  const auto order = Find<OrderVc>(due.order);
+  auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];
   const m4val amount = LikePricesOf(*invoice_, *order, ordered.VATCode, due.amount);
   int place = -1;
@@ -200,7 +200,9 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    fresh.Objects = ObjectsOfRow(*order, ordered); // where their cost is
+    // Where their cost is. But no row may name a closed one, which a salesperson may have.
+    if (HasClosedObject(Find<UserVc>(order->SalesMan)->Objects)) order->SalesMan.clear();
+    fresh.Objects = ObjectsOfRow(*order, ordered);
     place = rowFor(std::to_string(due.order), fresh, "order");
     invoice_.rows()[place].Sum += amount;
     invoice_.rows()[place].Margin += due.margin;

@@ -133,9 +133,14 @@ void MoveToRow(std::string_view objects, Row &row) {
     row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
 }
 
-// Its goods have their cost there.
+// Its goods have their cost there. With a closed object among them the invoice could not be approved.
 void KeepWithItsSalesperson(const InvoiceVc &part, Row &row) {
-  if (!row.Sum.isBlank()) row.Objects = ObjectsOfRow(part, row);
+  const ObjectList objects = ObjectsOfRow(part, row);
+  if (!row.Sum.isBlank() && !HasClosedObject(objects)) row.Objects = objects;
+}
+
+bool HaveSalespersonsAlike(const InvoiceVc &a, const InvoiceVc &b) {
+  return a.SalesMan == b.SalesMan || Find<UserVc>(a.SalesMan)->Objects == Find<UserVc>(b.SalesMan)->Objects;
 }
 
 } // namespace
@@ -327,7 +332,7 @@ void CollectiveInvoice::add(const InvoiceVc &part, const SourceRows &ofPart) {
     return;
   }
   if (invoice->PRCode != part.PRCode) invoice->PRCode.clear();
-  if (invoice->SalesMan != part.SalesMan && !std::exchange(hasSalespersons, true))
+  if (!HaveSalespersonsAlike(*invoice, part) && !std::exchange(hasSalespersons, true))
     for (Row &row : invoice.rows()) KeepWithItsSalesperson(*invoice, row);
   if (invoice->Objects != part.Objects) {
     for (Row &row : invoice.rows()) MoveToRow(invoice->Objects, row);

@@ -55,7 +55,7 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 struct CollectiveInvoice {
   Record<InvoiceVc> invoice;
   Record<InvSourceVc> sources;
-  bool hasSalespersons = false; // more than one
+  bool hasSalespersons = false; // who bring different ones
 
   bool empty() const { return invoice.rows().empty(); }
   // The same payer owes it in the same way, and its amounts mean the same.

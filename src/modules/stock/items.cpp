@@ -108,8 +108,8 @@ bool IsToBeInvoiced(const ItemVc &item) {
   for (auto &contract : Walk<ContractVc>())
     if (contract->Active && (contract->FrItem == item.Code || Names<&ContractVc::Row::ArtCode>(*contract, item.Code)))
       return true;
-  for (auto &work : Walk(ProjTransVc::By::InvKey, NotInvoiced))
-    if (work->ArtCode == item.Code) return true;
+  for (auto &work : Walk<ProjTransVc>())
+    if (work->ArtCode == item.Code && IsWaitingForInvoice(*work)) return true;
   return false;
 }
 
