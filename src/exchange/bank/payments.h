@@ -80,7 +80,7 @@ struct PaymentFormat {
   // when the file is.
   std::function<Records(const Records &payments, const m4val &sum, BankFileBlock &settings)> frame = {};
   Records::Form form = {};
-  bool inCodePage = false;        // of DOS, whatever the user has chosen
+  bool inCodePage = false; // of DOS, whatever the user has chosen
   std::string_view fileName = {}; // that the bank wants it to have
   std::optional<int> outbox = {}; // the bank's program fetches it there, by that number (OpenOutboxFile)
 };
