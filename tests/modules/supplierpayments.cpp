@@ -99,6 +99,7 @@ TEST_F(SupplierPayments, AreRefused) {
   const std::pair<Record<T>, int> cases[] = {
       {with(paymentOf({paying(1, 5)}), &T::OKFlag, 1), msg::ApproveBeforePosting},
       {with(paymentOf({paying(1, 5)}), &T::PayMode, ""), msg::EnterModeOfPayment},
+      {with(with(paymentOf({paying(1, 5)}), &T::PayMode, "X"), &T::ApprovedFlag, 1), msg::UnknownCode},
       {paymentOf({}), msg::EnterRow},
       {paymentOf({paying(9, 5)}), msg::PurchaseInvoiceMissing},
       {paymentOf({paying(-1, 5, PaymentRow::discount)}), msg::PurchaseInvoiceMissing},
@@ -380,6 +381,9 @@ TEST_F(Expenses, AreRefused) {
   EXPECT_EQ(refusalOf(ofNoKind), msg::RowWithoutKind);
   EXPECT_EQ(refusalOf(paymentTo("WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(paymentTo("ANN"), &PersPayVc::RegDate, tLongDate())), msg::EnterValue);
+
+  EXPECT_EQ(refusalOf(with(with(paymentTo("ANN"), &PersPayVc::PayMode, "X"), &PersPayVc::ApprovedFlag, 1)),
+            msg::UnknownCode);
 
   // Their payment mode has one letter, and the first one of these is not found again by it.
   PayModesBlock modes[] = {{.PMCode = "B2", .PMAccount = "1910"}, {.PMCode = "B", .PMAccount = "1930"}};

@@ -79,7 +79,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
     if (const int error = CheckRow(payment, stored, place, occasion)) return error;
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
-  if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckModeToPay(payment, stored) : 0) return error;
   return payment.OKFlag ? PreparePosting<SuppPayVc>(PostingOf(payment)) : 0;
 }
 
