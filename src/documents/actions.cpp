@@ -1,11 +1,12 @@
 #include "documents/actions.h"
 
-#include "core/services.h"
 #include "documents/door.h"
 #include "documents/forms/job.h"
 #include "documents/marks.h"
 #include "documents/values/documents.h"
 #include "lists/documents.h"
+#include "messages/Payments.h"
+#include "modules/purchase/supplierpayments.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 #include "registers/ContractVc.h"
@@ -31,7 +32,8 @@ template <int Type, class T> bool PrintAndMark(T &record, PrintMark mark) {
 // A payment must not go out twice: only its batch, which asks, prints one that has been sent.
 bool PrintUnlessSent(SuppPayVc &payment) {
   if (!payment.ApprovedFlag || !payment.SentFlag) return PrintSupplierPaymentDocs(payment);
-  desktop->machine.beep();
+  const DocumentBatch batch;
+  DocumentBatch::TellAtEnd(msg::PaymentWasSent);
   return true;
 }
 
@@ -76,7 +78,10 @@ bool PrintSupplierPaymentDocs(SuppPayVc &payment) {
   const std::vector<DocPointer> documents = SupplierPaymentDocuments(payment);
   for (const DocPointer &document : documents)
     if (!DocPrintJob(*document)) return false;
-  if (payment.ApprovedFlag && !documents.empty()) MarkWhenPrinted(PrintMark::supplierPayment, payment.SerNr);
+  if (!payment.ApprovedFlag || documents.empty()) return true;
+  MarkWhenPrinted(PrintMark::supplierPayment, payment.SerNr);
+  const bool waitedForTheBank = HasBankPaymentFile() && !payment.SentFlag && !payment.OKFlag;
+  if (waitedForTheBank) DocumentBatch::TellAtEnd(msg::CountsAsSent);
   return true;
 }
 

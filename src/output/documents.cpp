@@ -21,6 +21,7 @@
 
 #include <cctype>
 #include <map>
+#include <set>
 
 DocumentRecipient documentRecipient;
 
@@ -58,6 +59,7 @@ struct DocumentBatch::State {
   std::optional<desk::PageSetup> printer; // the user's answer
   bool holdsPrintJob = false, holdsTextFile = false;
   std::vector<std::function<void()>> whenComplete;
+  std::set<int> toTell;
   std::string first, last; // titles of what was printed
   int printed = 0;
   std::shared_ptr<void> common;
@@ -98,6 +100,8 @@ DocumentBatch::~DocumentBatch() {
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
   own_->log();
+  if (!userBreak || own_->printed)
+    for (const int message : own_->toTell) ShowLangMessage(message);
 }
 
 std::shared_ptr<void> &DocumentBatch::Common() { return open->common; }
@@ -115,6 +119,10 @@ void DocumentBatch::WhenPrinted(std::function<void()> work) {
   if (open && open->medium == Medium::window) return;
   if (open && (open->holdsPrintJob || open->holdsTextFile)) return open->whenComplete.push_back(std::move(work));
   work();
+}
+
+void DocumentBatch::TellAtEnd(int message) {
+  if (open->medium != Medium::window) open->toTell.insert(message);
 }
 
 bool StartPrinting(std::string_view title, bool ask, bool isDocument) {

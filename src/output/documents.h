@@ -95,6 +95,8 @@ public:
   static void NotePrinted(std::string_view title);
   // Work that depends on the documents so far being out: it is done now, or when their file is complete, or never.
   static void WhenPrinted(std::function<void()> work);
+  // What the user should know of the documents: it is told once at the end, however many of them say it.
+  static void TellAtEnd(int message);
 
   struct State;
   static inline State *open = nullptr; // a request that is served meanwhile has its own (serving.h)

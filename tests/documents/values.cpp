@@ -11,6 +11,7 @@
 #include "documents/values/documents.h"
 #include "ledger/money/totals.h"
 #include "ledger/records/actions.h"
+#include "messages/Payments.h"
 #include "messages/Reports.h"
 #include "messages/Sales.h"
 #include "registers/ContractVc.h"
@@ -240,12 +241,18 @@ TEST_F(DocumentValues, EachPayeeGetsAPaperWithWhatIsPaidAndOnlyOnce) {
   EXPECT_FALSE(Find<SuppPayVc>(1)->SentFlag);
 
   screen.printers.cancel = false;
+  RememberedSettings<CompanyBlock>().CountryCode = Country::norway;
+  keep(SuppPayVc{.SerNr = 3, .ApprovedFlag = 1}, {{.RowKind = 1, .InvSerNr = -1, .Sum = 5, .VECode = "ONE"}});
   RunBatch(DocType::supplierPayment, "");
+  EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::CountsAsSent}));
+  DeleteRecordById(Find<SuppPayVc>(3));
   RunBatch(DocType::supplierPayment, "");
   EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::NothingFound}));
   RunRecordAction(RecordActions::printSupplierPayment, SuppPayVc::number, id);
-  EXPECT_EQ(TakePages(screen), papers);
+  EXPECT_THAT(std::exchange(shownMessages, {}), ElementsAre(ShownMessage{msg::PaymentWasSent}));
+  EXPECT_EQ(TakePages(screen).size(), papers.size() + 1);
   RunBatch(DocType::supplierPayment, "", [](RcVc &spec) { spec.Opt2 = 1; });
+  EXPECT_THAT(shownMessages, IsEmpty());
   EXPECT_EQ(TakePages(screen), papers);
 }
 

@@ -166,6 +166,35 @@ TEST_F(BankImports, AReceiptHasTheDayOfTheBookingAndItsRowsThatOfThePayment) {
   }
 }
 
+// The bank tells it in home currency.
+TEST_F(BankImports, WhatIsPaidInAnotherCurrencyGetsAReceiptInThat) {
+  settleIn(Country::finland);
+  AddRules(ReceiptRules());
+  import(AsFile("currency1\nUSD|Dollar|2\n\ner1\nUSD|2005-02-01|80\n"));
+  auto invoice = Find<InvoiceVc>(1001);
+  invoice->CurncyCode = "USD";
+  StoreRecord(invoice);
+  const struct {
+    std::string cents;
+    m4val paid, rate;
+  } cases[] = {
+      {"8000", 100, 80}, {"7612", 100, "76.12"_m}, {"8400", 100, 84}, {"4000", 50, 80}, {"8401", "105.01"_m, 80}};
+  const std::string others = finnish("050301", "1232", "5000");
+  for (const auto &[cents, paid, rate] : cases) {
+    SCOPED_TRACE(cents);
+    const std::string file = others + finnish("050301", "42000000001001", cents) + others;
+    take(file);
+    EXPECT_THAT(shownMessages, IsEmpty());
+    const auto receipt = Find<ReceiptVc>(1);
+    EXPECT_EQ(receipt->CurncyCode, "USD");
+    EXPECT_THAT((std::vector{receipt->CurSum, receipt->BankSum, receipt->ExchRate}),
+                ElementsAre(paid, M4ValDiv100(TextToM4Val(cents)), rate));
+    take(file);
+    EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ReceiptsRepeated, "3, 4"}));
+    EXPECT_EQ(receipts()[1], "B 3-1: 1002 ADA 50.00, 1002 ADA 50.00");
+  }
+}
+
 TEST_F(BankImports, ASumThatDiffersAndAFileThatComesAgainAreTold) {
   settleIn(Country::finland);
   const std::string payments = finnish("050301", "1232", "5000") + finnish("050302", "1232", "100");

@@ -3,9 +3,12 @@
 #include "bankreader.h"
 #include "core/userbreak.h"
 #include "messages/BankFiles.h"
+#include "messages/Payments.h"
 #include "registers/PurchInvVc.h"
+#include "registers/SuppHistVc.h"
 #include "registers/SuppPayVc.h"
 #include "registers/SupplierVc.h"
+#include "texts/DocumentBatches.h"
 
 namespace {
 
@@ -20,7 +23,7 @@ protected:
   // Invoice 1 has a reference, 2 is a credit note, 3 is of another supplier.
   BankPayments() {
     import(AsFile(
-        "ve2\n501|Börje Ås||Lane 1|Box 2|0150 Oslo||||||K77|999-1||||HB|DB||||1122|DE\n502|Other||||||||||||||\n\n"
+        "ve2\n501|Börje Ås||Lane 1|Box 2|0150 Oslo||||||K77|423456-78||||HB|DB||||1122|DE\n502|Other||||||||||||||\n\n"
         "bank2\nDB|Dø Bank|A1|A2|A3|BLZ1|DE123|DEUTDEFF\nHB|Hansa||||767\n\nbetsatt1\nB|1930||Bank "
         "123456-78||pay@bank\n"
         "P|1920||Giro 123456-78\nN|1910||Bank\n"));
@@ -106,10 +109,21 @@ protected:
 
 // ---- all of them ------------------------------------------------------------------------------------------------------
 
-// A credit note, a later day, a day that is over, and payments that may not leave: every bank makes the same of them.
+// A credit note, a later day, a day that is over, another payee, an account that somebody has typed, and payments that may
+// not leave: every bank makes the same of them.
 TEST_F(BankPayments, AreReadByTheBanksAsTheyAreMeant) {
-  import(AsFile("ve2\n503|Without account\n\nbank2\nEB|Other Bank||||9|FR55|OTHRFRPP\n"));
+  import(AsFile("ve2\n503|Without account\n504|Factor|||||||||||7777-8888||||HB|FB\n\n"
+                "bank2\nEB|Other Bank||||9|FR55|OTHRFRPP\nFB|Bank of Factor||||5|GB77|FACTGB22\n"));
   invoice(4, "503", "F-4", 1);
+  invoice(5, "501", "F-5", 1);
+  const std::pair<int, const char *> accounts[] = {
+      {1, "423456-78"}, {2, "423456-78"}, {3, "1111-2222"}, {5, "7777-8888"}};
+  for (const auto &[number, account] : accounts) {
+    auto invoice = Find<PurchInvVc>(number);
+    invoice->BankAccount = account;
+    if (number == 5) invoice->PayToCode = "504";
+    StoreRecord(invoice);
+  }
   auto foreign = Find<SupplierVc>("502");
   foreign->ForeignBank = "EB";
   StoreRecord(foreign);
@@ -148,6 +162,8 @@ TEST_F(BankPayments, AreReadByTheBanksAsTheyAreMeant) {
     make(3, {pays(1, 1000), withoutAccount});
     make(4, {pays(1, 4000)}, [](SuppPayVc &draft) { draft.ApprovedFlag = 0; });
     make(5, {pays(1, 8000)}, [](SuppPayVc &posted) { posted.OKFlag = 1; });
+    make(6, {pays(5, 70, "7777-8888")});
+    make(7, {pays(1, 30, "5555-6666")});
 
     std::string file;
     if (each.kind == BankFile::mail || each.kind == BankFile::tagged) {
@@ -177,10 +193,17 @@ TEST_F(BankPayments, AreReadByTheBanksAsTheyAreMeant) {
                       other = each.isAbroad ? "FR55"
                               : isFinnish   ? "11112200000022"
                                             : "11112222",
+                      factor = each.isAbroad ? "GB77"
+                               : isFinnish   ? "77778800000088"
+                                             : "77778888",
                       later = each.kind == BankFile::tagged ? "" : "050310";
-    EXPECT_THAT(paid, testing::UnorderedElementsAre(testing::Pair(one + " " + later, 21950),
-                                                    testing::Pair(other + " " + each.dayBeforeToday, 5000)));
-    EXPECT_THAT(sent(), ElementsAre(1, 2));
+    std::map<std::string, std::int64_t> meant = {
+        {one + " " + later, 21950}, {other + " " + each.dayBeforeToday, 5000}, {factor + " " + later, 7000}};
+    meant[(isFinnish ? one : "55556666") + " " + later] += 3000; // in Finland the account of the invoice holds
+    EXPECT_EQ(paid, meant);
+    EXPECT_THAT(sent(), ElementsAre(1, 2, 6, 7));
+    const bool hasNames = each.kind != BankFile::bankgiro && each.kind != BankFile::postgiro;
+    EXPECT_EQ(file.find("Factor") != file.npos || file.find("FACTOR") != file.npos, hasNames);
   }
 }
 
@@ -271,6 +294,9 @@ TEST_F(BankPayments, SwedishOnesAbroad) {
 // ---- Norway -----------------------------------------------------------------------------------------------------------
 
 TEST_F(BankPayments, Telepay) {
+  auto abroad = Find<PurchInvVc>(1);
+  abroad->BankAccount = "423456-78";
+  StoreRecord(abroad);
   settleIn(Country::norway, {.LastFileDate = D(2005, 3, 5), .DaySeq = 7, .RecSeq = 9998, .RefPrefix = "42"});
   payment(1, {pays(1, 100), pays(2, -20)});
   payment(2, {pays(1, 70000)}, "EUR");
@@ -351,12 +377,13 @@ TEST_F(BankPayments, FinnishOnes) {
             "LM0210" + ours + "Name 501_62_" + theirs + reference + "_52_05031000000005000000000000000000000Row",
             "LM0212" + ours + "Name 501_62_" + theirs + message + "_41_05031000000002000000000000000000000Row",
             "LM0290" + company + totals + "000000"});
-  EXPECT_EQ(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), lm02.substr(0, lm02.size() - 2));
+  EXPECT_EQ(exported({.rn = 142, .SelText1 = "1", .SelMode = 1, .Opt3 = 1}), lm02.substr(0, lm02.size() - 2));
   payment(2, {pays(1, 5)});
-  EXPECT_THAT(exported({.rn = 142, .SelMode = 1, .Opt3 = 1}), HasSubstr(" \r\nLM0200"));
+  EXPECT_THAT(exported({.rn = 142, .SelText1 = "1:2", .SelMode = 1, .Opt3 = 1}), HasSubstr(" \r\nLM0200"));
 
   import(AsFile("betsatt1\nB|1930||Bank 723456-78\n"));
-  EXPECT_THAT(exported({.rn = 142, .SelMode = 1}), HasSubstr("72050305")) << "this bank is known by two digits";
+  EXPECT_THAT(exported({.rn = 142, .SelText1 = "1:2", .SelMode = 1}), HasSubstr("72050305"))
+      << "this bank is known by two digits";
 }
 
 TEST_F(BankPayments, ACreditWithoutAMarkIsSetOffWholeOrNotAtAll) {
@@ -381,10 +408,10 @@ TEST_F(BankPayments, EstonianRecords) {
   payment(1, {pays(1, "12.5"_m, "")});
   EXPECT_EQ(
       file({.Opt3 = 1, .Opt4 = 4}),
-      Records(182, {"MKU 5  76712345678_6_767999-1_9_1122_7_B\xF6rje \xC5s_12__8_12500503101_7_050310Row_72_EUR"}) +
+      Records(182, {"MKU 5  76712345678_6_767423456-78_5_1122_7_B\xF6rje \xC5s_12__8_12500503101_7_050310Row_72_EUR"}) +
           "\r\n");
-  EXPECT_EQ(exported({.rn = 142, .SelMode = 1, .Opt3 = 3}),
-            Records(132, {"TTKM_7_1100305_6_12345678B\xF6rje \xC5s_12__9_999-1767_8_1250Row_47_!"}) + "\r\n");
+  EXPECT_EQ(exported({.rn = 142, .SelText1 = "1", .SelMode = 1, .Opt3 = 3}),
+            Records(132, {"TTKM_7_1100305_6_12345678B\xF6rje \xC5s_12__5_423456-78767_8_1250Row_47_!"}) + "\r\n");
 }
 
 TEST_F(BankPayments, EstonianMailsPayOnePayeeEach) {
@@ -456,6 +483,10 @@ TEST_F(BankPayments, AreMarkedOnlyWhenTheyAreInTheFile) {
                            "10 (nothing", "8 row 2, 9 row 2 (no account", "9 row 3 (no invoice", "Strike out the rows"})
     EXPECT_THAT(shownMessages[0].text, HasSubstr(part));
 
+  shownMessages.clear();
+  exported({.rn = 142, .SelMode = 1});
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{texts::DocumentBatches::EnterNumbers}));
+
   // Once more, whatever was sent; but never what nobody has approved.
   EXPECT_THAT(exported({.rn = 142, .SelText1 = "1:11", .SelMode = 1}), HasSubstr("00000001000000000500"));
   EXPECT_FALSE(Find<SuppPayVc>(1)->SentFlag);
@@ -476,6 +507,37 @@ TEST_F(BankPayments, WaitWhileTheirInvoiceIsStopped) {
   StoreRecord(invoice);
   shownMessages.clear();
   EXPECT_THAT(file(), HasSubstr("000000000600"));
+}
+
+TEST_F(BankPayments, TellWhatHasChangedSinceTheirApproval) {
+  settleIn(Country::sweden);
+  const auto change = [](int number, auto field, const auto &value) {
+    auto invoice = Find<PurchInvVc>(number);
+    (*invoice).*field = value;
+    StoreRecord(invoice);
+  };
+  change(3, &PurchInvVc::RestVal, -7);
+  payment(1, {pays(3, 10)}); // who pays too much means to
+  EXPECT_THAT(file(), HasSubstr("000000001000"));
+
+  Record<SuppHistVc> creditNote(SuppHistVc{.VECode = "502", .SerNr = 9, .InvSerNr = 3});
+  StoreRecord(creditNote);
+  payment(2, {pays(1, 5), pays(3, 10)});
+  payment(3, {pays(1, 5), pays(3, -7)});
+  exported({.rn = 142});
+  EXPECT_THAT(sent(), ElementsAre(1, 3));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("2 row 2 (more than the invoice has left"));
+
+  shownMessages.clear();
+  DeleteRecordById(Find<SuppPayVc>(2));
+  change(1, &PurchInvVc::DiscDate, D(2005, 3, 9));
+  payment(4, {pays(1, 5, "42-345678"), pays(2, 5, "555-1")});
+  exported({.rn = 142});
+  EXPECT_THAT(sent(), ElementsAre(1, 3, 4));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_EQ(shownMessages[0].number, msg::DiscountsLapsed);
+  EXPECT_THAT(shownMessages[0].text, AllOf(testing::StartsWith("1."), testing::EndsWith("on: 2")));
 }
 
 // A company in Sweden may keep its books in euros. Its bank would take them for kronor.

@@ -143,6 +143,10 @@ TEST_F(FinanceFiles, InFinland) {
   EXPECT_EQ(Settings<BankFileBlock>().DaySeq, 8);
   invoice(6, 1, 7, [](InvoiceVc &marked) { marked.CurncyCode = "EUR"; });
   EXPECT_THAT(file(1, "6"), HasSubstr("0000000006050201EUR"));
+  auto atHome = Find<CustVc>("77");
+  atHome->Country.clear();
+  StoreRecord(atHome);
+  EXPECT_THAT(file(1, "6"), HasSubstr("FIEUR0095"));
 }
 
 // Whoever owes nothing any more must not be asked. What was credited stays, so that both can be set off, and so does a credit

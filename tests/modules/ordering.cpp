@@ -7,6 +7,7 @@
 #include "ledger/stock/quantities.h"
 #include "messages/Common.h"
 #include "messages/Jobs.h"
+#include "messages/Payments.h"
 #include "messages/Purchases.h"
 #include "messages/Sales.h"
 #include "messages/Stock.h"
@@ -541,6 +542,24 @@ TEST_F(PaymentProposal, TakesWhatIsAskedFor) {
   // The first has had its discount, and of the second less is open than that.
   posted(paymentOf({paying(1, 84), paying(1, 16, PaymentRow::discount), paying(2, 496)}));
   EXPECT_THAT(proposed({.Opt1 = 1, .Opt3 = 1}), ElementsAre("10/3 1:700 2:0 2:4 3:294 3:6 4:-100"));
+}
+
+TEST_F(PaymentProposal, NamesWhoWasPaidAheadAndWhoHasAnotherAccountNow) {
+  put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, 1), .ExchRate = 900});
+  stored(owe(800, 1)), stored(inDollars(7, 900)), stored(paymentOf({paying(-1, 60)}, 900));
+  auto bolt = Find<SupplierVc>("BOLT");
+  const auto told = [&](std::string_view supplier, std::string_view currency, std::string_view account) {
+    bolt->BankAccount = account;
+    StoreRecord(bolt);
+    shownMessages.clear();
+    RunJob(batchJobs, BatchJob::paymentProposal,
+           {.SelText1 = supplier, .SelText2 = currency, .SelDate3 = D(2005, 3, 30)});
+    DeleteRecordById(FindLast(SuppPayVc::By::SentFlag, std::int16_t{0}));
+    return shownMessages.empty() ? ShownMessage{} : shownMessages[0];
+  };
+  EXPECT_EQ(told("OHIO", "USD", "555-1"), (ShownMessage{msg::SuppliersPaidAhead, "OHIO"}));
+  EXPECT_EQ(told("BOLT", "", "5 551"), ShownMessage{});
+  EXPECT_EQ(told("BOLT", "", "555-2"), (ShownMessage{msg::OtherAccounts, "1"}));
 }
 
 TEST_F(PaymentProposal, PaysWhatNamesTheHomeCurrency) {

@@ -1,4 +1,5 @@
 // Purchase invoices: what they post, what they are refused for, and what stays of them.
+#include "blocks/CompanyBlock.h"
 #include "blocks/ControlAccBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PurchaseBlock.h"
@@ -17,6 +18,7 @@
 #include "registers/SuppHistVc.h"
 #include "registers/TransactionVc.h"
 #include "texts/Program.h"
+#include "values/Country.h"
 #include "values/PurchaseVATKind.h"
 
 using testing::ElementsAre;
@@ -42,6 +44,19 @@ TEST_F(PurchaseInvoices, PostCostsVatAndDebt) {
   EXPECT_EQ(ledger(stored(cash)).back(), "1930 credit 125.00");
   EXPECT_EQ(figures("BOLT"), (SupplierFigures{1349, 1100, -125, 1224})) << "it was never owed";
   EXPECT_EQ(CountRecordsByKey(T::number, "DueDate"), 1);
+}
+
+TEST_F(PurchaseInvoices, ArePaidByWhatIsCorrectedAfterTheirApproval) {
+  auto invoice = stored(with(invoiceOf(125, {cost(100)}), &T::PayRef, "12"));
+  invoice->DiscDate = {}, invoice->DueDate = D(2005, 5, 5);
+  EXPECT_EQ(stored(invoice)->PayByDate, D(2005, 5, 5));
+
+  RememberedSettings<CompanyBlock>().CountryCode = Country::finland;
+  invoice->DueDate = D(2005, 6, 6);
+  EXPECT_EQ(refusalOf(invoice), 0) << "its reference is older than the rule";
+  EXPECT_EQ(refusalOf(with(invoice, &T::PayRef, "1233")), msg::WrongCheckDigit);
+  EXPECT_EQ(refusalOf(with(invoice, &T::PayRef, "1232")), 0);
+  EXPECT_EQ(Find<T>(1)->PayRef, "1232");
 }
 
 TEST_F(PurchaseInvoices, PostTheVatThatWasTypedAndReverseIt) {

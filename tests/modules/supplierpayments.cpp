@@ -99,11 +99,13 @@ TEST_F(SupplierPayments, AreRefused) {
   const std::pair<Record<T>, int> cases[] = {
       {with(paymentOf({paying(1, 5)}), &T::OKFlag, 1), msg::ApproveBeforePosting},
       {with(paymentOf({paying(1, 5)}), &T::PayMode, ""), msg::EnterModeOfPayment},
+      {with(with(paymentOf({paying(1, 5)}), &T::PayMode, "X"), &T::ApprovedFlag, 1), msg::UnknownCode},
       {paymentOf({}), msg::EnterRow},
       {paymentOf({paying(9, 5)}), msg::PurchaseInvoiceMissing},
       {paymentOf({paying(-1, 5, PaymentRow::discount)}), msg::PurchaseInvoiceMissing},
       {paymentOf({paying(2, 5)}), msg::InvoiceNotApproved},
       {paymentOf({paying(3, 5)}), msg::InvoiceStopped},
+      {paymentOf({{.RowKind = 1, .InvSerNr = 1, .Sum = 5, .VECode = "OHIO"}}), msg::InvoiceOfOtherSupplier},
       {paymentOf({paying(1, 5)}, 900), msg::WrongCurrency},
       {paymentOf({paying(-1, 5)}), msg::WrongCurrency},
       {paymentOf({{.RowKind = 1, .InvSerNr = -1, .Sum = 5, .VECode = "BOLT"}}), msg::OnAccountNotAllowed},
@@ -226,6 +228,12 @@ TEST_F(SupplierPayments, AndCreditNotesMayStandBeforeTheirInvoicesInAFile) {
   EXPECT_EQ(open(5), 70);
   EXPECT_EQ(figures("BOLT").payables, 70);
   EXPECT_EQ(CountRecords(TransactionVc::number), 0);
+
+  auto ofAnother = paymentOf({paying(5, 1)});
+  ofAnother.rows()[0].VECode = "OHIO", ofAnother.rows()[0].BankAccount = "666-1";
+  import(ofAnother, 3);
+  EXPECT_EQ(Find<T>(3).rows()[0].BankAccount, "555-1");
+  DeleteRecordById(Find<T>(3));
 
   import(invoiceOf(125, {cost(100)}), 6);
   DeleteRecordById(Find<T>(1));
@@ -373,6 +381,16 @@ TEST_F(Expenses, AreRefused) {
   EXPECT_EQ(refusalOf(ofNoKind), msg::RowWithoutKind);
   EXPECT_EQ(refusalOf(paymentTo("WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(paymentTo("ANN"), &PersPayVc::RegDate, tLongDate())), msg::EnterValue);
+
+  EXPECT_EQ(refusalOf(with(with(paymentTo("ANN"), &PersPayVc::PayMode, "X"), &PersPayVc::ApprovedFlag, 1)),
+            msg::UnknownCode);
+
+  // Their payment mode has one letter, and the first one of these is not found again by it.
+  PayModesBlock modes[] = {{.PMCode = "B2", .PMAccount = "1910"}, {.PMCode = "B", .PMAccount = "1930"}};
+  StoreBlock(PayModesBlock::number, modes, sizeof modes);
+  auto payment = with(paymentTo("ANN"), &PersPayVc::PayMode, "");
+  ApplyPaymentMode(*payment);
+  EXPECT_EQ(refusalOf(payment), msg::EnterModeOfPayment);
 }
 
 } // namespace

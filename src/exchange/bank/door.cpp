@@ -4,6 +4,7 @@
 #include "classes/exports.h"
 #include "database/records/records.h"
 #include "definitions/needs.h"
+#include "documents/batches/asked.h"
 #include "exchange/import/import.h"
 #include "messages/Common.h"
 #include "reports/period.h"
@@ -27,10 +28,14 @@ static bool NamesFinanceFile(const RcVc &spec) {
   return !spec.SelText3.empty() || Refuse(msg::EnterValue, &RcVc::SelText3);
 }
 
+// "All" would pay everything again that the company has ever paid.
+static bool NamesPaymentsToRepeat(const RcVc &spec) { return !spec.SelMode || NamesNumbers(spec); }
+
 void JoinBankFiles() {
   const Run out[] = {
       {.number = 142,
        .body = ExportBankPaymentFile,
+       .check = NamesPaymentsToRepeat,
        .openFile = OpenBankPaymentFile,
        .severalFiles = true,
        .dropsEmptyFile = true,

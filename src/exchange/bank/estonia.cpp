@@ -14,12 +14,8 @@ namespace {
 enum Layout { mail, mku, tagged, ttkm };
 constexpr std::size_t accountWidth = 14; // in the two that have fixed columns: no IBAN is that short
 
-std::string PayeeAccount(const Transfer &transfer) {
-  return (transfer.row.BankAccount.empty() ? transfer.supplier->BankAccount : transfer.row.BankAccount).str();
-}
-
 Record<BankVc> BankOf(const Transfer &transfer) {
-  const Str<30> &code = transfer.supplier->BankCode;
+  const Str<30> &code = transfer.payee->BankCode;
   return code.empty() ? Record<BankVc>() : Find<BankVc>(code.view());
 }
 
@@ -75,7 +71,7 @@ void WriteMail(PaymentOrder &order, const RcVc &spec) {
       ":5 FROM ACCOUNT NO: " + order.payingAccount,
       ":7 BY ORDER OF: " + company.Name.str(),
       ":33 COMPANY REGISTRATION CODE: " + company.OrgNr.str(),
-      ":8 BENEFICIARY: " + first.supplier->Name.str(),
+      ":8 BENEFICIARY: " + first.payee->Name.str(),
       ":12 BENEFICIARYS BANK CODE: " + bank->ClearingCode.str(),
       ":10 BENEFICIARYS BANK: " + bank->Name.str(),
       ":9 BENEFICIARYS ACCOUNT NO: " + first.account,
@@ -96,9 +92,9 @@ Records TaggedOrder(const PaymentOrder &order, const Transfer &transfer) {
       ":2 :EUR",
       ":3 :" + BankOf(transfer)->ClearingCode.str(),
       ":6 :" + transfer.account,
-      ":7 :" + transfer.supplier->Name.str(),
+      ":7 :" + transfer.payee->Name.str(),
       ":9 :" + transfer.row.Comment.str(),
-      ":10 :" + transfer.supplier->OrgNr.str(),
+      ":10 :" + transfer.payee->OrgNr.str(),
       ":13 :" + Settings<CompanyBlock>().Name.str(),
       ":102 :" + AmountInWords(transfer.row.Sum, ftDec3, "EUR").str(),
       ":14 :" + order.payingAccount,
@@ -118,9 +114,9 @@ Records MkuRecord(const PaymentOrder &order, const Transfer &transfer, int batch
       {  8,  3, "767"},
       { 11, accountWidth, Whole(order.payingAccount)},
       { 25,  3, WholeRight(BankOf(transfer)->ClearingCode)},
-      { 28, accountWidth, Whole(PayeeAccount(transfer))},
-      { 42, 11, transfer.supplier->OrgNr},
-      { 53, 20, transfer.supplier->Name},
+      { 28, accountWidth, Whole(transfer.account)},
+      { 42, 11, transfer.payee->OrgNr},
+      { 53, 20, transfer.payee->Name},
       { 73, 12, WholeRight(AmountToCentsText(transfer.row.Sum))},
       { 85,  6, DateToYYMMDD(order.payment.TransDate)},
       { 91,  8, std::to_string(order.payment.SerNr)},
@@ -137,8 +133,8 @@ Records TtkmRecord(const PaymentOrder &order, const Transfer &transfer) {
       {  5,  8, ToTheRight(std::to_string(order.payment.SerNr))},
       { 13,  6, day},
       { 19, accountWidth, WholeRight(order.payingAccount)},
-      { 33, 20, transfer.supplier->Name},
-      { 53, accountWidth, WholeRight(PayeeAccount(transfer))},
+      { 33, 20, transfer.payee->Name},
+      { 53, accountWidth, WholeRight(transfer.account)},
       { 67,  3, WholeRight(BankOf(transfer)->ClearingCode)},
       { 70, 12, WholeRight(AmountToCentsText(transfer.row.Sum))},
       { 82, 50, transfer.row.Comment},
@@ -153,7 +149,9 @@ void WritePayment(PaymentOrder &order, const RcVc &spec) {
   order.needPayingAccount();
   if ((spec.Opt3 == mku || spec.Opt3 == ttkm) && order.payingAccount.size() > accountWidth)
     return order.refuse(why::DoesNotFit, order.payingAccount);
-  order.payTo(PayeeAccount);
+  for (Transfer &transfer : order.transfers)
+    if (transfer.account.empty()) transfer.account = transfer.payee->BankAccount.str();
+  order.payTo(AsTyped);
   if (spec.Opt3 == mail) return WriteMail(order, spec);
   order.setOffCredits();
   for (const Transfer &transfer : order.transfers) {

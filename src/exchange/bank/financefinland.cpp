@@ -51,7 +51,7 @@ Records RecordsOf(const InvoiceVc &invoice, const CustVc &customer, const Conten
       {132, 13, customer.Phone},
       {145, 30, invoice.CustContact},
       {188, 13, customer.Fax},
-      {201,  2, OwnOr(customer.Country, currency)},
+      {201,  2, OwnOr(customer.Country, currency == homeCurrency ? "FI" : currency)},
       {203,  3, currency},
       {206,  4, Zeros(Digits(invoice.IntRate).substr(0, 4))},
       {210,  9, Zeros()},

@@ -20,11 +20,13 @@ std::string BankGroupOf(std::string_view account) {
   return digits.substr(0, digits[0] == '3' || digits[0] == '7' ? 2 : 1);
 }
 
-// That of the invoice holds.
-std::string PayeeAccount(const Transfer &transfer) {
-  const std::string_view ofInvoice = transfer.invoice->BankAccount,
-                         account = Digits(ofInvoice).empty() ? transfer.row.BankAccount.view() : ofInvoice;
+std::string In14Digits(std::string_view account) {
   return Digits(account).empty() ? "" : BankAccountTo14Digits(account).str();
+}
+
+void TakeAccountsOfInvoices(PaymentOrder &order) {
+  for (Transfer &transfer : order.transfers)
+    if (!Digits(transfer.invoice->BankAccount).empty()) transfer.account = transfer.invoice->BankAccount.str();
 }
 
 struct Sums {
@@ -67,7 +69,7 @@ void FillInMessage(Records &record, const Transfer &transfer) {
   else
     record.fillIn(0, {
         {108,  1, "2"},
-        {109, 10, transfer.supplier->CustNr},
+        {109, 10, Find<SupplierVc>(invoice.VECode)->CustNr},
         {119, 15, invoice.InvoiceNr},
         {134,  6, DateToYYMMDD(invoice.InvDate)},
     });
@@ -77,9 +79,9 @@ Records OlderTransfer(const PaymentOrder &order, const Transfer &transfer) {
   return Records(recordLength, {
       {  1,  6, "LM  10"},
       {  7, 14, Account(order.payingAccount)},
-      { 21, 30, transfer.supplier ? transfer.supplier->Name : transfer.invoice->VEName},
-      { 51, 20, transfer.supplier->Addr1},
-      { 71, 20, transfer.supplier->Addr2},
+      { 21, 30, transfer.payee ? transfer.payee->Name : transfer.invoice->VEName},
+      { 51, 20, transfer.payee->Addr1},
+      { 71, 20, transfer.payee->Addr2},
       { 91, 14, Account(transfer.account)},
       {105,  3, " 89"},
       {169,  6, DateToYYMMDD(order.payment.TransDate)},
@@ -93,7 +95,7 @@ Records LM02Transfer(const PaymentOrder &order, const Transfer &transfer) {
       {  1,  5, "LM021"},
       {  6,  1, transfer.row.Sum < 0 ? "2" : "0"},
       {  7, 14, Account(order.payingAccount)},
-      { 21, 30, transfer.invoice->VEName},
+      { 21, 30, transfer.payeeName()},
       { 91, 14, Account(transfer.account)},
       {105,  3, " 89"},
       {181,  6, DateToYYMMDD(order.payment.TransDate)},
@@ -127,7 +129,8 @@ void WritePayment(PaymentOrder &order, bool isLM02) {
   if (!order.isIn("EUR")) return order.refuse(why::OtherCurrency);
   order.needPayingAccount();
   order.needInvoices();
-  order.payTo(PayeeAccount);
+  TakeAccountsOfInvoices(order);
+  order.payTo(In14Digits);
   if (!isLM02) order.setOffCredits();
   WriteHeader(order, isLM02);
   for (const Transfer &transfer : order.transfers) {

@@ -28,7 +28,8 @@ public:
     std::optional<Str<20>> customer = {};
   };
 
-  // That of the current line. It joins the receipt before it while day and payment mode are the same.
+  // That of the current line. It joins the receipt before it while day and payment mode are the same. For an invoice in
+  // another currency it gets one of its own, in that.
   void add(const Head &head, const Payment &payment);
   void leaveOutLine();
   // On the line behind the payments that it counts. Some banks leave it out.
@@ -37,6 +38,9 @@ public:
   void finish();
 
 private:
+  void begin(const Head &head);
+  ReceiptVc::Row &addRow(const Payment &payment);
+  void addAbroad(const Head &head, const Payment &payment, const InvoiceVc &invoice);
   m4val cashDiscount(const InvoiceVc &invoice, const Payment &payment);
   std::vector<ReceiptVc::Row> &earlierPayments(const tLongDate &booked);
   Record<ReceiptVc> takeRepeated();
@@ -44,7 +48,7 @@ private:
 
   Record<ReceiptVc> receipt_;
   std::vector<std::int64_t> lines_;                          // of its payments
-  std::map<std::int32_t, m4val> settled_;                    // by earlier lines of the file
+  std::map<std::int32_t, m4val> settled_;                    // by earlier lines of the file, in the invoice's currency
   std::map<tLongDate, std::vector<ReceiptVc::Row>> earlier_; // of other files, which this one has not repeated yet
   m4val sum_;                                                // since the last one that the bank told
   Mentions unread_, withoutInvoice_, withoutNumber_, otherSums_, repeated_;

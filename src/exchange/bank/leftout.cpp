@@ -38,10 +38,10 @@ ClosingMessage LeftOut::message(int heading) const {
 }
 
 void LeftOut::tell(int heading) const {
-  if (!empty()) return message(heading).tellAsFailure();
-  ClosingMessage ofDrafts;
-  ofDrafts.add(ofDrafts_, drafts_);
-  ofDrafts.tell();
+  ClosingMessage closing = empty() ? ClosingMessage() : message(heading);
+  if (empty()) closing.add(ofDrafts_, drafts_);
+  for (const auto &[remark, names] : remarks_) closing.add(remark, names);
+  empty() ? closing.tell() : closing.tellAsFailure();
 }
 
 void LeftOut::tellWithoutFile(int heading) const {

@@ -22,11 +22,12 @@ public:
   // Reasons are texts of the language (texts/BankFiles.h), which a detail may complete. Rows count from 0.
   void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
   void add(const LeftOut &more);
-  void addDraft(std::int32_t document) { drafts_.add(document); } // which alone is no failure
+  void addDraft(std::int32_t document) { drafts_.add(document); }                  // which alone is no failure
+  void remark(int message, std::string_view name) { remarks_[message].add(name); } // of what is in the file
 
   bool empty() const { return names_.empty(); } // but for drafts
   bool hasDrafts() const { return !drafts_.empty(); }
-  void tell(int heading) const;            // as a failure of the run; nothing when it is empty
+  void tell(int heading) const;            // as a failure of the run, unless it is empty
   void tellWithoutFile(int heading) const; // when there was nothing else to write
 
 private:
@@ -35,6 +36,7 @@ private:
   std::map<std::pair<int, std::string>, std::vector<std::string>> names_; // by reason and detail
   int ofDrafts_;
   NameList drafts_;
+  std::map<int, NameList> remarks_;
   bool hasRows_ = false;
 };
 

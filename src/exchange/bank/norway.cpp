@@ -16,7 +16,7 @@ namespace {
 constexpr std::size_t recordLength = 320, lineLength = 80;
 
 Record<BankVc> BankOf(const Transfer &transfer) {
-  const Str<10> &code = transfer.supplier->ForeignBank;
+  const Str<10> &code = transfer.payee->ForeignBank;
   return code.empty() ? Record<BankVc>() : Find<BankVc>(code.view());
 }
 
@@ -40,17 +40,17 @@ std::string PurposeOf(const Transfer &transfer) {
 // clang-format off
 
 Records DomesticTransfer(const PaymentOrder &order, const Transfer &first) {
-  const SupplierVc &supplier = *first.supplier;
-  const auto [postalCode, town] = SplitLeadingDigits(supplier.Addr3);
+  const SupplierVc &payee = *first.payee;
+  const auto [postalCode, town] = SplitLeadingDigits(payee.Addr3);
   const std::string city = TelepayLetters(town);
   return Records(recordLength, {
       { 41,  8, "BETFOR21"},
       { 81,  6, DateToYYMMDD(order.day())},
       { 87, 30, std::to_string(order.payment.SerNr)},
       {118, 11, Zeros(first.account)},
-      {129, 30, TelepayLetters(first.invoice->VEName)},
-      {159, 30, TelepayLetters(supplier.Addr1)},
-      {189, 30, TelepayLetters(supplier.Addr2)},
+      {129, 30, TelepayLetters(first.payeeName())},
+      {159, 30, TelepayLetters(payee.Addr1)},
+      {189, 30, TelepayLetters(payee.Addr2)},
       {219,  4, ZerosBehind(postalCode)},
       {223, 18, city},
       {241,  8, ToTheRight(city.substr(std::min<std::size_t>(18, city.size())))},
@@ -86,7 +86,7 @@ Records ForeignTransfer(const PaymentOrder &order) {
 
 Records ForeignInvoice(const Transfer &transfer) {
   const PurchInvVc &invoice = *transfer.invoice;
-  const SupplierVc &supplier = *transfer.supplier;
+  const SupplierVc &payee = *transfer.payee;
   const auto bank = BankOf(transfer);
   Records records;
   records.add(recordLength, {
@@ -99,12 +99,12 @@ Records ForeignInvoice(const Transfer &transfer) {
   });
   records.add(recordLength, {
       { 41,  8, "BETFOR03"},
-      { 81, 35, Whole(std::string(OwnOr(bank->BankAccount, transfer.account)) + "/")},
-      {116, 35, TelepayLetters(invoice.VEName)},
-      {151, 35, supplier.Addr1},
-      {186, 35, supplier.Addr2},
-      {221, 35, supplier.Addr3},
-      {256,  2, supplier.Country},
+      { 81, 35, Whole(transfer.account + "/")},
+      {116, 35, TelepayLetters(transfer.payeeName())},
+      {151, 35, payee.Addr1},
+      {186, 35, payee.Addr2},
+      {221, 35, payee.Addr3},
+      {256,  2, payee.Country},
   });
   records.add(recordLength, {
       { 41,  8, "BETFOR04"},
@@ -168,8 +168,11 @@ void WritePayment(PaymentOrder &order) {
   const bool isDomestic = order.isIn("NOK");
   if (IsNamedByAMode(Digits(Settings<CompanyBlock>().BankAccount))) order.needPayingAccount();
   order.needInvoices();
-  order.payTo(isDomestic ? AccountInDigits : AccountAsTyped);
-  if (!isDomestic) order.refuseRows(why::NoBank, [](const Transfer &transfer) { return !BankOf(transfer); });
+  order.payTo(isDomestic ? Digits : AsTyped);
+  if (!isDomestic) {
+    order.refuseRows(why::NoBank, [](const Transfer &transfer) { return !BankOf(transfer); });
+    order.payToAccountsAmongBanks();
+  }
   const std::vector<Transfer> all = order.transfers;
   order.refuseRows(why::MoreCredit, [&](const Transfer &transfer) { return SumForPayee(all, transfer) < 0; });
 

@@ -8,8 +8,12 @@
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/paymentreferences.h"
 #include "messages/BankFiles.h"
+#include "messages/Payments.h"
+#include "modules/purchase/payables.h"
 #include "modules/purchase/supplierpayments.h"
 #include "output/textfile.h"
+#include "registers/BankVc.h"
+#include "texts/DocumentBatches.h"
 #include "values/Country.h"
 #include "values/PurchaseInvoiceKind.h"
 
@@ -22,17 +26,15 @@ bool Transfer::isCredit() const {
   return invoice->InvType == PurchaseInvoiceKind::credit || invoice->InvTotal < 0;
 }
 
-// People write an account with blanks, points and dashes in different places.
 bool Transfer::hasSamePayee(const Transfer &other) const {
-  const auto plain = [](std::string account) {
-    std::erase_if(account, [](unsigned char character) { return !std::isalnum(character); });
-    return account;
-  };
-  return row.VECode == other.row.VECode && plain(account) == plain(other.account);
+  return row.VECode == other.row.VECode && IsSameAccount(account, other.account);
 }
 
-std::string AccountAsTyped(const Transfer &transfer) { return transfer.row.BankAccount.str(); }
-std::string AccountInDigits(const Transfer &transfer) { return Digits(transfer.row.BankAccount); }
+std::string_view Transfer::payeeName() const {
+  return payee && payee->Code != invoice->VECode ? payee->Name.view() : invoice->VEName.view();
+}
+
+std::string AsTyped(std::string_view account) { return std::string(account); }
 
 // It stands in the text of the payment mode. That of the payment is for people.
 static std::string AccountOfMode(std::string_view code) {
@@ -47,8 +49,8 @@ PaymentOrder::PaymentOrder(const SuppPayVc &payment) : payment(payment), payingA
     place++;
     if (row.RowKind != PaymentRow::payment || row.Excluded) continue;
     auto invoice = IsOnAccount(row) ? Record<PurchInvVc>() : Find<PurchInvVc>(row.InvSerNr);
-    auto supplier = Find<SupplierVc>(invoice ? invoice->VECode : row.VECode);
-    transfers.push_back({place, row, std::move(invoice), std::move(supplier)});
+    auto payee = Find<SupplierVc>(invoice ? PayeeOf(*invoice) : row.VECode);
+    transfers.push_back({place, row, std::move(invoice), std::move(payee), row.BankAccount.str()});
   }
 }
 
@@ -79,6 +81,15 @@ void PaymentOrder::refuseStopped() {
              [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
 }
 
+// A credit note has come since, and the payment is more than was owed. Who has paid too much without one meant to.
+void PaymentOrder::refuseCredited() {
+  refuseRows(why::CreditedSince, [](const Transfer &transfer) {
+    if (!transfer.invoice || transfer.row.Sum <= 0 || transfer.invoice->RestVal >= 0) return false;
+    const auto isCreditNote = [](const Settlement &settlement) { return !settlement.isReceipt; };
+    return !IsCreditNote(*transfer.invoice) && std::ranges::any_of(SettlementsOf(*transfer.invoice), isCreditNote);
+  });
+}
+
 // The bank cannot be told of money that was paid on account: less goes to the invoices that the supplier gets paid with it.
 void PaymentOrder::takeOffPaidAhead() {
   for (Transfer &ahead : transfers) {
@@ -99,9 +110,23 @@ void PaymentOrder::needInvoices() {
   refuseRows(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
 }
 
-void PaymentOrder::payTo(std::string (*account)(const Transfer &)) {
-  for (Transfer &transfer : transfers) transfer.account = account(transfer);
+void PaymentOrder::payTo(std::string (*written)(std::string_view account)) {
+  for (Transfer &transfer : transfers) {
+    transfer.isKnown = IsAccountOf(transfer.payee->Code, transfer.account, payment);
+    transfer.account = written(transfer.account);
+  }
   refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
+}
+
+// Unless somebody has typed another one into the row than it was given.
+void PaymentOrder::payToAccountsAmongBanks() {
+  for (Transfer &transfer : transfers) {
+    const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());
+    if (!bank || bank->BankAccount.empty()) continue;
+    if (!IsSameAccount(transfer.row.BankAccount, AccountToPay(payment, *transfer.invoice))) continue;
+    transfer.account = bank->BankAccount.str();
+    transfer.isKnown = true;
+  }
 }
 
 // The largest ones first, while there is most to take them from. What comes to nothing needs no order.
@@ -133,6 +158,15 @@ bool PaymentOrder::settle(LeftOut &leftOut) {
   if (refusals_.empty() && !records.fit()) refuse(why::DoesNotFit, records.tooLong());
   leftOut.add(refusals_);
   return refusals_.empty();
+}
+
+void PaymentOrder::tellChanges(LeftOut &leftOut) const {
+  for (const std::int32_t invoice : LapsedDiscounts(payment, day()))
+    leftOut.remark(msg::DiscountsLapsed, std::to_string(invoice));
+  for (const Transfer &transfer : transfers)
+    if (!transfer.isKnown)
+      leftOut.remark(msg::OtherAccounts,
+                     transfer.invoice ? std::to_string(transfer.row.InvSerNr) : transfer.row.VECode.str());
 }
 
 // ---- the file -------------------------------------------------------------------------------------------------------
@@ -184,6 +218,7 @@ void ExportBankPaymentFile(const RcVc &spec) {
   using namespace bank;
   const auto format = FormatFor(spec);
   if (!format) return FailRun(msg::NoBankFileFormat);
+  if (spec.SelMode && spec.SelText1.empty()) return FailRun(texts::DocumentBatches::EnterNumbers);
   convertFileCodes = spec.RepVariant == 1 || format->inCodePage;
 
   Records file;
@@ -195,9 +230,11 @@ void ExportBankPaymentFile(const RcVc &spec) {
     PaymentOrder order(payment);
     if (payment.CurncyCode.empty() && !IsKeptInCurrencyOfCountry()) order.refuse(why::OtherHomeCurrency);
     order.refuseStopped();
+    order.refuseCredited();
     order.takeOffPaidAhead();
     format->write(order);
     if (!order.settle(leftOut)) return;
+    order.tellChanges(leftOut);
     file.add(order.records);
     sum += order.sum();
     written.push_back(payment.SerNr);

@@ -23,16 +23,17 @@ struct Transfer {
   int place; // in the payment, from 0
   SuppPayVc::Row row;
   Record<PurchInvVc> invoice; // false for a payment on account
-  Record<SupplierVc> supplier;
-  std::string account = {}; // that gets the money
+  Record<SupplierVc> payee;   // "Pay to" of the invoice before its supplier
+  std::string account;        // that gets the money: the one in the row, unless the country has another rule
+  bool isKnown = true;        // it stands in the payee's record, or nothing does
 
   // The amount tells. Only where there is none the invoice does.
   bool isCredit() const;
   bool hasSamePayee(const Transfer &other) const;
+  std::string_view payeeName() const; // a supplier's as it stands on his invoice
 };
 
-std::string AccountAsTyped(const Transfer &transfer); // in the row
-std::string AccountInDigits(const Transfer &transfer);
+std::string AsTyped(std::string_view account);
 
 // One payment on its way into the file. It is sent whole or not at all: what the bank has not paid must not be posted.
 class PaymentOrder {
@@ -54,16 +55,19 @@ public:
   }
   void refuseRows(int reason, const std::function<bool(const Transfer &)> &which);
   void refuseStopped();
+  void refuseCredited();
   void takeOffPaidAhead();
   void needPayingAccount();
   void needInvoices();
-  void payTo(std::string (*account)(const Transfer &)); // every row needs one
+  void payTo(std::string (*written)(std::string_view account)); // as the file has accounts. Every row needs one
+  void payToAccountsAmongBanks();                               // abroad, after it
 
   // For files that have no mark for a credit note: each is taken off the largest row to the same payee.
   void setOffCredits();
 
   void add(const Transfer &transfer, const Records &more); // must fit
   bool settle(LeftOut &leftOut);                           // whether its records may be sent. Else the list tells why
+  void tellChanges(LeftOut &leftOut) const;                // since it was approved, that keep nothing out of the file
 
 private:
   LeftOut refusals_;

@@ -93,7 +93,7 @@ std::optional<PaymentFormat> SwedishPayments(const RcVc &spec) {
     order.needPayingAccount();
     order.needInvoices();
     if (!order.isIn("SEK")) return byPostgiro ? order.refuse(why::OtherCurrency) : WriteSwedishForeignPayment(order);
-    order.payTo(AccountInDigits);
+    order.payTo(Digits);
     byPostgiro ? WritePostgiro(order, onDueDate) : WriteBankgiro(order, onDueDate);
   };
   if (!byPostgiro) return PaymentFormat{write};

@@ -17,42 +17,39 @@ Contents AmountOf(const m4val &amount, bool isCredit) {
 }
 
 struct BankOfPayee {
-  Contents swift, account, code;
+  Contents swift, code;
 };
 
-// Without a record of his bank the supplier's own fields tell.
-BankOfPayee BankOf(const Transfer &transfer) {
-  const SupplierVc &supplier = *transfer.supplier;
-  const auto bank = supplier.ForeignBank.empty() ? Record<BankVc>() : Find<BankVc>(supplier.ForeignBank.view());
-  std::string_view account = bank ? bank->BankAccount.view() : supplier.BankAccount.view();
-  if (account.empty()) account = transfer.account;
-  return {Whole(Upper(bank ? bank->SWIFT.view() : supplier.ForeignBank.view())), Whole(Upper(account)),
-          Whole(Upper(bank ? bank->ClearingCode.view() : supplier.BankCode.view()))};
+// Without a record of his bank the payee's own fields tell.
+BankOfPayee BankOf(const SupplierVc &payee) {
+  const auto bank = payee.ForeignBank.empty() ? Record<BankVc>() : Find<BankVc>(payee.ForeignBank.view());
+  return {Whole(Upper(bank ? bank->SWIFT.view() : payee.ForeignBank.view())),
+          Whole(Upper(bank ? bank->ClearingCode.view() : payee.BankCode.view()))};
 }
 
 // clang-format off
 
 void WritePayee(Records &records, const Transfer &transfer, bool isB) {
-  const SupplierVc &supplier = *transfer.supplier;
-  const Contents payee = Zeros(transfer.row.VECode);
+  const SupplierVc &payee = *transfer.payee;
+  const Contents number = Zeros(payee.Code), account = Whole(Upper(transfer.account));
   records.add(80, {
       { 1,  1, "2"},
-      { 2,  7, payee},
-      { 9, 65, Upper(supplier.Name)},
+      { 2,  7, number},
+      { 9, 65, Upper(payee.Name)},
   });
   records.add(80, {
       { 1,  1, "3"},
-      { 2,  7, payee},
-      { 9, 30, Upper(supplier.Addr1)},
-      {39, 35, Upper(supplier.Addr2) + " " + Upper(supplier.Addr3)},
+      { 2,  7, number},
+      { 9, 30, Upper(payee.Addr1)},
+      {39, 35, Upper(payee.Addr2) + " " + Upper(payee.Addr3)},
       {74,  1, isB ? " " : "0"},
-      {75,  2, supplier.Country},
+      {75,  2, payee.Country},
       {78,  3, isB ? "0B " : "010"},
   });
-  const auto [swift, account, code] = BankOf(transfer);
+  const auto [swift, code] = BankOf(payee);
   records.add(80, {
       { 1,  1, "4"},
-      { 2,  7, payee},
+      { 2,  7, number},
       isB ? Column{ 9, 30, account} : Column{ 9, 12, swift},
       isB ? Column{39, 12, swift}   : Column{21, 30, account},
       {51, 30, code},
@@ -64,10 +61,10 @@ void WriteAmount(
   const auto &settings = Settings<BankFileBlock>();
   const PurchInvVc &invoice = *transfer.invoice;
   const bool isCredit = transfer.isCredit();
-  const Contents payee = Zeros(transfer.row.VECode);
+  const Contents number = Zeros(transfer.payee->Code);
   records.add(80, {
       { 1,  1, isCredit ? "5" : "6"},
-      { 2,  7, payee},
+      { 2,  7, number},
       { 9, 25, isB && invoice.InvoiceNr.empty() ? transfer.row.VECode : invoice.InvoiceNr},
       {34, 11, AmountOf(crowns, isCredit)},
       {45, 10, !isB ? Zeros() : Contents(settings.ForeignFlag == "T" ? settings.ForeignCode.view() : "")},
@@ -79,7 +76,7 @@ void WriteAmount(
   });
   records.add(80, {
       { 1,  1, "7"},
-      { 2,  7, payee},
+      { 2,  7, number},
       { 9,  2, invoice.RepCode},
   });
 }
@@ -92,8 +89,9 @@ void WriteSwedishForeignPayment(PaymentOrder &order) {
   const int variant = Settings<BankFileBlock>().FormatKind;
   if (variant < 0 || variant > 2) return order.refuse(why::NoForeignFormat);
   const bool isB = variant == 1;
-  order.refuseRows(why::NoSupplier, [](const Transfer &transfer) { return !transfer.supplier; });
-  order.payTo(AccountAsTyped);
+  order.refuseRows(why::NoSupplier, [](const Transfer &transfer) { return !transfer.payee; });
+  order.payTo(AsTyped);
+  order.payToAccountsAmongBanks();
 
   order.records.add(80, {
       { 1,  1, "0"},

@@ -166,9 +166,11 @@ static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
 const PayModesBlock *PaymentModeOf(const PersPayVc &payment) { return ModeOr(FindPaymentMode(payment)); }
 bool HasUnknownPaymentMode(const PersPayVc &payment) { return !payment.PayMode.empty() && !FindPaymentMode(payment); }
 
+// A first mode that is not found again by its letter is none for them: the money would leave another account.
 void ApplyPaymentMode(PersPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOf(payment);
   if (!mode) return;
-  payment.Comment = mode->PMText;
   if (payment.PayMode.empty()) payment.PayMode = Str<1>(mode->PMCode);
+  if (PaymentModeOf(payment)->PMCode != mode->PMCode) return payment.PayMode.clear();
+  payment.Comment = mode->PMText;
 }

@@ -41,7 +41,7 @@ const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // by the
 bool HasUnknownPaymentMode(const ReceiptVc &receipt);
 bool HasUnknownPaymentMode(const SuppPayVc &payment);
 bool HasUnknownPaymentMode(const PersPayVc &payment);
-template <class T> int CheckPaymentMode(const T &payment) {
-  const bool isRefused = payment.OKFlag && HasUnknownPaymentMode(payment);
+template <class T> int CheckPaymentMode(const T &payment, bool isApproval = false) {
+  const bool isRefused = (isApproval || payment.OKFlag) && HasUnknownPaymentMode(payment);
   return isRefused ? SetFieldError(msg::UnknownCode, &T::PayMode, payment.PayMode) : 0;
 }

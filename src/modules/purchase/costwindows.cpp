@@ -185,12 +185,12 @@ void InvoiceFieldStored(Window window, const PurchInvVc &invoice, FieldRef field
   if (!changed && isDate && (invoice.TransDate.empty() || invoice.DueDate.empty())) FollowAgain(window, field);
   if (changed && isDate) WarnOfSecondLock(invoice);
   if (changed && field == &T::VECode) SupplierStored(window, invoice);
-  if (field == &T::PayRef) WarnOfCheckDigit(invoice, changed);
 }
 
 void InvoiceStored(Window window, const PurchInvVc &invoice, FieldRef field, bool changed) {
   nextFocus = 0;
   if (field == &PurchInvVc::InvoiceNr && changed) WarnOfTwin(window, invoice);
+  if (field == &PurchInvVc::PayRef && (changed || IsDraft<PurchInvVc>(window))) WarnOfCheckDigit(invoice, changed);
   if (!IsDraft<PurchInvVc>(window)) return;
   field.isCell() ? CellStored(window, invoice, field, changed) : InvoiceFieldStored(window, invoice, field, changed);
   SumUpShown(window);

@@ -77,6 +77,18 @@ PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transacti
 
 m4val PostedDebt::take(const m4val &amount) { return -ChangeOpen(left_, -amount, rate_); }
 
+std::map<std::string, PaidOnAccount> PaidAhead(const Str<20> &supplier, const tLongDate &day) {
+  std::map<std::string, PaidOnAccount> byCurrency;
+  for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
+    if (!IsPostedBy(day, entry->TransDate)) continue;
+    const auto payment = Find<SuppPayVc>(entry->SerNr);
+    PaidOnAccount &paid = byCurrency[payment->CurncyCode.str()];
+    for (const SuppPayVc::Row &row : payment.rows())
+      if (Counts(row) && IsOnAccount(row) && row.VECode == supplier) paid.add(row.Sum, payment->ExchRate);
+  }
+  return byCurrency;
+}
+
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment) {
   PaidOnAccount paid;
   if (payment.CurncyCode.empty()) return paid; // at home there are no rates

@@ -12,6 +12,8 @@
 #include "registers/SuppPayVc.h"
 #include "registers/TransactionVc.h"
 
+#include <map>
+
 // Adds to RestVal. The answer is what that adds in home currency.
 m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount);
 
@@ -44,5 +46,7 @@ private:
   m4val rate_, left_;
 };
 
-// What a supplier was paid on account. According to the ledger, in the currency of that payment and without it.
+// What a supplier was paid on account and has not been set off yet, by currency: up to that day or until now.
+std::map<std::string, PaidOnAccount> PaidAhead(const Str<20> &supplier, const tLongDate &day = {});
+// The same according to the ledger, in the currency of that payment and without it.
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment);

@@ -58,6 +58,11 @@ template <class T> int CheckNumberAndApproval(T &payment, const T *stored) {
   return CheckRecordDate(payment);
 }
 
+// Once it is approved nobody can correct its mode any more.
+template <class T> int CheckModeToPay(const T &payment, const T *stored) {
+  return CheckPaymentMode(payment, payment.ApprovedFlag && !(stored && stored->ApprovedFlag));
+}
+
 // ---- the posting ----------------------------------------------------------------------------------------------------
 
 inline void PostExchangeGain(Posting &posting, const m4val &gain, std::string_view about) {

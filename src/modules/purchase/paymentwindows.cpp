@@ -101,11 +101,7 @@ void SupplierStored(const Row &row) {
 // The rows stay, as the supplier may have agreed.
 void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
   NameList lapsed;
-  for (const Row &row : RowsOf(payment)) {
-    if (!Counts(row) || row.RowKind != PaymentRow::discount || row.Sum <= 0) continue;
-    const auto invoice = Find<PurchInvVc>(row.InvSerNr);
-    if (invoice && !invoice->DiscDate.empty() && payment.TransDate > invoice->DiscDate) lapsed.add(row.InvSerNr);
-  }
+  for (const std::int32_t invoice : LapsedDiscounts(payment, payment.TransDate)) lapsed.add(invoice);
   if (!lapsed.empty()) ShowErrorMessage(msg::DiscountsLapsed, lapsed.text());
 }
 

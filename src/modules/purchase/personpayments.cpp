@@ -80,7 +80,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
     if (const int error = CheckRow(row, place++, occasion == Occasion::store && payment.ApprovedFlag)) return error;
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
-  if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckModeToPay(payment, stored) : 0) return error;
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
   return payment.OKFlag ? PreparePosting<PersPayVc>(PostingOf(payment)) : 0;
 }

@@ -42,9 +42,7 @@ int CheckCredited(const PurchInvVc &invoice) {
   return credited->OKFlag ? 0 : refuse(msg::InvoiceNotApproved);
 }
 
-int CheckReferenceAndApprover(const PurchInvVc &invoice) {
-  if (GetCountryCode() == Country::finland && !IsValidCheckDigit731(invoice.PayRef))
-    return SetFieldError(msg::WrongCheckDigit, &PurchInvVc::PayRef);
+int CheckApprover(const PurchInvVc &invoice) {
   if (invoice.OKFlag && Settings<PurchaseBlock>().NeedAttest && !Exists<UserVc>(invoice.Attest))
     return SetFieldError(msg::EnterApprover, &PurchInvVc::Attest);
   return 0;
@@ -64,10 +62,16 @@ int CheckRow(const PurchInvVc &invoice, int place, const PurchInvVc *stored, Occ
 
 } // namespace
 
+int CheckPaymentReference(const PurchInvVc &invoice) {
+  const bool isWrong = GetCountryCode() == Country::finland && !IsValidCheckDigit731(invoice.PayRef);
+  return isWrong ? SetFieldError(msg::WrongCheckDigit, &PurchInvVc::PayRef) : 0;
+}
+
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion) {
   if (const int error = CheckNumberAndDate(invoice, stored)) return error;
   if (occasion == Occasion::store) {
-    for (const auto check : {CheckSupplier, CheckCredited, CheckObjectsExist<PurchInvVc>, CheckReferenceAndApprover})
+    for (const auto check :
+         {CheckSupplier, CheckCredited, CheckObjectsExist<PurchInvVc>, CheckPaymentReference, CheckApprover})
       if (const int error = check(invoice)) return error;
     const bool isPosted = (invoice.OKFlag || invoice.PrelFlag) && !NamesCreditedInvoice(invoice);
     if (const int error = isPosted ? CheckRate(invoice) : 0) return error;

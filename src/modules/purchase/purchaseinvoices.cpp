@@ -118,7 +118,7 @@ void RememberAccount(PurchInvVc &invoice) {
 }
 
 int ValidatePurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion) {
-  if (stored && stored->OKFlag) return 0;
+  if (stored && stored->OKFlag) return invoice.PayRef == stored->PayRef ? 0 : CheckPaymentReference(invoice);
   if (const int error = CheckPurchaseInvoice(invoice, stored, occasion)) return error;
   if (IsPreliminaryNow(invoice, stored)) {
     if (invoice.OKFlag) return SetFieldError(msg::PreliminaryAndFinal, &PurchInvVc::SerNr);
@@ -182,6 +182,7 @@ void EnterNew(PurchInvVc &invoice) {
 void EnterChanged(PurchInvVc &invoice, const PurchInvVc &stored, Recid) {
   if (!CurrentSession().user.empty()) invoice.UserCode = CurrentSession().user;
   invoice.Settled = invoice.RestVal.isZero();
+  if (stored.OKFlag) invoice.PayByDate = PayByDateOf(invoice);
   PostAnew(invoice, stored);
   Enter(invoice, &stored);
 }
@@ -195,10 +196,10 @@ void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
 }
 
-// What has not been posted or counted stays open.
+// What has not been posted or counted stays open. The bank is told the invoice's number and reference when it is paid.
 Approval ApprovalOfPurchaseInvoice() {
   using T = PurchInvVc;
-  return {&T::OKFlag, {&T::InvoiceNr, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop}};
+  return {&T::OKFlag, {&T::InvoiceNr, &T::PayRef, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop}};
 }
 
 bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {

@@ -35,6 +35,7 @@ void TakeRate(PurchInvVc &invoice);
 // As a check answers; it works out the VAT on its way. What is posted again stands, whatever has become of
 // its supplier and projects.
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion);
+int CheckPaymentReference(const PurchInvVc &invoice); // its check digit, in Finland
 
 // ---- VAT ------------------------------------------------------------------------------------------------------------
 

@@ -23,14 +23,19 @@ using Row = SuppPayVc::Row;
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-// What was sent may be paid already, whatever has been stopped since.
+// What was sent may be paid already, whatever has been stopped since. The bank pays the supplier whom the row names, so he must
+// be the one of the invoice.
 int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool isStoppable) {
-  const auto refuse = [&](int message) { return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr); };
+  const auto refuse = [&](int message, std::string_view text = {}) {
+    return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr, text);
+  };
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return refuse(msg::PurchaseInvoiceMissing);
   if (!IsSameCurrency(invoice->CurncyCode, payment.CurncyCode)) return refuse(msg::WrongCurrency);
   if (!invoice->OKFlag) return refuse(msg::InvoiceNotApproved);
   if (isStoppable && invoice->PayStop) return refuse(msg::InvoiceStopped);
+  if (isStoppable && !row.VECode.empty() && row.VECode != invoice->VECode)
+    return refuse(msg::InvoiceOfOtherSupplier, invoice->VECode);
   row.VECode = invoice->VECode;
   return 0;
 }
@@ -74,7 +79,7 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
     if (const int error = CheckRow(payment, stored, place, occasion)) return error;
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
-  if (const int error = occasion == Occasion::store ? CheckPaymentMode(payment) : 0) return error;
+  if (const int error = occasion == Occasion::store ? CheckModeToPay(payment, stored) : 0) return error;
   return payment.OKFlag ? PreparePosting<SuppPayVc>(PostingOf(payment)) : 0;
 }
 
@@ -141,9 +146,16 @@ bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
 
 bool IsUnentered(const SuppPayVc &payment) { return !payment.HistoryDone; }
 
+// Another supplier's bank would get the money. What was paid long ago stays as it was.
 void NameSuppliers(SuppPayVc &payment) {
-  for (Row &row : RowsOf(payment))
-    if (row.VECode.empty()) row.VECode = Find<PurchInvVc>(row.InvSerNr)->VECode;
+  for (Row &row : RowsOf(payment)) {
+    const auto invoice = Find<PurchInvVc>(row.InvSerNr);
+    if (!invoice || row.VECode == invoice->VECode) continue;
+    const bool isOpen = !payment.SentFlag && !payment.OKFlag && !restoringBackup;
+    if (!row.VECode.empty() && !isOpen) continue;
+    if (!row.VECode.empty()) row.BankAccount = AccountToPay(payment, *invoice);
+    row.VECode = invoice->VECode;
+  }
 }
 
 ActionResult Approve(SuppPayVc &payment, Recid id) {
@@ -257,15 +269,48 @@ Row DiscountRowFor(const Row &paying, const m4val &discount) {
   return row;
 }
 
+std::vector<std::int32_t> LapsedDiscounts(const SuppPayVc &payment, const tLongDate &day) {
+  std::vector<std::int32_t> lapsed;
+  for (const Row &row : RowsOf(payment)) {
+    if (!Counts(row) || row.RowKind != PaymentRow::discount || row.Sum <= 0) continue;
+    const auto invoice = Find<PurchInvVc>(row.InvSerNr);
+    if (invoice && !invoice->DiscDate.empty() && day > invoice->DiscDate) lapsed.push_back(row.InvSerNr);
+  }
+  return lapsed;
+}
+
+const Str<20> &PayeeOf(const PurchInvVc &invoice) {
+  return invoice.PayToCode.empty() ? invoice.VECode : invoice.PayToCode;
+}
+
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice) {
   if (!invoice.BankAccount.empty() || GetCountryCode() != Country::sweden) return invoice.BankAccount;
-  return AccountToPay(payment, invoice.PayToCode.empty() ? invoice.VECode : invoice.PayToCode);
+  return AccountToPay(payment, PayeeOf(invoice));
 }
 
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier) {
   const auto found = Find<SupplierVc>(supplier);
   const bool byPostgiro = GetCountryCode() == Country::sweden && payment.PayMode == "P";
   return byPostgiro ? Str<30>(found->PayAccount) : found->BankAccount;
+}
+
+bool IsSameAccount(std::string_view one, std::string_view other) {
+  const auto plain = [](std::string_view typed) {
+    std::string account(typed);
+    std::erase_if(account, [](unsigned char character) { return !std::isalnum(character); });
+    return account;
+  };
+  return plain(one) == plain(other);
+}
+
+bool IsAccountOf(std::string_view payee, std::string_view account, const SuppPayVc &payment) {
+  const Str<30> known = AccountToPay(payment, payee);
+  return known.empty() || IsSameAccount(known, account);
+}
+
+bool HasBankPaymentFile() {
+  constexpr std::array countries = {Country::sweden, Country::norway, Country::finland, Country::estonia};
+  return std::ranges::find(countries, GetCountryCode()) != countries.end();
 }
 
 std::span<const RegisterRules> SupplierPaymentRules() {

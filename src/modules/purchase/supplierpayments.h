@@ -38,9 +38,20 @@ m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4
 // The row that takes it, below the one that pays.
 SuppPayVc::Row DiscountRowFor(const SuppPayVc::Row &paying, const m4val &discount);
 
+// The invoices whose discount is taken, though its last day is before that one.
+std::vector<std::int32_t> LapsedDiscounts(const SuppPayVc &payment, const tLongDate &day);
+
+const Str<20> &PayeeOf(const PurchInvVc &invoice); // "Pay to" before its supplier
 // The account at the bank that gets the money: the one on the invoice, in Sweden else the supplier's for the payment mode.
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
+// People write an account with blanks, points and dashes in different places.
+bool IsSameAccount(std::string_view one, std::string_view other);
+// False when his record has another one now.
+bool IsAccountOf(std::string_view payee, std::string_view account, const SuppPayVc &payment);
+
+// Whether banks of the company's country take payments in a file (exchange/bank/payments.h).
+bool HasBankPaymentFile();
 
 RegisterRules SupplierPaymentTyping(); // what follows from its fields
 

@@ -4,9 +4,6 @@
 #include "ledger/money/amounts.h"
 #include "modules/purchase/payables.h"
 #include "modules/purchase/purchaseinvoices.h"
-#include "modules/purchase/supplierpayments.h"
-#include "modules/purchase/supplierstatistics.h"
-#include "registers/SuppHistVc.h"
 #include "reports/links.h"
 #include "reports/purchase/door.h"
 #include "reports/subledgers/openinvoices.h"
@@ -35,15 +32,7 @@ OpenLine LineOf(const Record<PurchInvVc> &invoice, const m4val &open) {
 
 // A line for each currency.
 void AddPaidOnAccount(std::vector<OpenLine> &lines, const Str<20> &supplier, const tLongDate &day) {
-  std::map<std::string, PaidOnAccount> byCurrency;
-  for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
-    if (!IsPostedBy(day, entry->TransDate)) continue;
-    const auto payment = Find<SuppPayVc>(entry->SerNr);
-    PaidOnAccount &paid = byCurrency[payment->CurncyCode.str()];
-    for (const SuppPayVc::Row &row : payment.rows())
-      if (Counts(row) && IsOnAccount(row) && row.VECode == supplier) paid.add(row.Sum, payment->ExchRate);
-  }
-  for (const auto &[currency, paid] : byCurrency)
+  for (const auto &[currency, paid] : PaidAhead(supplier, day))
     if (!paid.amount.isZero()) lines.push_back({.currency = currency, .amount = -paid.amount, .home = -paid.home});
 }
 
