@@ -126,7 +126,11 @@ TEST(Deleting, LeavesWhatIsNeeded) {
   Record<RecipeVc> recipe(RecipeVc{.Code = "PACK"});
   AddRow(*recipe, {.ItemCode = "PART", .UseQty = 1});
   StoreRecord(recipe);
-  Put(OrderVc{.SerNr = 30, .CustCode = "ORDERS", .OpenFlag = 1});
+  for (const std::int16_t isOpen : {0, 1}) {
+    Record<OrderVc> order(OrderVc{.SerNr = 30 + isOpen, .CustCode = isOpen ? "ORDERS" : "", .OpenFlag = isOpen});
+    AddRow(*order, {.ArtCode = isOpen ? "HOUR" : "SOLD"});
+    StoreRecord(order);
+  }
   Put(ContractVc{.CustCode = "PAYS", .SerNr = 1, .Active = 1});
   Put(ContractVc{.CustCode = "PAID", .SerNr = 2});
   for (const auto &[person, paid] : {std::pair("ANN", 60), {"BO", 100}}) {
@@ -147,6 +151,7 @@ TEST(Deleting, LeavesWhatIsNeeded) {
       {Refusal(ItemVc{.Code = "USED"}), msg::ItemHasStatistics},
       {Refusal(SupplierVc{.Code = "USED"}), msg::RecordHasStatistics},
       {Refusal(ItemVc{.Code = "HELD"}), texts::NeededRecords::GoodsLeft},
+      {Refusal(ItemVc{.Code = "HOUR"}), texts::NeededRecords::GoodsLeft},
       {Refusal(ItemVc{.Code = "SOLD"}), 0},
       {Refusal(LocationVc{.Code = "SHOP"}), texts::NeededRecords::GoodsLeft},
       {Refusal(LocationVc{.Code = "YARD"}), 0},

@@ -568,7 +568,7 @@ TEST_F(Contracts, AreUpdatedWithTheirFeeUnlessSomebodyEditsThem) {
   EXPECT_EQ(Find<ContractVc>(2)->FrVATCode, "1");
 }
 
-TEST_F(Contracts, AndOrdersKeepTheirItemsWhileTheyAreActive) {
+TEST_F(Contracts, KeepTheirItemsWhileTheyAreActive) {
   AddRules(ItemRules());
   const auto mayDelete = [] { return MayDeleteRecord(ItemVc::number, Find<ItemVc>("WORK").buffer(), false); };
   EXPECT_TRUE(mayDelete());
@@ -576,14 +576,6 @@ TEST_F(Contracts, AndOrdersKeepTheirItemsWhileTheyAreActive) {
   EXPECT_FALSE(mayDelete());
   contract->Active = 0;
   ASSERT_EQ(UpdateRecord(contract), 0);
-  EXPECT_TRUE(mayDelete());
-
-  Record<OrderVc> order(OrderVc{.SerNr = 1, .OpenFlag = 1});
-  AddRow(*order, {.RowKind = SalesRow::item, .ArtCode = "WORK", .Quant = 1});
-  StoreRecord(order);
-  EXPECT_FALSE(mayDelete());
-  order->OpenFlag = 0;
-  StoreRecord(order);
   EXPECT_TRUE(mayDelete());
 }
 

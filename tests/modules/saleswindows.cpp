@@ -550,7 +550,7 @@ TEST_F(InvoiceWindow, ACreditNoteForTooMuchOrWithAMinusIsAskedAbout) {
                {sale, "-1", msg::CreditNoteBelowZero}, // which takes the second one back
                {back, "-1", 0},
                {back, "-1", msg::CreditedTwice}};
-  for (const auto &[credited, quantity, question] : cases) {
+  const auto credit = [&](std::int32_t credited, const char *quantity) {
     NewRecordInWindow(window);
     type(&InvoiceVc::CustCode, "ACME");
     type(&InvoiceVc::PayDeal, "CR");
@@ -558,6 +558,9 @@ TEST_F(InvoiceWindow, ACreditNoteForTooMuchOrWithAMinusIsAskedAbout) {
     sell(1, "A", quantity);
     document().OKFlag = 1;
     windows.screen.dialogs.questions.clear();
+  };
+  for (const auto &[credited, quantity, question] : cases) {
+    credit(credited, quantity);
     windows.screen.dialogs.answers = {desk::Answer::no, desk::Answer::yes};
     EXPECT_EQ(StoreRecordOfWindow(window), !question) << credited << quantity;
     EXPECT_TRUE(StoreRecordOfWindow(window));
@@ -568,6 +571,12 @@ TEST_F(InvoiceWindow, ACreditNoteForTooMuchOrWithAMinusIsAskedAbout) {
     type(&InvoiceVc::Comment, "Broken");
     EXPECT_TRUE(StoreRecordOfWindow(window)) << "it is asked once";
   }
+
+  auto cash = invoiceOf({sold("A", 1, 100)});
+  cash->InvType = InvoiceKind::cash;
+  credit(stored(cash)->SerNr, "2");
+  EXPECT_FALSE(StoreRecordOfWindow(window)) << "whatever he would answer";
+  EXPECT_THAT(windows.screen.dialogs.questions, IsEmpty());
 }
 
 // One of two was rung up at another rate.

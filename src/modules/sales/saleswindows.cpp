@@ -219,12 +219,15 @@ bool MayEditInvoice(Window window, InvoiceVc &invoice, FieldRef field, bool) {
   return MayUse(window, invoice, field) && (field != &InvoiceVc::Row::Recipe || invoice.OrderNr == -1);
 }
 
-// A copy credits the same invoice as its original.
+// A copy credits the same invoice as its original. Where the money would leave the till the approval is refused, whatever he
+// answers.
 bool MayStoreInvoice(Window window, InvoiceVc &invoice) {
   const InvoiceVc &stored = Loaded<InvoiceVc>(window);
-  return stored.OKFlag ||
-         (MayBeBelowZero(invoice, stored, &InvoiceVc::Total) &&
-          (!CreditsTooMuch(invoice) || StoreAllTheSame(msg::CreditedTwice, IntToText(CreditedNumber(invoice)))));
+  if (stored.OKFlag) return true;
+  if (!MayBeBelowZero(invoice, stored, &InvoiceVc::Total)) return false;
+  const bool isRefused = invoice.OKFlag && IsPaidAtOnce(invoice);
+  return isRefused || !CreditsTooMuch(invoice) ||
+         StoreAllTheSame(msg::CreditedTwice, IntToText(CreditedNumber(invoice)));
 }
 
 template <class T> bool Always(Window, T &, int) { return true; }

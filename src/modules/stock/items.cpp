@@ -101,10 +101,15 @@ bool HasGoods(const ItemStatusVc &status) {
            status.InShipments.isZero());
 }
 
-// What names it could not be delivered, nor the invoices for it be approved.
-bool IsToBeInvoiced(const ItemVc &item) {
+// They could not be delivered any more.
+bool IsOnOpenOrder(const ItemVc &item) {
   for (auto &order : Walk(OrderVc::By::OSFlag, 1))
     if (Names<&OrderVc::Row::ArtCode>(*order, item.Code)) return true;
+  return false;
+}
+
+// The invoices for it could not be approved.
+bool IsToBeInvoiced(const ItemVc &item) {
   for (auto &contract : Walk<ContractVc>())
     if (contract->Active && (contract->FrItem == item.Code || Names<&ContractVc::Row::ArtCode>(*contract, item.Code)))
       return true;
@@ -118,6 +123,7 @@ bool MayDeleteItem(const ItemVc &item, bool show) {
   if (!MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics)) return false;
   for (auto &status : Walk<ItemStatusVc>(item.Code))
     if (HasGoods(*status)) return MayDeleteUnless(true, show, texts::NeededRecords::GoodsLeft);
+  if (!MayDeleteUnless(IsOnOpenOrder(item), show, texts::NeededRecords::GoodsLeft)) return false;
   // What is made of a component would cost less, and leave less in stock.
   return MayDeleteUnless(IsComponent(item) || IsToBeInvoiced(item), show);
 }
