@@ -218,7 +218,6 @@ void RunBatchJob(int job) {
   if (IsClient()) {
     BatchJobAtServer(job);
   } else {
-    questionOfRun.clear();
     const Findings findings(msg::NothingToDo);
     batchJobs.run(currentRun);
   }
@@ -251,7 +250,6 @@ void RunExport(int number) {
 
 void DispatchMaintenance() {
   userBreak = false;
-  questionOfRun.clear();
   const Findings findings(msg::NothingToDo);
   const DocumentBatch batch; // of what is printed automatically after its stores
   documentsOfRun = {};

@@ -91,7 +91,7 @@ void WithRunOfItsOwn(const std::function<void()> &work) {
 
 bool SendOutputTo(std::string_view workstation) {
   const SessionPointer session = FindSessionByUser(workstation);
-  if (!session || !session->userAccepted || !RemoteOutput::innermost) return false;
+  if (!session || !RemoteOutput::innermost) return false;
   RemoteOutput::innermost->sendTo(session);
   return true;
 }

@@ -210,6 +210,8 @@ TEST_P(RemoteRuns, OfOthersArePrintedHereWhenNothingElseIsGoingOn) {
         WireCaller colleague(server->port(), "demo", "demo");
         colleague.ask(RequestCode::report, "127.0.0.1", spec(greeting, Medium::printer));
         EXPECT_EQ(colleague.stream, "");
+        colleague.ask(RequestCode::report, "demo", spec(greeting, Medium::printer));
+        EXPECT_THAT(colleague.stream, HasSubstr("Hello")) << "of the two places where that person works he stands there";
         EXPECT_GT(CountRecords(CustVc::number), 0); // the first chunk comes before this reply
         EXPECT_THAT(screen.printers.jobs, IsEmpty());
         screen.loop.post(desk::StateChanged{});

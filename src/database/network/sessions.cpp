@@ -86,9 +86,11 @@ SessionPointer FindSession(std::int32_t id) {
 
 SessionPointer FindSessionByUser(std::string_view name) {
   if (name.empty()) return nullptr; // whoever names no workstation means his own
-  return First([wanted = UpcasePStr(name)](const SessionPointer &session) {
-    return session->name == wanted.view() || session->work.user == wanted.view();
-  });
+  const auto isMeant = [wanted = UpcasePStr(name)](const SessionPointer &session) {
+    return session->userAccepted && (session->name == wanted.view() || session->work.user == wanted.view());
+  };
+  const SessionPointer own = ServedSession(); // whoever works at several stands at this one
+  return own && isMeant(own) ? own : First(isMeant);
 }
 
 // The settings "Printers" cannot tell them apart.

@@ -44,7 +44,7 @@ void GiveUpOldSnapshots();
 
 std::span<const SessionPointer> AllSessions(); // in the order of their logins
 SessionPointer FindSession(std::int32_t id);
-SessionPointer FindSessionByUser(std::string_view name); // the first one of that person or workstation
+SessionPointer FindSessionByUser(std::string_view name); // where that person works, or that workstation
 void TellNamesakes(ClientSession &session);              // where a user has just logged in
 str255 SessionListLine(const ClientSession &session);    // `Anna Berg  @10.0.0.7(12)`, "+ @" for the current one
 SessionPointer ServedSession();                          // whose request runs; none outside a binary request
