@@ -91,7 +91,8 @@ std::span<const RegisterRules> ActivityRules() {
           .prepareImport = CompleteTime,
       },
       Rules<ContactVc>{.typed = ContactTyped, .typedFields = {&ContactVc::CustCode}},
-      Rules<WorkOrderVc>{.defaults = [](WorkOrderVc &work) { work.OrderNr = -1; }},
+      Rules<WorkOrderVc>{.defaults = [](WorkOrderVc &work) { work.OrderNr = -1; },
+                         .resetDuplicate = [](WorkOrderVc &work) { work.SerNr = -1; }},
   };
   return rules;
 }
