@@ -253,6 +253,7 @@ TEST_P(NightJobs, NothingToDoIsNoAlarmAndAWrongPeriodIsOne) {
     EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=" + std::string(period)), 1);
     EXPECT_FALSE(std::filesystem::exists(screen.folder / "LIST.TXT"));
   }
+  EXPECT_EQ(run("", "COMPANY.ODB", "maintenance 17 SelText7=2026-12"), 1) << "everybody would be paid twice";
   EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=2026-02-01:2026-02-28"), 0) << said();
 }
 

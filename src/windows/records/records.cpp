@@ -401,7 +401,7 @@ static int InsertWithFreeNumber(Register number, WindowRecord &shown, Recid &id)
   if (reason) *serial = -1;
   const int answer = InsertRecord(number, shown.record.data(), id);
   if (reason && answer != 0) *serial = before;
-  if (reason && answer == 0) // the first one may stand on paper
+  if (reason && answer == 0 && *serial != before) // the first one may stand on paper
     ShowErrorMessage(reason, std::to_string(before) + GetLangText(msg::StoredAsNumber).str() + std::to_string(*serial));
   return answer;
 }
