@@ -6,6 +6,7 @@
 #include "definitions/needs.h"
 #include "exchange/import/import.h"
 #include "messages/Common.h"
+#include "output/selections.h"
 #include "reports/period.h"
 #include "values/Country.h"
 
@@ -31,6 +32,7 @@ void JoinBankFiles() {
   const Run out[] = {
       {.number = 142,
        .body = ExportBankPaymentFile,
+       .check = HasNumbers<&RcVc::SelText1>,
        .openFile = OpenBankPaymentFile,
        .severalFiles = true,
        .dropsEmptyFile = true,
