@@ -254,5 +254,6 @@ void DispatchMaintenance() {
   const DocumentBatch batch; // of what is printed automatically after its stores
   documentsOfRun = {};
   TidySelections(currentRun, TheLanguage().maintenances);
-  maintenances.run(currentRun);
+  const Run *run = maintenances.find(currentRun.rn);
+  if (run && (!run->check || run->check(currentRun))) run->body(currentRun);
 }

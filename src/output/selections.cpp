@@ -1,12 +1,21 @@
 #include "output/selections.h"
 
 #include "core/trimmed.h"
+#include "messages/Jobs.h"
+#include "output/runs.h"
 
 #include <algorithm>
 
 std::string ListedName(const RcVc &spec) {
   const auto job = std::ranges::find(ListOf(spec), spec.rn, &JobEntry::number);
   return job == ListOf(spec).end() ? "" : job->name;
+}
+
+bool IsRangeOfNumbers(std::string_view typed) {
+  const auto [from, to] = ParseIntRange(typed);
+  const bool selectsNothing = to != -1 && from > to;
+  if (selectsNothing) FailRun(msg::NoRangeOfNumbers, typed);
+  return !selectsNothing;
 }
 
 void TidySelections(RcVc &spec, const std::vector<JobEntry> &jobs) {

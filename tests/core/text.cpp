@@ -75,12 +75,16 @@ TEST(Text, Ranges) {
   const struct {
     const char *text;
     int from, to;
-  } numbers[] = {{"100-200", 100, 200}, {"300", 300, 300}, {"5 / 7", 5, 7},        {"5-", 5, -1},
-                 {"-7", -1, 7},         {"", -1, -1},      {"1233 ", 1233, 1233},  {" 60", 60, 60},
-                 {" 5 : 7 ", 5, 7},     {"5 : ", 5, -1},   {"SALES", INT32_MAX, 0}};
+  } numbers[] = {{"100-200", 100, 200}, {"300", 300, 300}, {"5 / 7", 5, 7},       {"5-", 5, -1},
+                 {"-7", -1, 7},         {"", -1, -1},      {"1233 ", 1233, 1233}, {" 60", 60, 60},
+                 {" 5 : 7 ", 5, 7},     {"5 : ", 5, -1},   {"5 to 7", 5, 7},      {"5:99999999999", 5, INT32_MAX}};
   for (const auto &[text, from, to] : numbers) {
     EXPECT_EQ(ParseIntRange(text).from, from) << text;
     EXPECT_EQ(ParseIntRange(text).to, to) << text;
+  }
+  for (const char *text : {"SALES", "11o:1110", "110:111o", "5,7", "5 , 7", "5:7:9"}) {
+    EXPECT_EQ(ParseIntRange(text).from, INT32_MAX) << text;
+    EXPECT_EQ(ParseIntRange(text).to, 0) << text;
   }
 }
 

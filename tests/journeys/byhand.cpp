@@ -1,5 +1,6 @@
 // What somebody meets who clicks and types as the help tells him, and now and then something else.
 #include "blocks/LockDatesBlock.h"
+#include "classes/reports.h"
 #include "classes/settings.h"
 #include "core/needs.h"
 #include "registers/CounterVc.h"
@@ -14,6 +15,7 @@
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/jobs/jobs.h"
+#include "windows/jobs/specifications.h"
 #include "windows/needs.h"
 #include "windows/records/fields.h"
 #include "windows/window/windowrecord.h"
@@ -122,6 +124,24 @@ TEST_P(ByHand, APlannedDeliveryIsADay) {
   }});
 }
 
+// What was meant would be a day of 2020, and a VAT report for the whole year.
+TEST_P(ByHand, AMistypedPeriodStaysInItsField) {
+  work({[&] {
+    screen.choose("General ledger");
+    chooseEntry('r', "VAT report");
+    for (const char *noPeriod : {"2026-10", "2026-10-01:2026-10-32", "1001:1031:1130"}) {
+      screen.type(noPeriod); // in place of what is there, as that is selected
+      store();
+      EXPECT_THAT(told(), testing::AllOf(HasSubstr(noPeriod), testing::EndsWith(DefaultPeriodText().str())));
+      EXPECT_EQ(WindowClassOf(shell.current), RepVATReportClass);
+    }
+    screen.type("2026-10-01:2026-10-31");
+    store();
+    EXPECT_THAT(told(), IsEmpty());
+    EXPECT_NE(WindowClassOf(shell.current), RepVATReportClass);
+  }});
+}
+
 TEST_P(ByHand, ANewRecordIsNotTheOneShownBefore) {
   work({[&] {
     begin("Purchase ledger", "Purchase invoices");
@@ -169,8 +189,9 @@ TEST_P(ByHand, WhoIsSortedByNameIsAskedForByNameOrCode) {
 }
 
 TEST_P(ByHand, AListTellsThatItsOrderLeavesSomeOut) {
-  for (const auto &[number, supplier, settled] : {std::tuple(1, "Kaitum Skor AB", 1), {2, "Norrtextil AB", 0}}) {
-    Record invoice(PurchInvVc{.SerNr = number, .VEName = supplier});
+  for (const auto &[number, supplier, settled] :
+       {std::tuple(1, "Kaitum Skor AB", 1), {2, "Norrtextil AB", 0}, {3, "Norrtextil AB", 0}}) {
+    Record invoice(PurchInvVc{.SerNr = number, .VEName = supplier, .DueDate = D(2026, 12, 10 * number - 10)});
     invoice->Settled = static_cast<std::int16_t>(settled);
     StoreRecord(invoice);
   }
@@ -180,6 +201,8 @@ TEST_P(ByHand, AListTellsThatItsOrderLeavesSomeOut) {
     EXPECT_THAT(shown(), HasSubstr("Kaitum"));
     screen.clickText(screen.windows.current(), "Due date (unpaid)");
     EXPECT_THAT(shown(), testing::AllOf(HasSubstr("Norrtextil"), Not(HasSubstr("Kaitum"))));
+    screen.type("2026-12-20\r\r"); // finds it, and opens it
+    EXPECT_EQ(Shown<PurchInvVc>(shell.current).SerNr, 3);
   }});
 }
 

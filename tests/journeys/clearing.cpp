@@ -44,11 +44,11 @@ protected:
       all.push_back(CountRecords(number));
     return all;
   }
-  void clearUpTo(const tLongDate &day) {
+  void clearUpTo(const tLongDate &day, std::string_view numbers = {}) {
     LockDatesBlock dates = Settings<LockDatesBlock>();
     dates.DeletionDate = day;
     StoreSettings(dates);
-    RcVc spec{.rn = 22};
+    RcVc spec{.rn = 22, .SelText1 = numbers};
     spec.Opt1 = spec.Opt2 = spec.Opt3 = spec.Opt4 = spec.Opt5 = spec.Opt6 = spec.Opt7 = spec.Opt8 = 1;
     work({[&] { logIn("demo", "demo"); }, [&] { StartMaintenance(spec); }});
   }
@@ -68,6 +68,18 @@ TEST_P(Clearing, TakesOnlyWhatIsFinishedAndOld) {
     before = counts();
   }
   EXPECT_THAT(screen.dialogs.errors, testing::ElementsAre(GetLangText(msg::NothingToDo))) << "without that date";
+}
+
+TEST_P(Clearing, TakesNothingByNumbersThatAreMistyped) {
+  makeDemo();
+  const auto before = counts();
+  for (const char *numbers : {"110o:1110", "226.1:2026.9"}) {
+    clearUpTo(D(2026, 12, 31), numbers);
+    EXPECT_THAT(screen.dialogs.lastError(), testing::EndsWith(numbers));
+  }
+  EXPECT_EQ(counts(), before);
+  clearUpTo(D(2026, 12, 31), "2026.1:2026.9");
+  EXPECT_THAT(counts(), testing::Not(testing::ContainerEq(before))) << "transactions have their year before the number";
 }
 
 } // namespace

@@ -244,6 +244,8 @@ TEST_P(NightJobs, NothingToDoIsNoAlarmAndAWrongPeriodIsOne) {
   const std::string there = "demo@127.0.0.1:" + std::to_string(server->port());
   EXPECT_EQ(run("OVRIN_PASSWORD=demo", there, "maintenance 8"), 0) << said();
   EXPECT_THAT(said(), testing::HasSubstr("nothing to do"));
+  EXPECT_EQ(run("OVRIN_PASSWORD=demo", there, "maintenance 8 SelText1=1035,1037"), 1);
+  EXPECT_THAT(said(), testing::HasSubstr("1035,1037"));
   EXPECT_EQ(run("OVRIN_PASSWORD=demo", there, "maintenance 20 SelText1=FIELD Period2Str=2026-01-01:2026-01-31"), 0);
   EXPECT_THAT(said(), testing::HasSubstr("FIELD"));
   EXPECT_EQ(server->stop(), 0);
@@ -251,6 +253,7 @@ TEST_P(NightJobs, NothingToDoIsNoAlarmAndAWrongPeriodIsOne) {
     EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=" + std::string(period)), 1);
     EXPECT_FALSE(std::filesystem::exists(screen.folder / "LIST.TXT"));
   }
+  EXPECT_EQ(run("", "COMPANY.ODB", "maintenance 17 SelText7=2026-12"), 1) << "everybody would be paid twice";
   EXPECT_EQ(run("", "COMPANY.ODB", "report 20 LIST.TXT Period2Str=2026-02-01:2026-02-28"), 0) << said();
 }
 

@@ -109,6 +109,8 @@ TEST_F(Numbers, AndDatesAreWrittenSoThatTheyCanBeReadAgain) {
   EXPECT_EQ(refusal([](auto &) {}), 0);
   EXPECT_EQ(refusal([](auto &block) { block.DateSep = "", block.LongYear = 0; }), 0);
   EXPECT_EQ(refusal([](auto &block) { block.DateSep = "", block.MonthWidth = 0; }), msg::FormatNotReadable);
+  EXPECT_EQ(refusal([](auto &block) { block.DateSep = ":"; }), msg::FormatNotReadable) << "it parts a period";
+  EXPECT_EQ(refusal([](auto &block) { block.DateSep = " "; }), msg::FormatNotReadable);
   EXPECT_EQ(refusal([](auto &block) { block.ThousandSep = ","; }), msg::FormatNotReadable);
   EXPECT_EQ(refusal([](auto &block) { block.DecimalSep = "5"; }), msg::FormatNotReadable);
   InitDefaultFormats();

@@ -40,6 +40,7 @@ TEST_F(References, GoToTextAndBack) {
   EXPECT_EQ(from.sourceType, 50);
   EXPECT_EQ(from.number, 1);
   EXPECT_EQ(to.number, 99);
+  EXPECT_EQ(ParseTransactionRange("205.1:2005.99").to.sourceType, 0) << "not all up to there";
 }
 
 TEST_F(References, OfRowsNameBankLinesAndTransactions) {

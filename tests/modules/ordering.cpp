@@ -534,6 +534,7 @@ TEST_F(PaymentProposal, TakesWhatIsAskedFor) {
   EXPECT_THAT(proposed({}), IsEmpty());
   EXPECT_THAT(proposed({.SelDate3 = day}), ElementsAre("30/3 1:800 2:500 3:300"));
   EXPECT_THAT(proposed({.SelText3 = "1200", .SelDate3 = day}), ElementsAre("30/3 1:800 3:300"));
+  EXPECT_THAT(proposed({.SelText3 = "kr 1200", .SelDate3 = day}), IsEmpty()) << "it was no limit";
   EXPECT_THAT(proposed({.SelText1 = "C:", .SelDate3 = day}), IsEmpty());
   EXPECT_THAT(proposed({.SelText2 = "USD", .SelDate3 = day}), ElementsAre("30/3 at 900 7:7"));
   EXPECT_THAT(proposed({.SelDate2 = D(2005, 4, 1), .Opt2 = 1, .Opt3 = 1}),

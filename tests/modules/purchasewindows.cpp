@@ -18,9 +18,11 @@
 #include "registers/SuppPayVc.h"
 #include "texts/PurchaseInvoices.h"
 #include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
+#include "windows/records/typing.h"
 #include "windows/window/windowrecord.h"
 
 using testing::ElementsAre;
@@ -311,9 +313,12 @@ TEST_F(PurchaseWindows, RowsOfApprovedPaymentsAreStruckOut) {
   using T = PersPayVc;
   T &payment = begin<T>(PersPaymentClass);
   type(&T::TransDate, "2005-03-11");
-  type(&T::PayMode, "c");
+  FocusField(window, FieldNumber(window, &T::PayMode));
+  PasteSpecial(window);
+  windows.screen.chooseLine(WindowAt(shell.current).listBox, "CA"); // of which the payment keeps a letter
   for (const int row : {0, 1}) type(row, &T::Row::PersonCode, "ann"), type(row, &T::Row::Sum, "500");
   type(&T::BankFee, "10");
+  EXPECT_EQ(payment.PayMode, "C");
   EXPECT_TRUE(payment.BasePayVal == 1010 && payment.ExchRate.isBlank() && RowsOf(payment)[1].BankAccount == "777-1");
 
   payment.ApprovedFlag = 1;

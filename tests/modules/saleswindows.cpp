@@ -179,6 +179,15 @@ TYPED_TEST(SalesWindow, TheVatCodeOfTheCustomerHoldsForAllThatHeBuys) {
   EXPECT_EQ(this->document().Total, 125);
 }
 
+TYPED_TEST(SalesWindow, NobodyTypesADiscountThatWouldNotCount) {
+  using Row = typename TypeParam::Row;
+  this->sell(0, "A", "2");
+  for (const auto &[discount, isTaken] : {std::pair("150", false), {"-150", false}, {"100", true}}) {
+    this->type(0, &Row::vRebate, discount);
+    EXPECT_EQ(AskMayStore(this->window), isTaken) << discount;
+  }
+}
+
 TYPED_TEST(SalesWindow, ACorrectedCodeLeavesThePriceThatWasTyped) {
   using Row = typename TypeParam::Row;
   Put(ItemVc{.Code = "FREE", .Price = Blank});

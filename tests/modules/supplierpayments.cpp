@@ -373,6 +373,7 @@ TEST_F(Expenses, OweTheVatThatNobodyChargedAbroad) {
 TEST_F(Expenses, AreRefused) {
   put(UserVc{.UserCode = "BOB"});
   EXPECT_EQ(refusalOf(expenseOf("")), msg::EnterVATCode);
+  EXPECT_EQ(refusalOf(expenseOf("9")), msg::UnknownCode) << "it would count as the usual VAT";
   EXPECT_EQ(refusalOf(with(expenseOf(), &ExpenseVc::PersonCode, "WHO")), msg::UnknownCode);
   EXPECT_EQ(refusalOf(with(with(expenseOf(), &ExpenseVc::PersonCode, "BOB"), &ExpenseVc::OKFlag, 1)),
             texts::Program::PleaseNote);

@@ -110,6 +110,7 @@ STAND_IN void WriteFormatSection() {}
 
 STAND_IN bool InitOnDatabaseOpen() { return true; }
 STAND_IN bool GiveNextNumber(Register, void *) { return true; }
+STAND_IN bool HasNumberOfItsDay(Register, const void *) { return true; }
 
 STAND_IN bool ConnectToServer() { return false; }
 STAND_IN void EndRemoteSession() {}

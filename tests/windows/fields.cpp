@@ -7,6 +7,8 @@
 #include "windows/records/editor.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
+#include "windows/records/records.h"
+#include "windows/records/typing.h"
 #include "windows/window/controls.h"
 #include "windows/window/events.h"
 #include "windows/window/layout.h"
@@ -99,6 +101,9 @@ TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
                {date, "5", "2099-12-5"},
                {date, "0512", "2099-5-12"},
                {date, "261205", "2026-12-5"},
+               {date, "2030-04-31", "2030-4-30"},
+               {date, "226-10-01", nullptr},
+               {date, "2026-12", nullptr},
                {date, "5.12.2026", nullptr}, // the fifth, or the twelfth?
                {date, "S1", nullptr},
                {date, "x", nullptr},
@@ -204,6 +209,26 @@ TEST_F(Fields, ATextThatIsTooLongIsCutWithAnArrow) {
   const auto arrow = std::ranges::find(picture.icons, 399, &desk::DrawnIcon::number);
   ASSERT_NE(arrow, picture.icons.end());
   EXPECT_EQ(arrow->at.x + 16, 300 - 3);
+}
+
+TEST_F(Fields, ACodeIsPastedWholeOrNotAtAll) {
+  NewRecordInWindow(window);
+  addRows({{.RowKind = 1, .CustCode = "ACME"}});
+  FocusField(window, CellNumber(window, 0, &Row::CustCode));
+  for (const auto &[pasted, stands] :
+       {std::pair("A box of a hundred bolts", "ACME"), {"berg                        ", "BERG"}}) {
+    TypeIntoFocusField(window, pasted);
+    CommitFieldEdit(window);
+    EXPECT_EQ(RowsOf(receipt)[0].CustCode, stands);
+    FocusField(window, CellNumber(window, 0, &Row::CustCode));
+  }
+  FocusField(window, FieldNumber(window, &ReceiptVc::Comment));
+  TypeIntoFocusField(window, std::string(60, 'x') + " 013");
+  CommitFieldEdit(window);
+  EXPECT_EQ(receipt.Comment.str(), std::string(60, 'x'));
+  ASSERT_EQ(shownMessages.size(), 2u);
+  EXPECT_THAT(shownMessages[0].text, HasSubstr("bolts"));
+  EXPECT_EQ(shownMessages[1].text, "013");
 }
 
 // ---- rows -----------------------------------------------------------------------------------------------------------

@@ -70,6 +70,10 @@ TEST_F(Specifications, PeriodsAreTypedByCodeOrDates) {
   EXPECT_EQ(GetPeriodDates("7.5.2005:", from, to), "7.5.2005:6.6.2005"); // the other one stays
   EXPECT_EQ(GetPeriodDates("mar", from, to), "1.3.2005:31.3.2005");
   EXPECT_EQ(to, (tLongDate{31, 3, 2005}));
+  for (const char *period : {"mar", "1.3.2005:31.3.2005", " 0103 : 3103 ", "1.3.2005:", "7.5.2005", ""})
+    EXPECT_TRUE(IsPeriod(period)) << period;
+  for (const char *period : {"march", "1.3.2005:32.3.2005", "1.3.226:31.3.2005", "1.3.2005:31.3.2005:1.4.2005"})
+    EXPECT_FALSE(IsPeriod(period)) << period;
 }
 
 TEST_F(Specifications, PlannedDeliveriesAreTypedSoWhereTheyAreDates) {

@@ -37,6 +37,7 @@ void RefreshDesktop();       // fonts, module menu and tool bars follow the sett
 bool InitOnDatabaseOpen(); // false: the database cannot be used
 // The next number of its series, for a document that asks for it. False: there is none.
 bool GiveNextNumber(Register number, void *document);
+bool HasNumberOfItsDay(Register number, const void *document); // in a series that holds then; true without any series
 
 // ---- network ------------------------------------------------------------------------------------------------------
 

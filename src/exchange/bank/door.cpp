@@ -7,6 +7,7 @@
 #include "documents/batches/asked.h"
 #include "exchange/import/import.h"
 #include "messages/Common.h"
+#include "output/selections.h"
 #include "reports/period.h"
 #include "values/Country.h"
 
@@ -29,7 +30,9 @@ static bool NamesFinanceFile(const RcVc &spec) {
 }
 
 // "All" would pay everything again that the company has ever paid.
-static bool NamesPaymentsToRepeat(const RcVc &spec) { return !spec.SelMode || NamesNumbers(spec); }
+static bool NamesPaymentsToRepeat(const RcVc &spec) {
+  return IsRangeOfNumbers(spec.SelText1) && (!spec.SelMode || NamesNumbers(spec));
+}
 
 void JoinBankFiles() {
   const Run out[] = {

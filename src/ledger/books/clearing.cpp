@@ -6,6 +6,7 @@
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
 #include "ledger/stock/toinvoice.h"
+#include "output/selections.h"
 #include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
@@ -71,9 +72,14 @@ void DeleteOldDocuments(const RcVc &spec) {
   if (spec.Opt8) DeleteOldRecords<ShipVc>(spec);
 }
 
+// Those of transactions begin with their year, as in 2026.1:2026.99.
+bool HasNumbersOfDocuments(const RcVc &spec) {
+  return (spec.Opt5 && ParseTransactionRange(spec.SelText1).to.sourceType) || IsRangeOfNumbers(spec.SelText1);
+}
+
 } // namespace
 
 std::span<const Run> ClearingMaintenances() {
-  static const Run runs[] = {{22, DeleteOldDocuments}};
+  static const Run runs[] = {{.number = 22, .body = DeleteOldDocuments, .check = HasNumbersOfDocuments}};
   return runs;
 }

@@ -95,7 +95,9 @@ Recid FindTransaction(std::string_view name) {
 }
 TransactionRange ParseTransactionRange(std::string_view text) {
   const TextRange parts = SplitRange(text);
-  return {ParseTransactionNumber(parts.from), ParseTransactionNumber(parts.to)};
+  const TransactionName from = ParseTransactionNumber(parts.from);
+  if (!parts.from.empty() && !from.sourceType) return {}; // it would begin before all others
+  return {from, ParseTransactionNumber(parts.to)};
 }
 
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line) {

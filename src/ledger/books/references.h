@@ -40,7 +40,7 @@ Recid FindTransaction(std::string_view name);                  // NoRecord for n
 struct TransactionRange {
   TransactionName from, to;
 };
-TransactionRange ParseTransactionRange(std::string_view text);
+TransactionRange ParseTransactionRange(std::string_view text); // an unknown year selects nothing
 
 // Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when one of them is 0.
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line);

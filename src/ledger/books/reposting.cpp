@@ -14,6 +14,7 @@
 #include "output/closingmessage.h"
 #include "output/documentcount.h"
 #include "output/questions.h"
+#include "output/selections.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 #include "registers/ExpenseVc.h"
@@ -104,6 +105,7 @@ void PostDocumentsAgain(RcVc &spec) {
 } // namespace
 
 std::span<const Run> PostingMaintenances() {
-  static const Run runs[] = {{.number = 10, .body = Counting(msg::DocumentsPosted, PostDocumentsAgain)}};
+  static const Run runs[] = {
+      {.number = 10, .body = Counting(msg::DocumentsPosted, PostDocumentsAgain), .check = HasNumbers<&RcVc::SelText1>}};
   return runs;
 }

@@ -67,7 +67,7 @@ int CheckCostAccount(CostAccBlock &settings) {
   return SetFieldError(msg::UnknownAccount, &CostAccBlock::CostAcc, settings.CostAcc);
 }
 
-// Nobody could type or import again what the program has written.
+// Nobody could type or import again what the program has written, be it as part of a period.
 int CheckFormats(FormatsBlock &block) {
   const FormatSettings before = formats;
   bool readsDates = true, readsAmounts = true;
@@ -75,7 +75,7 @@ int CheckFormats(FormatsBlock &block) {
     formats = FormatsOf(block);
     formats.grouping = grouping;
     for (const tLongDate &date : {tLongDate{1, 12, 2003}, {11, 2, 2026}, {31, 1, 1999}})
-      readsDates &= TextToDate(DateToText(date)) == date;
+      readsDates &= TextToDate(SplitRange(DateToText(date)).from) == date;
     for (const m4val &amount : {m4val("1234567.89"), m4val("-1000.5"), m4val("0.01")})
       readsAmounts &= TextToM4Val(M4ValToText(amount, 2)) == amount;
   }

@@ -132,6 +132,11 @@ bool GiveNextNumber(Register number, void *document) {
   return (SerialOf(*kind, document) = NextSerialNumber(number, GetRecordDate(number, document))) != -1;
 }
 
+bool HasNumberOfItsDay(Register number, const void *document) {
+  const DocumentKind *kind = FindDocumentKind(number);
+  return !kind || IsNumberInSeries(number, SerialOf(*kind, document), GetRecordDate(number, document));
+}
+
 int CheckNumber(Register number, void *document, const void *stored, int taken) {
   const DocumentKind &kind = *FindDocumentKind(number);
   const std::int32_t serial = SerialOf(kind, document);

@@ -3,12 +3,14 @@
 #include "messages/Jobs.h"
 #include "modules/contracts/invoicing.h"
 #include "output/documentcount.h"
+#include "output/selections.h"
 
 void JoinContracts() {
   static const Run jobs[] = {{.number = 15,
                               .body = Counting(msg::DocumentsMade, InvoiceContracts),
-                              .propose = ProposeUntilToday},
-                             {28, UpdateContracts}},
+                              .propose = ProposeUntilToday,
+                              .check = HasNumbers<&RcVc::SelText1>},
+                             {.number = 28, .body = UpdateContracts, .check = HasNumbers<&RcVc::SelText1>}},
                    addresses[] = {{.number = 159, .body = ExportContractAddresses, .propose = ProposeUntilToday}};
   maintenances.add(jobs);
   exports.add(addresses);

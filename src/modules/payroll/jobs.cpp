@@ -24,6 +24,7 @@
 #include "output/documentcount.h"
 #include "output/needs.h"
 #include "output/questions.h"
+#include "output/selections.h"
 #include "texts/LedgerTransactions.h"
 #include "texts/PaySlips.h"
 #include "texts/Program.h"
@@ -268,7 +269,7 @@ void PostPaySlipsJob(const RcVc &spec) {
 std::span<const Run> PayrollMaintenances() {
   static const Run runs[] = {
       {.number = 17, .body = Counting(msg::DocumentsMade, CreatePaySlipsJob), .propose = ProposePayDay},
-      {18, PaySlipRangeJob},
+      {.number = 18, .body = PaySlipRangeJob, .check = HasNumbers<&RcVc::SelText1>},
       {.number = 19, .body = Counting(msg::DocumentsPosted, PostPaySlipsJob), .propose = ProposePayDay},
   };
   return runs;

@@ -18,6 +18,7 @@
 #include "modules/stock/productions.h"
 #include "output/closingmessage.h"
 #include "output/documentcount.h"
+#include "output/selections.h"
 #include "texts/PrintJobs.h"
 #include "values/Country.h"
 #include "values/ItemKind.h"
@@ -337,8 +338,10 @@ static void ProposeShortages(RcVc &spec) {
 }
 
 std::span<const Run> OrderingMaintenances() {
-  static const Run runs[] = {
-      {.number = 12, .body = Counting(msg::OrdersMadeOrAdded, SuggestPurchaseOrders), .propose = ProposeShortages}};
+  static const Run runs[] = {{.number = 12,
+                              .body = Counting(msg::OrdersMadeOrAdded, SuggestPurchaseOrders),
+                              .propose = ProposeShortages,
+                              .check = HasNumbers<&RcVc::SelText1>}};
   return runs;
 }
 

@@ -2,6 +2,7 @@
 // and the rows that are inserted for the user: a payment that comes in time leaves the cash discount to a row of its own.
 #include "classes/payroll.h"
 #include "classes/purchase.h"
+#include "classes/system.h"
 #include "core/namelist.h"
 #include "core/services.h"
 #include "ledger/money/homecurrency.h"
@@ -12,10 +13,12 @@
 #include "modules/purchase/payments.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/typing.h"
+#include "windows/lists/choices.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
 #include "windows/records/typedfields.h"
+#include "windows/records/typing.h"
 
 namespace {
 
@@ -168,10 +171,22 @@ void PersonPaymentStored(Window window, const PersPayVc &payment, FieldRef field
   if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 
+// Their payment has room for the first letter of a mode, which does where no other mode is found by it.
+bool TakeWholeMode(Window window, WithoutRecord &) {
+  if (WindowClassOf(WindowOwner(window)) != PersPaymentClass) return true;
+  const Str<2> chosen = ChosenCode(window).value_or("");
+  const Str<1> letter(chosen);
+  const PayModesBlock *found = PaymentModeOf(PersPayVc{.PayMode = letter});
+  if (letter == chosen || !found || found->PMCode != chosen) return true;
+  ClosePickWindow(window, letter);
+  return false;
+}
+
 } // namespace
 
 std::span<const WindowRules> PaymentWindowRules() {
   static const WindowRules rules[] = {
+      WindowRulesFor<WithoutRecord>{.windowClass = PayModePickClass, .beforeDefaultAction = TakeWholeMode},
       WindowRulesFor<SuppPayVc>{
           .windowClass = SuppPaymentClass,
           .mayUseControl = MayUseControl,

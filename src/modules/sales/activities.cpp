@@ -109,7 +109,10 @@ std::span<const RegisterRules> ActivityRules() {
           .prepareImport = CompleteTime,
       },
       Rules<ContactVc>{.typed = ContactTyped, .typedFields = {&ContactVc::CustCode}},
-      Rules<WorkOrderVc>{.beforeInsert = TakeForm, .defaults = BeginWorkOrder, .completeImport = TakeForm},
+      Rules<WorkOrderVc>{.beforeInsert = TakeForm,
+                         .defaults = BeginWorkOrder,
+                         .resetDuplicate = [](WorkOrderVc &work) { work.SerNr = -1; },
+                         .completeImport = TakeForm},
   };
   return rules;
 }

@@ -3,6 +3,7 @@
 #include "messages/Jobs.h"
 #include "modules/sales/jobs.h"
 #include "output/documentcount.h"
+#include "output/selections.h"
 
 void JoinSales() {
   AddRules(CustomerRules());
@@ -30,13 +31,14 @@ std::span<const Run> SalesMaintenances() {
   static const Run runs[] = {
       {.number = 4, .body = Counting(msg::DocumentsMade, CreateInterestInvoices), .propose = ProposeInterest},
       {.number = 6, .body = Counting(msg::DocumentsMade, CreateTestInvoices)},
-      {.number = 8, .body = Counting(msg::DocumentsApproved, ApproveInvoices)},
+      {.number = 8, .body = Counting(msg::DocumentsApproved, ApproveInvoices), .check = HasNumbers<&RcVc::SelText1>},
       {.number = 13, .body = Counting(msg::DocumentsMade, InvoiceDeliveries)},
       {16, UpdatePrices},
       {.number = 21,
        .body = Counting(msg::DocumentsMade, WriteOffOpenInvoices),
-       .propose = [](RcVc &spec) { spec.SerFrom = 0; }}, // only what is overdue
-      {27, RecalcOrderQuantities},
+       .propose = [](RcVc &spec) { spec.SerFrom = 0; }, // only what is overdue
+       .check = HasNumbers<&RcVc::SelText2>},
+      {.number = 27, .body = RecalcOrderQuantities, .check = HasNumbers<&RcVc::SelText1>},
   };
   return runs;
 }

@@ -172,9 +172,24 @@ template <class T> void Stored(Window window, const T &document, FieldRef field,
   InvalidateWindowRecord(window);
 }
 
+// Beyond 100 % it would not count at all. What came from another document stays, and the rows of interest have its rate there.
+template <class T> bool HasPossibleDiscounts(Window window, T &document) {
+  using Row = typename T::Row;
+  if constexpr (Is<T, InvoiceVc>)
+    if (document.InvType == InvoiceKind::interest) return true;
+  for (int place = 0; place < std::ssize(RowsOf(document)); place++) {
+    const m4val &discount = RowsOf(document)[place].vRebate;
+    if (M4ValAbs(discount) <= 100 || !OpenedIn(window).isTyped(&Row::vRebate, place)) continue;
+    ShowErrorMessage(msg::DiscountTooHigh, M4ValToText(discount, 1));
+    return false;
+  }
+  return true;
+}
+
 template <class T> WindowRulesFor<T> SalesWindow(int windowClass) {
   return {
       .windowClass = windowClass,
+      .mayStore = HasPossibleDiscounts<T>,
       .fieldStored = Stored<T>,
       .currentRowChanged = ShowRowInItemStatus<T>,
       .buttonPressed = [](Window window, T &document, FieldRef control,

@@ -22,7 +22,8 @@ ErrorPosition errorPosition;
 
 // Nobody has to worry about it.
 static bool IsGoodNews(int number, std::string_view text) {
-  constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::NumberWasTaken, msg::OnPurchaseOrder};
+  constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::NumberWasTaken, msg::NumberOfOtherDate,
+                          msg::OnPurchaseOrder};
   return std::ranges::count(good, number) > 0 && text.find('\n') == text.npos;
 }
 

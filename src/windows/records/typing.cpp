@@ -5,6 +5,7 @@
 #include "core/date.h"
 #include "core/files.h"
 #include "core/services.h"
+#include "core/trimmed.h"
 #include "database/records/needs.h"
 #include "desk/charset.h"
 #include "desk/paths.h"
@@ -33,20 +34,30 @@ std::size_t RoomOf(const InputPlace &place) {
   return isLimited && place.length > 0 ? place.length : str255::capacity;
 }
 
-bool HasRoom(Window window) {
+std::size_t RoomLeft(Window window) {
   const auto [from, to] = EditorSelection(window);
-  return EditorText(window).size() - (to - from) < RoomOf(WindowAt(window).edited);
+  const std::size_t stays = EditorText(window).size() - (to - from), room = RoomOf(WindowAt(window).edited);
+  return room - std::min(stays, room);
 }
 
 bool IsControl(char character) { return static_cast<unsigned char>(character) < ' '; }
 
-// Up to the first tab or end of a line. The user hears that something was left out, and is told of letters.
+// A day has its usual form, and lists are searched by how a text begins.
+bool MayBeCut(Window window) { return IsList(window) || WindowAt(window).edited.type == ftDate; }
+
+// Up to the first tab or end of a line. The user hears that something was left out, and is told of letters. A code that was cut
+// would be another one, so it is typed whole or not at all.
 void TypeText(Window window, std::string_view text) {
   static constexpr std::string_view ends = "\t\n\v\r";
   const std::string_view line = text.substr(0, text.find_first_of(ends));
   const bool goesOn = text.substr(line.size()).find_first_not_of(ends) != text.npos;
   if (goesOn) desktop->machine.beep();
-  for (const char character : line) TypeChar(window, character);
+  const std::string_view typed = MayBeCut(window) ? line : line.substr(0, RoomLeft(window));
+  const std::string_view leftOut = Trimmed(line.substr(typed.size()));
+  if (!leftOut.empty() && TakesCapitals(WindowAt(window).edited.type))
+    return ShowErrorMessage(texts::Clipboard::CodeTooLong, line);
+  for (const char character : typed) TypeChar(window, character);
+  if (!leftOut.empty()) ShowErrorMessage(texts::Clipboard::EndLeftOut, leftOut);
   if (line.find(desk::lackingLetter) == line.npos) return;
   std::string shown(line);
   std::ranges::replace(shown, desk::lackingLetter, '?');
@@ -57,7 +68,7 @@ void TypeText(Window window, std::string_view text) {
 
 void TypeChar(Window window, char character) {
   if (!HasEditor(window) || IsControl(character)) return;
-  if (!HasRoom(window)) return desktop->machine.beep();
+  if (RoomLeft(window) == 0) return desktop->machine.beep();
   const str255 typed(std::string_view(&character, 1));
   EditorReplaceSelection(window, TakesCapitals(WindowAt(window).edited.type) ? UpcasePStr(typed) : typed);
 }
