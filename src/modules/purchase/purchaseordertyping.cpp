@@ -78,8 +78,8 @@ Row Filled(const POVc &order, Row row) {
   return row;
 }
 
-// Somebody's own price, where packs of another size are bought: as it stands, or as much for each unit, whichever is far nearer to
-// what is listed.
+// Somebody's own price, where packs of another size are bought: as it stands, or as much for each unit, whichever is far
+// nearer to what is listed.
 m4val PriceOfPack(const Row &row, const Row &old, const m4val &listed) {
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   const m4val asMuch = M4ValRound(row.Price * or1(row.UnitFactor) / or1(old.UnitFactor), 5);
