@@ -295,7 +295,7 @@ TEST_F(GoodsIn, ThatAreTypedCostWhatTheyDidWhateverTheCurrency) {
 // The supplier asks for it, whatever the order of typing. An invoice is to meet it on the account of goods that have come.
 TEST_F(GoodsIn, WithoutAPriceHaveThatOfTheCostThatIsTyped) {
   using Line = GoodsInVc::Row;
-  Put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 1000});
+  Put(ExchRateVc{.CurncyCode = "USD", .ExchRate = 937});
   Change<ItemVc>("A", [](auto &item) { item.CostPrice = Blank; });
   Change<ItemVc>("B", [](auto &item) { item.CostPrice = Blank; });
   struct Typed {
@@ -314,8 +314,8 @@ TEST_F(GoodsIn, WithoutAPriceHaveThatOfTheCostThatIsTyped) {
                {{{&Line::Price, nullptr, "0"}, cost}, 0, 330},
                {{{&Line::Price, nullptr, "60"}, cost}, 60, 150},
                {{cost, {nullptr, &Line::ItemCode, "b"}}, 110, 0},
-               {{dollars, cost}, 11, 0},
-               {{cost, dollars}, 11, 0}};
+               {{dollars, cost}, "11.73959"_m, 0},
+               {{cost, dollars}, "11.73959"_m, 0}};
   for (const auto &[typed, price, freight] : cases) {
     SCOPED_TRACE(&typed - &cases[0].typed);
     const Window window = OpenWindowOfClass(GoodsInClass, {.another = true});

@@ -428,8 +428,10 @@ TEST_F(PurchaseWindows, ASupplierMayHaveSeveralOffersOfAnItem) {
     EXPECT_EQ(RowsOf(order)[0].Sum, sum) << code;
   }
   type(0, &Row::Price, "65");
-  type(0, &Row::VEItemCode, "box");
-  EXPECT_EQ(RowsOf(order)[0].Sum, 130) << "the price was typed";
+  for (const char *code : {"box", "b1", "box"}) {
+    type(0, &Row::VEItemCode, code);
+    EXPECT_EQ(RowsOf(order)[0].Sum, 130) << "the price was typed, for a box";
+  }
 }
 
 // From one item to the next, and to a price that nobody knows yet.
