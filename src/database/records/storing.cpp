@@ -107,7 +107,7 @@ bool NamesUser(Register number, const void *record) {
 bool InsertRaw(Register number, void *record, Recid &id, std::int32_t sequence = 0) {
   ++storeCount;
   const RecordInFileForm converted(number, record);
-  id = D4RecordInsert(number, record, sequence);
+  id = D4RecordInsert(number, record, sequence, restoringBackup ? MostWidenedRows : LargestRowData);
   return id != NoRecord;
 }
 bool UpdateRaw(Register number, void *record, Recid id, std::int32_t sequence = 0) {
