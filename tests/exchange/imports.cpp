@@ -37,6 +37,7 @@
 #include "registers/ExchRateVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
+#include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PriceVc.h"
@@ -137,6 +138,31 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
                   supplier(point, "99,-", "2026-01-05")));
     EXPECT_FALSE(Exists<PurchInvVc>(52)) << "no more than 1.234,5";
     EXPECT_EQ(Find<PurchInvVc>(std::stoi(point))->InvTotal, 99) << "whatever parts off decimals";
+  }
+}
+
+// Whoever moves in may bring what was paid before the invoices, and a file once more.
+TEST(Payments, CountOnceWhateverComesFirst) {
+  const std::string invoices = AsFile("fakt1\n501|2026-02-10||1|1|30\nADA\n\n|1000||250|1250\n1||1|Old|1000|1000\n\n\n"
+                                      "lfakthuvud\n901|2026-05-20|1000|||1|30|CHAIRS\n\n");
+  const std::string payments = AsFile("betal3\n1|Paid|B|500|2026-04-01|1|||2026-04-01\n1||501|ADA|2026-04-01||500\n\n\n"
+                                      "utbet1\n1||||2026-06-01|B||1||1\n1||901|||400\n\n\n");
+  for (const std::vector<std::string> &order : {std::vector{invoices, payments}, {payments + invoices},
+                                                {payments, invoices, payments}}) {
+    TextFiles files;
+    for (const auto rules : {InvoiceRules, ReceiptRules, PurchaseInvoiceRules, SupplierPaymentRules}) AddRules(rules());
+    files.import(AsFile("cu2\nADA|Ada|||Street 1\n\npd2\n30|1|30\n"));
+    shownMessages.clear();
+    for (const std::string &text : order) files.import(text);
+    EXPECT_EQ(Find<OpenInvVc>(501)->OpenVal, 750);
+    EXPECT_EQ(Find<PurchInvVc>(901)->RestVal, 600);
+    const bool hadToWait = order.front() == payments;
+    const ShownMessage waits{msg::ReceiptsBeforeInvoices, "1 (501)"};
+    EXPECT_EQ(std::ranges::count(shownMessages, waits), hadToWait) << "it tells that the customer may be reminded";
+
+    EXPECT_EQ(Find<OpenInvVc>(501)->Addr0, "Ada") << "a reminder needs his address";
+    EXPECT_EQ(Find<InvoiceVc>(501)->Addr1, "Street 1");
+    EXPECT_EQ(Find<PurchInvVc>(901)->DueDate, (tLongDate{19, 6, 2026}));
   }
 }
 
