@@ -271,7 +271,12 @@ TEST_F(BankImports, NorwegianListsHaveDaysAndAmountsAsTheyAreWritten) {
     StoreSettings(changed);
     Settings<FormatsBlock>();
     for (const auto &[day, amount, receipt] : cases) {
-      take(AsFile("Kunde\nADA|||1001|" + std::string(day) + "||" + std::string(amount) + "\n"));
+      const std::string line = "ADA|||1001|" + std::string(day) + "||" + std::string(amount) + "\n";
+      if (!receipt.empty()) { // somebody has deleted the heading
+        take(AsFile(line));
+        EXPECT_EQ(receipts(), std::vector{std::string(receipt)});
+      }
+      take(AsFile("Kunde\n" + line));
       EXPECT_EQ(receipts(), receipt.empty() ? std::vector<std::string>() : std::vector{std::string(receipt)})
           << day << " " << amount;
       if (receipt.empty())
