@@ -111,10 +111,10 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
     DeleteRecordById(Find<CustVc>("GONE"));
     EXPECT_EQ(CountRecords(AttachedVc::number), 3) << "a note goes with its record";
     DeleteRecordByIdRaw(CustVc::number, Find<CustVc>("LOST").id); // as older versions did, which left it behind
-    Record<ActivityVc> call; // its key has a time with a colon
+    Record<ActivityVc> call;
     call->CustCode = "ADA";
     call->TransDate = {6, 3, 2026};
-    call->StartTime = "09:30";
+    call->StartTime = "09:30"; // the colon stands in its key, too
     call->EMCode = "JS";
     StoreRecord(call);
     Record<AttachedVc> note;

@@ -77,7 +77,6 @@ bool D4SetSafeMode(bool safe);
 // All keys of the register follow. Every version stored gets the next `seqnr`; an import that knows the version's
 // own one gives it, so that the newest stays the newest, and later ones count on from the highest.
 
-
 // Rows that take more are refused.
 constexpr std::int32_t LargestRowData = 120000;
 // With new fields the rows of a record may have come to take more than a new one can have.

@@ -164,7 +164,7 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
     std::vector<std::byte> row(desc_.rows->size);
     const bool remembersRows = !restoringBackup && HasTypedFields(desc_.number);
     while (file.nextRecord()) {
-      fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= LargestRowData;
+      fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= mostRows;
       if (!fits) continue;
       std::ranges::fill(row, std::byte());
       const std::size_t filled = file.filled.size();
