@@ -459,7 +459,7 @@ TEST_F(OlderCompany, KeepsRowsThatGrowPastTheirLimit) {
   const RecordBuffer saved(5);
   D4RecordUnpack(5, saved.get(), M4HandleData(image.get()), M4GetHandleSize(image.get()));
   EXPECT_EQ(MatRowCount(5, saved.get()), rows);
-  EXPECT_NE(D4RecordInsert(5, saved.get(), 0, MostWidenedRows), NoRecord) << "as a restore stores it";
+  EXPECT_NE(D4WidenedInsert(5, saved.get()), NoRecord) << "as a restore stores it";
 }
 
 TEST_F(OlderCompany, IsLeftAloneWhenItHasWhatTheProgramLacks) {

@@ -157,7 +157,7 @@ static const Image &ImageToStore(const RecordDesc &description, const void *reco
   return image;
 }
 
-Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr, std::int32_t mostRows) {
+static Recid Insert(Register number, const void *record, std::int32_t seqnr, std::int32_t mostRows) {
   const RecordDesc &description = DescribeRecord(number);
   Recid id = 0;
   const bool stored = Change([&] {
@@ -166,6 +166,13 @@ Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr, st
     for (const KeyDesc &key : description.keys) EnterInKey(description, key, record, id);
   });
   return stored ? id : NoRecord;
+}
+
+Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr) {
+  return Insert(number, record, seqnr, LargestRowData);
+}
+Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr) {
+  return Insert(number, record, seqnr, MostWidenedRows);
 }
 
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr) {
