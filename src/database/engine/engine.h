@@ -82,7 +82,7 @@ constexpr std::int32_t LargestRowData = 120000;
 // With new fields the rows of a record may have come to take more than a new one can have.
 constexpr std::int32_t MostWidenedRows = 8 * LargestRowData;
 
-Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0); // NoRecord when refused
+Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0);  // NoRecord when refused
 Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr = 0); // whose rows may take so much
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr = 0);
 bool D4RecordIDDelete(Register number, Recid id);

@@ -198,6 +198,7 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
 // A list with a heading, unless somebody has deleted that. Its amounts are written as the company does.
 void ReadNorwegianList(IncomingReceipts &receipts) {
   enum { code, name, invoice = 3, date, amount = 6, count };
+  const FieldDesc &received = *DescribeRecord(ReceiptVc::number).rows->find("RecVal");
   for (bool mayBeHeading = true; importFile.nextLine(); mayBeHeading = false) {
     if (Line().isBlank()) continue;
     importFile.rereadLine();
@@ -214,6 +215,7 @@ void ReadNorwegianList(IncomingReceipts &receipts) {
       receipts.leaveOutLine();
       continue;
     }
+    importFile.doubtfulAmounts.add(received, typed, importFile.lineNumber());
     receipts.add({.booked = *paid, .mode = PaymentModeOf({}), .rate = 100},
                  {.invoice = ParseDigits(PStrRemoveSpaces(fields[invoice])).value_or(NoInvoice),
                   .paid = *paid,
