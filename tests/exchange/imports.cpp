@@ -203,7 +203,7 @@ TEST(Payments, CountOnceWhateverComesFirst) {
   const std::string invoices = AsFile("fakt1\n501|2026-02-10||1|1|30\nADA\n\n|1000||250|1250\n1||1|Old|1000|1000\n\n\n"
                                       "lfakthuvud\n901|2026-05-20|1000|||1|30|CHAIRS\n\n");
   const std::string payments = AsFile("betal3\n1|Paid|B|500|2026-04-01|1|||2026-04-01\n1||501|ADA|2026-04-01||500\n\n\n"
-                                      "utbet1\n1||||2026-06-01|B||1||1\n1||901|||400\n\n\n");
+                                      "utbet1\n1||||2026-06-01|B||1||1\n1||901|||400||CHAIRS\n\n\n");
   for (const std::vector<std::string> &order :
        {std::vector{invoices, payments}, {payments + invoices}, {payments, invoices, payments}}) {
     TextFiles files;
@@ -213,6 +213,7 @@ TEST(Payments, CountOnceWhateverComesFirst) {
     for (const std::string &text : order) files.import(text);
     EXPECT_EQ(Find<OpenInvVc>(501)->OpenVal, 750);
     EXPECT_EQ(Find<PurchInvVc>(901)->RestVal, 600);
+    EXPECT_EQ(CountRecords(OpenInvVc::number), 1);
     const bool hadToWait = order.front() == payments;
     const ShownMessage waits{msg::ReceiptsBeforeInvoices, "1 (501)"};
     EXPECT_EQ(std::ranges::count(shownMessages, waits), hadToWait) << "it tells that the customer may be reminded";

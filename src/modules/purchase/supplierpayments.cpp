@@ -168,7 +168,8 @@ void EnterAtImportEnd(std::int32_t number) {
   StoreRecord(payment);
 }
 
-// ---- payments that came before their invoices, in another file
+// ---- payments that came before their invoices, in another file ------------------------------------------------------
+// They name the supplier: the invoice of another one may have had the number, in the program that the company has left.
 
 std::set<std::int32_t> invoicesOfImport; // that it has brought so far
 
@@ -176,16 +177,14 @@ void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
   for (auto &payment : Walk<SuppPayVc>()) {
     const auto isLate = [&](const Row &row) {
-      return Counts(row) && invoices.contains(row.InvSerNr) && !IsInHistory(HistoryOf(*payment, row));
+      return Counts(row) && invoices.contains(row.InvSerNr) && row.VECode == Find<PurchInvVc>(row.InvSerNr)->VECode &&
+             !IsInHistory(HistoryOf(*payment, row));
     };
     if (IsUnentered(*payment) || std::ranges::none_of(payment.rows(), isLate)) continue;
     Record<SuppPayVc> late(*payment);
     for (int row = static_cast<int>(late.rows().size()); row-- > 0;)
       if (!isLate(late.rows()[row])) RemoveRow(*late, row);
-    NameSuppliers(*late);
     Enter(*late);
-    NameSuppliers(*payment);
-    StoreRecord(payment);
   }
 }
 

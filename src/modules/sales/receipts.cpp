@@ -199,7 +199,7 @@ void CompleteImported(ReceiptVc &receipt) {
   if (receipt.CurSum.isBlank()) SumRowsAsTold(receipt, nullptr);
 }
 
-// ---- payments that come before their invoices, perhaps in another file ---------------------------------------------------
+// ---- payments that come before their invoices, perhaps in another file ----------------------------------------------
 
 std::set<std::int32_t> invoicesOfImport; // that it has brought so far
 
@@ -210,11 +210,15 @@ bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
   return false;
 }
 
+// Its number may have been that of another customer's invoice, in the program that the company has left.
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
+  const auto isOfCustomer = [](const Row &row) {
+    return row.CustCode.empty() || row.CustCode == Find<InvoiceVc>(row.InvNr)->CustCode;
+  };
   for (auto &receipt : Walk<ReceiptVc>()) {
     const auto isLate = [&](const Row &row) {
-      return invoices.contains(row.InvNr) && !HasCountedFor(*receipt, row.InvNr);
+      return invoices.contains(row.InvNr) && isOfCustomer(row) && !HasCountedFor(*receipt, row.InvNr);
     };
     if (!receipt->OKFlag || std::ranges::none_of(receipt.rows(), isLate)) continue;
     Record<ReceiptVc> late(*receipt);
