@@ -455,6 +455,11 @@ TEST_F(OlderCompany, KeepsRowsThatGrowPastTheirLimit) {
   EXPECT_EQ(MatRowCount(5, invoice.get()), rows);
   EXPECT_TRUE(RecordIDUpdate(5, id, invoice.get()));
   EXPECT_EQ(D4RecordInsert(5, invoice.get()), NoRecord);
+  const OwnedHandle image(D4RecordImage(5, invoice.get())); // as whoever saves a damaged company finds it
+  const RecordBuffer saved(5);
+  D4RecordUnpack(5, saved.get(), M4HandleData(image.get()), M4GetHandleSize(image.get()));
+  EXPECT_EQ(MatRowCount(5, saved.get()), rows);
+  EXPECT_NE(D4WidenedInsert(5, saved.get()), NoRecord) << "as a restore stores it";
 }
 
 TEST_F(OlderCompany, IsLeftAloneWhenItHasWhatTheProgramLacks) {

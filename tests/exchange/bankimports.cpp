@@ -6,6 +6,7 @@
 #include "ledger/money/paymentreferences.h"
 #include "messages/BankFiles.h"
 #include "messages/Import.h"
+#include "messages/Moving.h"
 #include "modules/sales/door.h"
 #include "registers/BankLineVc.h"
 #include "registers/BankTransVc.h"
@@ -300,13 +301,20 @@ TEST_F(BankImports, NorwegianListsHaveDaysAndAmountsAsTheyAreWritten) {
     StoreSettings(changed);
     Settings<FormatsBlock>();
     for (const auto &[day, amount, receipt] : cases) {
-      take(AsFile("Kunde\nADA|||1001|" + std::string(day) + "||" + std::string(amount) + "\n"));
+      const std::string line = "ADA|||1001|" + std::string(day) + "||" + std::string(amount) + "\n";
+      if (!receipt.empty()) { // somebody has deleted the heading
+        take(AsFile(line));
+        EXPECT_EQ(receipts(), std::vector{std::string(receipt)});
+      }
+      take(AsFile("Kunde\n" + line));
       EXPECT_EQ(receipts(), receipt.empty() ? std::vector<std::string>() : std::vector{std::string(receipt)})
           << day << " " << amount;
-      if (receipt.empty())
-        EXPECT_THAT(shownMessages, testing::Contains(ShownMessage{msg::LinesNotRead, "2"})) << amount;
+      const ShownMessage leftOut{msg::LinesNotRead, "2"};
+      EXPECT_EQ(std::ranges::count(shownMessages, leftOut), receipt.empty()) << amount;
     }
   }
+  take(AsFile("ADA|||1001|05.12.2026||1,250\n"));
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::DoubtfulAmounts, "1 (1,250)"}));
 }
 
 // Of the day that the bank may mean, the one nearer to today. The invoice was printed before the settings changed.

@@ -37,6 +37,7 @@
 #include "registers/ExchRateVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
+#include "registers/OpenInvVc.h"
 #include "registers/OrderVc.h"
 #include "registers/PayTermsVc.h"
 #include "registers/PriceVc.h"
@@ -137,6 +138,89 @@ TEST_F(Import, TakesFromSpreadsheetsWhatTheySay) {
                   supplier(point, "99,-", "2026-01-05")));
     EXPECT_FALSE(Exists<PurchInvVc>(52)) << "no more than 1.234,5";
     EXPECT_EQ(Find<PurchInvVc>(std::stoi(point))->InvTotal, 99) << "whatever parts off decimals";
+  }
+}
+
+// Two sizes of a shirt are two items, and the price of a box is not that of a bolt.
+TEST_F(Import, LetsNoCodeThatIsCutTakeThePlaceOfAnother) {
+  import(
+      AsFile("artikelinfo1\nBOLT-M8-GALVANIZED-1|Bolt\nSHIRT-COTTON-WHITE-LONG|Long\nSHIRT-COTTON-WHITE-LARGE|Large\n\n"
+             "pl1\nA|Bolt|BOLT-M8-GALVANIZED-1||2\nA|Box|BOLT-M8-GALVANIZED-1-BOX||90\n\n"
+             "price1\nBOLT-M8-GALVANIZED-1-BOX|90\n\n"
+             "konto3\n12345678901|Bank\n"));
+  EXPECT_EQ(Find<ItemVc>("SHIRT-COTTON-WHITE-L")->Name, "Long") << "the first one is new";
+  EXPECT_EQ(Find<PriceVc>("A", "BOLT-M8-GALVANIZED-1")->Price, 2);
+  EXPECT_NE(Find<ItemVc>("BOLT-M8-GALVANIZED-1")->Price, 90);
+  EXPECT_EQ(CountRecords(AccountVc::number), 0);
+  EXPECT_THAT(shownMessages,
+              ElementsAre(ShownMessage{msg::RecordsNotRead, "14 (12345678901)"},
+                          ShownMessage{msg::CodesTaken, "Items SHIRT-COTTON-WHITE-LARGE, Prices "
+                                                        "A:BOLT-M8-GALVANIZED-1-BOX, Items BOLT-M8-GALVANIZED-1-BOX"}));
+}
+
+// Where the year comes first, 02.01.26 is a day of 2002.
+TEST_F(Import, RefusesDocumentsWhoseDaysAreWrittenInAnotherOrder) {
+  import(AsFile("format\n2|44|1\n\nsysformat\n2|1|1|1|-|,| |\n\nyearcode1\n2026|2026-01-01|2026-12-31|\n\n"));
+  const auto isRefused = [&](std::string_view text) {
+    DeleteAllRecords(PurchInvVc::number);
+    shownMessages.clear();
+    import(AsFile(text));
+    if (CountRecords(PurchInvVc::number) > 0) return std::string();
+    EXPECT_EQ(shownMessages.back().number, msg::DatesInOtherOrder);
+    return shownMessages.back().text;
+  };
+  const std::string invoices = "lfakthuvud\n1|26.03.26|5|||||S|||\n2|31.12.26|5\n3|soon|5\n";
+  EXPECT_EQ(isRefused(invoices), "31.12.26");
+  EXPECT_EQ(isRefused("lfakthuvud\n1||5|||||||||||||02.01.26\n"), "02.01.26");
+  EXPECT_EQ(isRefused("format\n1|44|1\n\n" + invoices), "") << "the file tells its order";
+  EXPECT_EQ(isRefused("lfakthuvud\n1|26-12-15|5|||||S||27-01-14\n"), "") << "it is due next year";
+  EXPECT_EQ(isRefused("lfakthuvud\n1|25-12-15|5\n2|26-01-15|5\n"), "") << "it is older than the books";
+}
+
+// Other programs part thousands with the company's comma.
+TEST_F(Import, NamesAmountsThatMayBeThousands) {
+  import(AsFile("sysformat\n2|1|1|1|-|,| |\n\n"));
+  const std::pair<std::string, std::string> cases[] = {
+      {"cu2\nADA" + std::string(28, '|') + "1,250\n", "2 (1,250)"},
+      {"cu2\nADA" + std::string(28, '|') + "1,250\nBO" + std::string(28, '|') + "0,500\n", ""},
+      {"cu2\nADA" + std::string(28, '|') + "1,250\nBO" + std::string(28, '|') + "1234,500\n", ""},
+      {"cu2\nADA" + std::string(28, '|') + "1,25\n", ""},
+      {"artikelinfo1\nTENT|||1,250\n", ""},
+      {"artikelinfo1\nTENT|||1,250|||-1,250\n", "2 (-1,250)"},
+  };
+  for (const auto &[text, named] : cases) {
+    shownMessages.clear();
+    import(AsFile(text));
+    if (named.empty())
+      EXPECT_THAT(shownMessages, IsEmpty()) << text;
+    else
+      EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::DoubtfulAmounts, named}));
+  }
+}
+
+// Whoever moves in may bring what was paid before the invoices, and a file once more.
+TEST(Payments, CountOnceWhateverComesFirst) {
+  const std::string invoices = AsFile("fakt1\n501|2026-02-10||1|1|30\nADA\n\n|1000||250|1250\n1||1|Old|1000|1000\n\n\n"
+                                      "lfakthuvud\n901|2026-05-20|1000|||1|30|CHAIRS\n\n");
+  const std::string payments = AsFile("betal3\n1|Paid|B|500|2026-04-01|1|||2026-04-01\n1||501|ADA|2026-04-01||500\n\n\n"
+                                      "utbet1\n1||||2026-06-01|B||1||1\n1||901|||400||CHAIRS\n\n\n");
+  for (const std::vector<std::string> &order :
+       {std::vector{invoices, payments}, {payments + invoices}, {payments, invoices, payments}}) {
+    TextFiles files;
+    for (const auto rules : {InvoiceRules, ReceiptRules, PurchaseInvoiceRules, SupplierPaymentRules}) AddRules(rules());
+    files.import(AsFile("cu2\nADA|Ada|||Street 1\n\npd2\n30|1|30\n"));
+    shownMessages.clear();
+    for (const std::string &text : order) files.import(text);
+    EXPECT_EQ(Find<OpenInvVc>(501)->OpenVal, 750);
+    EXPECT_EQ(Find<PurchInvVc>(901)->RestVal, 600);
+    EXPECT_EQ(CountRecords(OpenInvVc::number), 1);
+    const bool hadToWait = order.front() == payments;
+    const ShownMessage waits{msg::ReceiptsBeforeInvoices, "1 (501)"};
+    EXPECT_EQ(std::ranges::count(shownMessages, waits), hadToWait) << "it tells that the customer may be reminded";
+
+    EXPECT_EQ(Find<OpenInvVc>(501)->Addr0, "Ada") << "a reminder needs his address";
+    EXPECT_EQ(Find<InvoiceVc>(501)->Addr1, "Street 1");
+    EXPECT_EQ(Find<PurchInvVc>(901)->DueDate, (tLongDate{19, 6, 2026}));
   }
 }
 

@@ -100,6 +100,7 @@ TEST_F(Ledger, RowsHaveDaysThatExist) {
     return true;
   };
   EXPECT_TRUE(isRefused({"2005-03-04", "04/03/2005"})) << "the year is expected first";
+  EXPECT_TRUE(isRefused({"2005-03-04", "07.03.05"})) << "that would be a day of 2007";
   use(0); // month, day, year
   EXPECT_TRUE(isRefused({"04.03.2005", "31.03.2005"}));
   EXPECT_FALSE(isRefused({"2005-03-31", "04.03.2005", "12.31.05"}));

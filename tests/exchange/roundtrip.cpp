@@ -1,6 +1,8 @@
 // A backup brings everything back.
+#include "database/records/importcounts.h"
 #include "exchange/backup/backup.h"
 #include "files.h"
+#include "registers/ActivityVc.h"
 #include "registers/AttachedVc.h"
 #include "registers/CustVc.h"
 #include "registers/InvSourceVc.h"
@@ -109,6 +111,16 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
     DeleteRecordById(Find<CustVc>("GONE"));
     EXPECT_EQ(CountRecords(AttachedVc::number), 3) << "a note goes with its record";
     DeleteRecordByIdRaw(CustVc::number, Find<CustVc>("LOST").id); // as older versions did, which left it behind
+    Record<ActivityVc> call;
+    call->CustCode = "ADA";
+    call->TransDate = {6, 3, 2026};
+    call->StartTime = "09:30"; // the colon stands in its key, too
+    call->EMCode = "JS";
+    StoreRecord(call);
+    Record<AttachedVc> note;
+    note->SourceReg = ActivityVc::number;
+    note->SourceId = call.id;
+    StoreRecord(note);
     Record<ProjBudgetVc> budget;
     budget->PRCode = "P1";
     StoreRecord(budget);
@@ -122,9 +134,11 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   TextFiles files;
   StoreRecord(*std::make_unique<Record<ProjBudgetVc>>()); // takes an id
   ASSERT_TRUE(files.import(backup));
-  EXPECT_EQ(CountRecords(AttachedVc::number), 2);
+  EXPECT_EQ(CountRecords(AttachedVc::number), 3);
   EXPECT_TRUE(shownMessages.empty()) << "nobody misses the note of a deleted record";
+  EXPECT_TRUE(Exists<AttachedVc>(ActivityVc::number, Find<ActivityVc>("ADA").id));
   for (auto &note : Walk<AttachedVc>()) {
+    if (note->SourceReg != CustVc::number) continue;
     Record<CustVc> customer;
     ASSERT_TRUE(ReadRecordById(CustVc::number, note->SourceId, customer.buffer()));
     EXPECT_EQ(customer->Code, note->Comment.view());
@@ -133,6 +147,12 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   ASSERT_EQ(source.rows().size(), 2u);
   EXPECT_EQ(source.rows()[0].SourceNr, Find<ProjBudgetVc>(Str<20>("P1")).id);
   EXPECT_EQ(source.rows()[1].SourceNr, 77);
+
+  EXPECT_TRUE(importCounts.isWhole());
+  backup.replace(backup.find("BERG\t", backup.find("attached")), 4, "NONE");
+  files.company.screen.dialogs.answers = {desk::Answer::yes}; // over what is there
+  files.import(backup);
+  EXPECT_FALSE(importCounts.isWhole()) << "a note is lost, and whoever restores at night has to know";
 }
 
 } // namespace

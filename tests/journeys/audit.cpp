@@ -176,7 +176,8 @@ TEST_P(Audit, WhatIsSentEmptyIsWorkedOutAsTheCompanySells) {
     ImportReader sent;
     sent.openText(text);
     Record<InvoiceVc> invoice;
-    ASSERT_TRUE(sent.nextRecord() && TextForm(InvoiceVc::number, 0).read(sent, invoice.buffer()) && !sent.unread);
+    ASSERT_TRUE(sent.nextRecord() && TextForm(InvoiceVc::number, 0).read(sent, invoice.buffer()) &&
+                sent.unread.empty());
     invoice->OKFlag = 1;
     enter(invoice);
     EXPECT_EQ(M4ValTimes100(invoice->Total), m4val(total)) << text;

@@ -91,6 +91,13 @@ TEST_F(Cash, NeedsItsModeItsCounterCodeAndTheirAccounts) {
     EXPECT_EQ(InsertRecord(out), -1) << mode << counter;
     EXPECT_EQ(shownMessages.back().number, message) << mode << counter;
   }
+
+  Record<CounterVc> counter(CounterVc{"COFFEE", "Coffee", "3010"}); // of which a cash record would name "COFFE"
+  EXPECT_NE(InsertRecord(counter), 0);
+  EXPECT_EQ(shownMessages.back().number, msg::CounterCodeTooLong);
+  StoreRecord(counter); // as an older version did
+  counter->Name = "Coffee and cake";
+  EXPECT_EQ(UpdateRecord(counter), 0);
 }
 
 } // namespace

@@ -77,7 +77,13 @@ bool D4SetSafeMode(bool safe);
 // All keys of the register follow. Every version stored gets the next `seqnr`; an import that knows the version's
 // own one gives it, so that the newest stays the newest, and later ones count on from the highest.
 
-Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0); // NoRecord when refused
+// Rows that take more are refused.
+constexpr std::int32_t LargestRowData = 120000;
+// With new fields the rows of a record may have come to take more than a new one can have.
+constexpr std::int32_t MostWidenedRows = 8 * LargestRowData;
+
+Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0);  // NoRecord when refused
+Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr = 0); // whose rows may take so much
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr = 0);
 bool D4RecordIDDelete(Register number, Recid id);
 bool D4RecordDeleteInKeys(Register number, const void *record); // of a register without ids: the one with its main key
@@ -91,9 +97,6 @@ void D4ExpectRecord(Recid id);
 // The stored form: the fixed part without the Handle, the length of the Handle's data (-1: none), the data.
 Handle D4RecordImage(Register number, const void *record);
 void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length);
-
-// Rows that take more are refused.
-constexpr std::int32_t LargestRowData = 120000;
 
 // ---- keys ----------------------------------------------------------------------------------------------------------
 // `fields` says how many leading fields of the key are compared, 0 for all. Forward finds the first record at or

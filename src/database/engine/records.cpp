@@ -47,11 +47,7 @@ void Pack(const RecordDesc &description, const void *record, Image &image) {
     ClearGapsOfRows(*description.rows, &image[description.size + LengthSize], length);
 }
 
-// With new fields the rows of a record may have come to take more than a new one can have.
-constexpr std::int32_t MostWidenedRows = 8 * LargestRowData;
-
-void Unpack(const RecordDesc &description, void *record, const std::uint8_t *image, std::int32_t length,
-            std::int32_t mostRows) {
+void Unpack(const RecordDesc &description, void *record, const std::uint8_t *image, std::int32_t length) {
   const bool withRows = HandleIn(description, record) != DetachedRows;
   if (withRows) FreeRecordRows(description.number, record);
   std::memcpy(record, image, std::min(description.size, length));
@@ -59,7 +55,7 @@ void Unpack(const RecordDesc &description, void *record, const std::uint8_t *ima
   if (withRows && description.handleOffset >= 0 && length >= description.size + LengthSize &&
       Get32(image + description.size) >= 0) {
     const std::int32_t size = length - description.size - LengthSize;
-    rows = M4HandleFrom(image + description.size + LengthSize, size > mostRows ? 0 : size);
+    rows = M4HandleFrom(image + description.size + LengthSize, size > MostWidenedRows ? 0 : size);
   }
   SetHandleIn(description, record, rows);
 }
@@ -148,13 +144,12 @@ Handle D4RecordImage(Register number, const void *record) {
 }
 
 void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length) {
-  Unpack(DescribeRecord(number), record, static_cast<const std::uint8_t *>(image), length, LargestRowData);
+  Unpack(DescribeRecord(number), record, static_cast<const std::uint8_t *>(image), length);
 }
 
 // ---- by id --------------------------------------------------------------------------------------------------------
 
-static const Image &ImageToStore(const RecordDesc &description, const void *record,
-                                 std::int32_t mostRows = LargestRowData) {
+static const Image &ImageToStore(const RecordDesc &description, const void *record, std::int32_t mostRows) {
   static Image image;
   Pack(description, record, image);
   if (static_cast<std::int64_t>(image.size()) > description.size + LengthSize + mostRows)
@@ -162,15 +157,22 @@ static const Image &ImageToStore(const RecordDesc &description, const void *reco
   return image;
 }
 
-Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr) {
+static Recid Insert(Register number, const void *record, std::int32_t seqnr, std::int32_t mostRows) {
   const RecordDesc &description = DescribeRecord(number);
   Recid id = 0;
   const bool stored = Change([&] {
     if (!description.simple)
-      id = AddSegment(StoreVersion(RecordVersion, number, ImageToStore(description, record), seqnr));
+      id = AddSegment(StoreVersion(RecordVersion, number, ImageToStore(description, record, mostRows), seqnr));
     for (const KeyDesc &key : description.keys) EnterInKey(description, key, record, id);
   });
   return stored ? id : NoRecord;
+}
+
+Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr) {
+  return Insert(number, record, seqnr, LargestRowData);
+}
+Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr) {
+  return Insert(number, record, seqnr, MostWidenedRows);
 }
 
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr) {
@@ -249,7 +251,7 @@ bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *se
     VersionHead head;
     if (!ReadImage(description, id, lastRead, HandleIn(description, record) != DetachedRows, head)) return;
     if (seqnr) *seqnr = head.seqnr;
-    Unpack(description, record, lastRead.data(), static_cast<std::int32_t>(lastRead.size()), MostWidenedRows);
+    Unpack(description, record, lastRead.data(), static_cast<std::int32_t>(lastRead.size()));
     found = true;
   });
   return found;

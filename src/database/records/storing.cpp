@@ -106,8 +106,9 @@ bool NamesUser(Register number, const void *record) {
 
 bool InsertRaw(Register number, void *record, Recid &id, std::int32_t sequence = 0) {
   ++storeCount;
+  const bool wasWidened = restoringBackup && !HasRoomForRows(number, record);
   const RecordInFileForm converted(number, record);
-  id = D4RecordInsert(number, record, sequence);
+  id = (wasWidened ? D4WidenedInsert : D4RecordInsert)(number, record, sequence);
   return id != NoRecord;
 }
 bool UpdateRaw(Register number, void *record, Recid id, std::int32_t sequence = 0) {

@@ -195,11 +195,11 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
   if (isOpen) TellFileIsCut(msg::ImportFileCut);
 }
 
-// A list with a heading, its amounts as the company writes them.
+// A list with a heading, unless somebody has deleted that. Its amounts are written as the company does.
 void ReadNorwegianList(IncomingReceipts &receipts) {
   enum { code, name, invoice = 3, date, amount = 6, count };
-  importFile.nextLine();
-  while (importFile.nextLine()) {
+  const FieldDesc &received = *DescribeRecord(ReceiptVc::number).rows->find("RecVal");
+  for (bool mayBeHeading = true; importFile.nextLine(); mayBeHeading = false) {
     if (Line().isBlank()) continue;
     importFile.rereadLine();
     std::array<str255, count> fields;
@@ -210,10 +210,12 @@ void ReadNorwegianList(IncomingReceipts &receipts) {
     const std::string_view typed = fields[amount];
     const bool isWhole =
         importFile.lineWasEnded() || (typed.size() > 3 && typed.find_last_of(".,") == typed.size() - 3);
+    if (mayBeHeading && !paid && !sum) continue;
     if (!paid || !sum || !isWhole) {
       receipts.leaveOutLine();
       continue;
     }
+    importFile.doubtfulAmounts.add(received, typed, importFile.lineNumber());
     receipts.add({.booked = *paid, .mode = PaymentModeOf({}), .rate = 100},
                  {.invoice = ParseDigits(PStrRemoveSpaces(fields[invoice])).value_or(NoInvoice),
                   .paid = *paid,

@@ -76,8 +76,8 @@ void Store(ImportReader &request, CommandReply &reply) {
   request.nextLine();
   if (!TextForm(view.number, view.layout).read(request, record.get()))
     ShowLangMessage(msg::TooManyRows);
-  else if (request.unread)
-    result = RefuseUnread(view.number, *request.unread);
+  else if (!request.unread.empty())
+    result = RefuseUnread(view.number, request.unread.front());
   else if (!RecordExists(view.number, record.get(), &id))
     result = InsertRecord(view.number, record.get(), id);
   else if (overwrite) // whoever edits it would store his own version over this one

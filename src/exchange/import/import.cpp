@@ -77,6 +77,8 @@ bool Import() {
   if (importFile.wasEmpty()) TellFileIsCut(msg::NothingToImport);
   if (const NameList &lines = importFile.linesLackingLetters; !lines.empty())
     NoteAtImportEnd(msg::LettersLost, lines.text());
+  if (const NameList amounts = importFile.doubtfulAmounts.list(); !amounts.empty() && !importFile.isOwnFile())
+    TellAtImportEnd(msg::DoubtfulAmounts, amounts.text());
   DoWorkOfImport();
   TellCount(msg::UnbalancedImported, importCounts.unbalanced);
   StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing

@@ -2,6 +2,7 @@
 
 #include "core/date.h"
 #include "database/records/numbering.h"
+#include "database/records/records.h"
 #include "exchange/import/import.h"
 #include "exchange/text/fields.h"
 #include "exchange/text/form.h"
@@ -38,6 +39,23 @@ std::size_t KeyAsNumber(Register number, const void *record) {
   return all;
 }
 
+// The part of the record's code for which there was no room, if there is one.
+const ImportReader::Unread *CutCode(Register number) {
+  const RecordDesc &desc = DescribeRecord(number);
+  for (const ImportReader::Unread &unread : importFile.unread)
+    if (const KeyDesc *key = unread.row < 0 ? desc.mainKey() : nullptr)
+      for (const KeySegment &segment : key->segments)
+        if (&desc.fields[static_cast<std::size_t>(segment.field)] == unread.field) return &unread;
+  return nullptr;
+}
+
+// With its code as the file has it.
+std::string NameInFull(Register number, const void *record, const ImportReader::Unread &code) {
+  std::string name = NameOfRecord(number, record);
+  const str255 cut = FieldToFile(*code.field, static_cast<const std::byte *>(record) + code.field->offset);
+  return name.replace(name.rfind(cut.view()), cut.size(), code.text.view());
+}
+
 // An approved document counts on its day. Where only another of its dates was filled in, that is the day.
 bool LacksDay(Register number, void *document) {
   if (!IsApproved(number, document) || !GetRecordDate(number, document).empty()) return false;
@@ -63,10 +81,22 @@ tLongDate LatestDayOf(Register number, const void *record) {
 } // namespace
 
 bool IncomingRecords::isRead() {
-  const auto &unread = importFile.unread;
-  if (restoringBackup || !unread || IsTextType(unread->field->type)) return true;
-  unread_.add(std::to_string(unread->line) + " (" + unread->text.str() + ")");
+  if (!importFile.isMisread()) return true;
+  const ImportReader::Unread &unread = importFile.unread.front();
+  unread_.add(std::to_string(unread.line) + " (" + unread.text.str() + ")");
   return false;
+}
+
+bool IncomingRecords::hasOwnCode(Register number, const void *record) {
+  const ImportReader::Unread *code = CutCode(number);
+  if (!code || !RecordExists(number, record)) return true;
+  codesTaken_.add(NameInFull(number, record, *code));
+  importCounts.refused++;
+  return false;
+}
+
+void IncomingRecords::noteCut(std::string_view name) {
+  if (!importFile.unread.empty()) cut_.add(name);
 }
 
 bool IncomingRecords::read(const TextForm &form, Register number, void *record) {
@@ -93,9 +123,10 @@ bool IncomingRecords::accepts(Register number, const void *record) {
     importCounts.refused++;
     return false;
   }
+  if (!hasOwnCode(number, record)) return false;
   const std::int32_t *serial = SerialNumberIn(number, const_cast<void *>(record));
   if (!serial || *serial != -1) keys_.emplace_back(KeyAsNumber(number, record), line);
-  if (importFile.unread) cut_.add(NameOfRecord(number, record));
+  noteCut(NameOfRecord(number, record));
   return true;
 }
 
@@ -117,6 +148,7 @@ void IncomingRecords::tell() const {
   holes.tell(msg::LinesNotRead);
   unread_.tell(msg::RecordsNotRead);
   withoutCode_.tell(msg::RecordsWithoutCode);
+  codesTaken_.tell(msg::CodesTaken);
   farDates_.tell(msg::RecordsTooFarAhead);
   withoutDate_.tell(msg::ApprovedWithoutDate);
   linesRepeated().note(msg::RecordsRepeated);

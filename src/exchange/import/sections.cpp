@@ -28,7 +28,9 @@
 #include "exchange/text/blockform.h"
 #include "exchange/text/form.h"
 #include "exchange/text/references.h"
+#include "exchange/text/writtendays.h"
 #include "ledger/books/references.h"
+#include "ledger/records/documentkinds.h"
 #include "messages/Common.h"
 #include "messages/Import.h"
 #include "output/needs.h"
@@ -54,6 +56,7 @@
 #include "registers/ProjBudgetVc.h"
 #include "registers/ProjTransVc.h"
 #include "registers/ProjectVc.h"
+#include "registers/PurchInvVc.h"
 #include "registers/QTVc.h"
 #include "registers/ReceiptVc.h"
 #include "registers/RevBudgetVc.h"
@@ -84,6 +87,7 @@ struct OlderLayout {
 constexpr OlderLayout olderLayouts[] = {
     {"kund1", CustVc::number, 1},
     {"artikel1", ItemVc::number, 1},
+    {"lfakthuvud", PurchInvVc::number, 99}, // for its days: exchange/older stores them
     {"purchase1", GoodsInVc::number, 1},
     {"betal2", ReceiptVc::number, 2},
     {"budford", BFVc::number, 1},
@@ -131,9 +135,21 @@ bool HasStock() {
   return false;
 }
 
+// On which the document counts, as it was just read. Of an invoice that is the first of its dates, where its own is left out.
+std::string DayOfDocument(const DocumentKind &kind) {
+  const auto written = [](std::int32_t offset) {
+    const auto day = std::ranges::find(importFile.days, offset, [](const auto &of) { return of.first->offset; });
+    return day == importFile.days.end() ? std::string() : day->second;
+  };
+  const std::string own = written(kind.date);
+  const auto &fields = DescribeRecord(kind.number).fields;
+  return own.empty() ? written(std::ranges::find(fields, ftDate, &FieldDesc::type)->offset) : own;
+}
+
 class Sections {
 public:
   void run() {
+    if (const std::string day = dayInOtherOrder(); !day.empty()) return FailRun(msg::DatesInOtherOrder, day);
     importFile.readAsOthersWrite();
     bool isFirst = true; // of the lines that hold data
     for (bool afterBlank = true; importFile.nextLine(); afterBlank = !importFile.holdsData()) {
@@ -290,12 +306,13 @@ private:
   // Fiscal years have a message of their own.
   void readBlock(const BlockDesc &block) {
     const std::int64_t line = importFile.lineNumber();
-    importFile.unread.reset();
+    importFile.beginRecord();
     OwnedHandle data = BlockForm(block).read(importFile);
     if (!isOpen(MayChangeSettings(block.number), SectionName(block))) return keepFormat();
     if (isCutHere() || importFile.hasHoleSince(line) ||
         (block.number != FiscalYearsBlock::number && !incoming_.isRead()))
       return;
+    incoming_.noteCut(block.name);
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (!restoringBackup) KeepWhatBooksStandOn(block.number, data);
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);
@@ -327,18 +344,45 @@ private:
            before->second == Find<SerialStatusVc>(unit.SerialItem, unit.SerialNo, unit.SerialLocation)->SerialQty;
   }
 
-  bool readRecords(std::string_view name) {
+  struct RecordSection {
+    Register number;
+    TextForm form;
+  };
+  std::optional<RecordSection> recordsIn(std::string_view name) const {
     const auto *older = std::ranges::find(olderLayouts, name, &OlderLayout::name);
-    if (older != std::end(olderLayouts)) {
-      readRecords(older->number, TextForm(older->number, older->version));
-      return true;
-    }
+    if (older != std::end(olderLayouts)) return RecordSection{older->number, TextForm(older->number, older->version)};
     for (Register number = 1; number <= LastRegister; number++)
-      if ((takesStock() ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name) {
-        readRecords(number, TextForm(number, restoringBackup ? TextOf::backup : TextOf::records));
-        return true;
+      if ((takesStock() ? ComesWithBackup(number) : IsInBackup(number)) && SectionName(number) == name)
+        return RecordSection{number, TextForm(number, restoringBackup ? TextOf::backup : TextOf::records)};
+    return {};
+  }
+
+  bool readRecords(std::string_view name) {
+    const auto section = recordsIn(name);
+    if (section) readRecords(section->number, section->form);
+    return section.has_value();
+  }
+
+  // Looks through a file that does not tell in which order it writes dates. Backups do.
+  std::string dayInOtherOrder() const {
+    DaysOfDocuments days;
+    bool tellsOrder = false;
+    importFile.readAsOthersWrite();
+    while (!tellsOrder && importFile.nextLine()) {
+      const std::string name(importFile.field());
+      tellsOrder = name == backupBegin || name == "format";
+      const auto section = NothingFollows() ? recordsIn(name) : std::nullopt;
+      const DocumentKind *kind = section ? FindDocumentKind(section->number) : nullptr;
+      if (!kind) continue;
+      const RecordBuffer document(kind->number);
+      while (importFile.nextRecord()) {
+        ClearRecord(kind->number, document.get());
+        section->form.readAsItStands(importFile, document.get());
+        days.add(DayOfDocument(*kind));
       }
-    return false;
+    }
+    importFile.restart();
+    return tellsOrder ? std::string() : days.inOtherOrder();
   }
 
   // Only a backup takes the place of what was counted.

@@ -15,6 +15,8 @@
 #include "messages/Import.h"
 #include "reports/ledger/transactions.h"
 
+#include <array>
+
 namespace {
 
 // What a line has behind the fields of its transaction.
@@ -46,19 +48,21 @@ bool ReadHead(TransactionVc &head) {
 }
 
 // The first date of the file that was written in another order than the company's; empty when there is none.
-str255 DateInOtherOrder() {
-  constexpr int dateColumns[] = {2, 4}, columns = 5;
-  str255 found;
+std::string DateInOtherOrder() {
+  enum { entered = 2, counts = 4, columns };
+  std::string found;
+  DaysOfDocuments days;
   importFile.readAsOthersWrite();
   while (found.empty() && importFile.nextLine()) {
-    const bool isRow = ParseDigits(importFile.field()).has_value();
-    for (int column = 1; column < columns; column++) {
-      const std::string_view text = importFile.field();
-      if (isRow && found.empty() && std::ranges::count(dateColumns, column) && IsInOtherOrder(text)) found = text;
-    }
+    std::array<std::string, columns> fields;
+    for (std::string &field : fields) field = importFile.field();
+    if (!ParseDigits(fields[0])) continue;
+    for (const int column : {entered, counts})
+      if (found.empty() && IsInOtherOrder(fields[column])) found = fields[column];
+    days.add(fields[counts].empty() ? fields[entered] : fields[counts]);
   }
   importFile.restart();
-  return found;
+  return found.empty() ? days.inOtherOrder() : found;
 }
 
 } // namespace
@@ -92,21 +96,20 @@ void ExportTransactionRowFile(const RcVc &spec) {
 }
 
 void ImportTransactionRows(const RcVc &) {
-  if (const str255 date = DateInOtherOrder(); !date.empty()) return FailRun(msg::DatesInOtherOrder, date);
+  if (const std::string date = DateInOtherOrder(); !date.empty()) return FailRun(msg::DatesInOtherOrder, date);
   const TextLine columns = RowColumns();
   IncomingLedger ledger;
   importFile.readAsOthersWrite();
   while (importFile.nextLine()) {
     if (!importFile.holdsData()) continue;
-    importFile.unread.reset();
+    importFile.beginRecord();
     TransactionVc head{};
     TransactionVc::Row row;
     InitRegisterRow(row, TransactionRow::account);
     const bool hasHead = ReadHead(head);
     ReadColumns(importFile, columns, &row);
     const TransactionVc &before = ledger.collected();
-    const bool isRead = !importFile.unread || IsTextType(importFile.unread->field->type);
-    if (!hasHead || !isRead || row.Account.empty())
+    if (!hasHead || importFile.isMisread() || row.Account.empty())
       ledger.leaveOutLine(importFile.lineNumber());
     else
       ledger.collect(head, row, head.Number == before.Number && head.SourceType == before.SourceType);

@@ -1,9 +1,11 @@
 // Older sections with a few fields of users, items and price lists. What they do not carry stays as it is.
+#include "database/records/imports.h"
 #include "database/records/rules.h"
 #include "exchange/codes.h"
 #include "exchange/import/import.h"
 #include "exchange/older/sections.h"
 #include "exchange/sectionnames.h"
+#include "exchange/text/fields.h"
 #include "exchange/text/sentrecords.h"
 #include "ledger/records/kept.h"
 #include "ledger/users/users.h"
@@ -11,11 +13,18 @@
 #include "registers/PriceListVc.h"
 #include "values/ItemKind.h"
 
-// The record with the code that the line begins with, or a new one with it. The line is read on behind it.
+// The record with the code that the line begins with, or a new one with it. The line is read on behind it. A code that
+// does not fit finds none: it may be that of another record now.
 template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length> T::*field) {
+  const RecordDesc &desc = DescribeRecord(T::number);
+  const FieldDesc &described = desc.fields[static_cast<std::size_t>(desc.mainKey()->segments[0].field)];
+  importFile.beginRecord();
+  const str255 text = importFile.field();
+  const bool fits = restoringBackup || TakesWholeText(described, text);
+  if (!fits) importFile.noteUnread(described, text);
   Str<Length> code;
-  Str2Field(&code, ftCode, Length, importFile.field());
-  Record<T> record = Find<T>(code);
+  Str2Field(&code, ftCode, Length, text);
+  Record<T> record = fits ? Find<T>(code) : Record<T>();
   if (!record) record = NewRecord<T>();
   (*record).*field = code;
   return record;
@@ -23,12 +32,12 @@ template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length>
 
 // A file lets nobody in: who exists keeps his password and his rights, and who comes without a password waits for one
 // where people log in.
-void ReadUsers(std::string_view names) {
+void ReadUsers(IncomingRecords &incoming, std::string_view names) {
   const TextLine columns = ParseLine(DescribeRecord(UserVc::number), names);
   const bool peopleLogIn = CountRecords(UserVc::number) > 0;
   while (importFile.nextRecord()) {
     auto user = RecordOfLine(&UserVc::UserCode);
-    if (user->UserCode.empty()) continue;
+    if (user->UserCode.empty() || !incoming.hasOwnCode(UserVc::number, user.buffer())) continue;
     const UserVc before = *user;
     ReadColumns(importFile, columns, user.buffer());
     if (user)
@@ -47,8 +56,6 @@ void ReadItemLines(IncomingRecords &incoming) {
   const FieldDesc *type = DescribeRecord(ItemVc::number).find("ItemType");
   SentForm form(ItemVc::number);
   while (importFile.nextRecord()) {
-    importFile.unread.reset();
-    importFile.filled.clear();
     auto item = RecordOfLine(&ItemVc::Code);
     ReadColumns(
         importFile, std::span(columns).subspan(1), item.buffer(),
@@ -68,11 +75,11 @@ void ReadItemLines(IncomingRecords &incoming) {
 }
 
 // An empty column changes nothing.
-void ReadItemPrices() {
+void ReadItemPrices(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), "?Price - ?CostPrice ?ExtraCost");
   while (importFile.nextRecord()) {
     auto item = RecordOfLine(&ItemVc::Code);
-    if (!item) continue;
+    if (!incoming.hasOwnCode(ItemVc::number, item.buffer()) || !item) continue;
     ReadColumns(importFile, columns, item.buffer(),
                 [](const TextColumn &, std::string_view text) { return text.empty(); });
     StoreRecord(item);

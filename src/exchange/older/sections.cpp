@@ -27,15 +27,16 @@ template <class T> static bool May() {
 std::vector<OlderSections::Reader> OlderSections::readers() {
   return {
       {"anv", May<UserVc>,
-       [] {
+       [this] {
          ReadUsers(
+             incoming_,
              "UserName Password AccessGroup DocUserCode PrefOrderNr PrefShipmentNr PrefInvoiceNr PrefGoodsReceiptNr "
              "PrefReceiptNr PrefTransactionNr PrefPurchaseInvNr PrefSupplierPaymentNr Spare");
        }},
-      {"salesman", May<UserVc>, [] { ReadUsers("UserName Spare CommPct"); }},
-      {"signs1", May<UserVc>, [] { ReadUsers("UserName"); }},
+      {"salesman", May<UserVc>, [this] { ReadUsers(incoming_, "UserName Spare CommPct"); }},
+      {"signs1", May<UserVc>, [this] { ReadUsers(incoming_, "UserName"); }},
       {itemLines, May<ItemVc>, [this] { ReadItemLines(incoming_); }},
-      {"price1", May<ItemVc>, ReadItemPrices},
+      {"price1", May<ItemVc>, [this] { ReadItemPrices(incoming_); }},
       {"prislista1", May<PriceListVc>, ReadSecondPriceList},
       {"f\xF6retag1", May<CompanyBlock>, ReadCompanyLine},
       {"f\xF6retag2", May<CompanyBlock>, [] { ReadCompanyWithYear(2); }},

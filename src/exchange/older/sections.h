@@ -50,9 +50,9 @@ private:
 };
 
 // registers.cpp
-void ReadUsers(std::string_view columns);
+void ReadUsers(IncomingRecords &incoming, std::string_view columns);
 void ReadItemLines(IncomingRecords &incoming);
-void ReadItemPrices();
+void ReadItemPrices(IncomingRecords &incoming);
 void ReadSecondPriceList();
 // settings.cpp
 void ReadCompanyLine();

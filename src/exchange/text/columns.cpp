@@ -138,12 +138,6 @@ void LineWriter::neverEmpty() {
 // Some layouts have one column for a signed amount, which no field of the record holds.
 static const FieldDesc signedAmount{.name = "Sum", .type = ftAmount};
 
-// Cut texts matter less than what was taken for another number or day.
-static void NoteUnread(ImportReader &file, const FieldDesc &field, std::string_view text) {
-  if (!file.unread || (IsTextType(file.unread->field->type) && !IsTextType(field.type)))
-    file.unread = {&field, text, file.row, file.lineNumber()};
-}
-
 std::optional<m4val> ReadWrittenAmount(std::string_view text) {
   const std::string number = IsNumberOfSpreadsheet(text) ? PlainNumber(text) : std::string(text);
   const m4val amount = TextToM4Val(number);
@@ -152,14 +146,16 @@ std::optional<m4val> ReadWrittenAmount(std::string_view text) {
 
 void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *data, const TakeText &own,
                  Missing missing) {
+  const bool fromOthers = textImportRuns && !restoringBackup;
   const auto store = [&](const TextColumn &column, std::string_view text) {
     if (!column.field) return;
     FieldFromFile(*column.field, At(data, *column.field), text);
     if (text.empty()) return;
     file.filled.push_back(column.field);
-    if (!restoringBackup && !TakesWholeText(*column.field, text)) NoteUnread(file, *column.field, text);
+    if (file.row < 0 && column.field->type == ftDate) file.days.emplace_back(column.field, text);
+    if (fromOthers) file.doubtfulAmounts.add(*column.field, text, file.lineNumber());
+    if (!restoringBackup && !TakesWholeText(*column.field, text)) file.noteUnread(*column.field, text);
   };
-  const bool fromOthers = textImportRuns && !restoringBackup;
   std::string number;
   const auto next = [&](const TextColumn &column) {
     file.lacksFields |= file.atLineEnd();
@@ -191,7 +187,8 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
   for (const auto &[column, text] : owned)
     if (!own(*column, text))
       store(*column, text);
-    else if (!column->field && column->name.starts_with(signedAmount.name) && !restoringBackup &&
-             !TakesWholeText(signedAmount, text))
-      NoteUnread(file, signedAmount, text);
+    else if (!column->field && column->name.starts_with(signedAmount.name) && !restoringBackup) {
+      if (fromOthers) file.doubtfulAmounts.add(signedAmount, text, file.lineNumber());
+      if (!TakesWholeText(signedAmount, text)) file.noteUnread(signedAmount, text);
+    }
 }

@@ -152,22 +152,19 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
     own = [&](const TextColumn &column, std::string_view text) {
       return layout_->take(record, nullptr, column.name, text);
     };
-  file.unread.reset();
-  file.row = -1;
-  file.filled.clear();
-  file.filledInRows.clear();
-  file.lacksFields = false;
+  file.beginRecord();
   for (const TextLine &columns : lines_) {
     if (&columns != &lines_.front()) file.nextLine();
     ReadColumns(file, columns, record, own);
   }
   ReadColumns(file, rest_, record, {}, Missing::stays);
   bool fits = true;
+  const std::int32_t mostRows = restoringBackup ? MostWidenedRows : LargestRowData;
   if (!rows_.empty()) {
     std::vector<std::byte> row(desc_.rows->size);
     const bool remembersRows = !restoringBackup && HasTypedFields(desc_.number);
     while (file.nextRecord()) {
-      fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= LargestRowData;
+      fits = fits && (MatRowCount(desc_.number, record) + 1) * desc_.rows->size <= mostRows;
       if (!fits) continue;
       std::ranges::fill(row, std::byte());
       const std::size_t filled = file.filled.size();

@@ -1,4 +1,5 @@
 // Notes, projects, contracts, persons, assets, forms and settings of the payroll in text files.
+#include "database/records/importcounts.h"
 #include "definitions/valuelists.h"
 #include "exchange/text/layouts.h"
 #include "exchange/text/references.h"
@@ -26,6 +27,7 @@ str255 GiveNotedRecord(const AttachedVc &note, const void *, std::string_view) {
 }
 bool TakeNotedRecord(AttachedVc &note, void *, std::string_view, std::string_view text) {
   note.SourceId = FindReference(note.SourceReg, text);
+  if (note.SourceId == NoRecord && !text.empty()) importCounts.notRead++; // a note of something is lost
   return true;
 }
 

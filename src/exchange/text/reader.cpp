@@ -67,6 +67,7 @@ void ImportReader::begin(std::int64_t size) {
   foreignCharacters = hasAllFields = lineFeeds_ = afterReturn_ = fromOthers_ = ended_ = foundText_ = false;
   hasOpenLines_.reset();
   linesLackingLetters = NameList();
+  doubtfulAmounts = {};
 }
 
 bool ImportReader::isUtf16() const { return IsUtf16(piece_); }
@@ -178,6 +179,26 @@ bool ImportReader::isInQuotedField() {
   const std::string_view last = line.substr(line.rfind('\t') + 1);
   if (!last.starts_with('"') || last.size() > longestCell) return false;
   return std::ranges::count(last, '"') % 2 == 1 && hasOpenLines();
+}
+
+void ImportReader::beginRecord() {
+  unread.clear();
+  row = -1;
+  filled.clear();
+  filledInRows.clear();
+  lacksFields = false;
+  days.clear();
+}
+
+ImportReader::Unread::Gravity ImportReader::Unread::gravity() const {
+  if (!IsTextType(field->type) || field->isConverted()) return value;
+  return field->type == ftCode || field->type == ftUpper ? code : name;
+}
+
+void ImportReader::noteUnread(const FieldDesc &field, std::string_view text) {
+  const Unread noted{&field, text, row, lineNumber_};
+  const auto isLess = [&](const Unread &other) { return other.gravity() < noted.gravity(); };
+  unread.insert(std::ranges::find_if(unread, isLess), noted);
 }
 
 std::string_view ImportReader::restOfLine() {

@@ -10,6 +10,7 @@
 #include "core/namelist.h"
 #include "core/text.h"
 #include "definitions/descriptions.h"
+#include "exchange/text/doubtfulamounts.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -61,19 +62,32 @@ public:
 
   NameList linesLackingLetters; // that our character set lacks: "?" stands for them
 
-  // The first field of the record that did not take all of its text (fields.h), for those who refuse what they cannot
-  // read. A text that was cut gives way to a number or date, of which something else was understood.
+  // The fields of the record that did not take all of their text (fields.h), for those who refuse what they cannot read.
+  // The gravest stand first: of a number, a date or an account something else was understood, and a code that was cut may
+  // be another one. A name is only shorter.
   struct Unread {
+    enum Gravity { name, code, value };
+
     const FieldDesc *field;
     str255 text;
     int row = -1; // none
     std::int64_t line = 0;
+
+    Gravity gravity() const;
   };
-  std::optional<Unread> unread;
+  std::vector<Unread> unread;
+  void noteUnread(const FieldDesc &field, std::string_view text);
+  bool isMisread() const { return !unread.empty() && unread.front().gravity() == Unread::value; }
+
   int row = -1;                          // of the record, that is being read
   std::vector<const FieldDesc *> filled; // the fields of the record, without those of its rows, that had a text
   std::vector<std::vector<const FieldDesc *>> filledInRows;
   bool lacksFields = false; // a line of the record ended before its last field
+  // The dates of the record, without those of its rows, as they are written.
+  std::vector<std::pair<const FieldDesc *, std::string>> days;
+  void beginRecord(); // forgets what was known of the last one
+
+  DoubtfulAmounts doubtfulAmounts; // of the file
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
   std::int64_t size() const { return size_; }

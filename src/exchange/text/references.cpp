@@ -4,9 +4,11 @@
 #include "exchange/text/fields.h"
 #include "windows/frame/modules.h"
 
+#include <algorithm>
+
 namespace {
 
-constexpr char separator = ':'; // stands in no code
+constexpr char separator = ':'; // stands in no code, but in the time of an activity
 
 const FieldDesc &FieldOf(const RecordDesc &desc, const KeySegment &segment) { return desc.fields[segment.field]; }
 
@@ -41,9 +43,14 @@ Recid FindReference(Register number, std::string_view reference) {
   if (!key || reference.empty()) return NoRecord;
   const RecordBuffer record(number);
   ResetRecordRows(number, record.get());
+  // Those that are too many belong to the first text.
+  std::ptrdiff_t inText = std::ranges::count(reference, separator) - std::ssize(key->segments) + 1;
   for (const KeySegment &segment : key->segments) {
     const bool last = &segment == &key->segments.back();
-    const std::size_t end = last ? reference.size() : std::min(reference.find(separator), reference.size());
+    std::size_t end = last ? reference.size() : std::min(reference.find(separator), reference.size());
+    if (FieldOf(desc, segment).type == ftText)
+      for (; inText > 0 && end < reference.size(); inText--)
+        end = std::min(reference.find(separator, end + 1), reference.size());
     FieldFromFile(FieldOf(desc, segment), static_cast<std::byte *>(record.get()) + segment.offset,
                   reference.substr(0, end));
     reference.remove_prefix(std::min(end + 1, reference.size()));

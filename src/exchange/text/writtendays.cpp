@@ -1,6 +1,7 @@
 #include "exchange/text/writtendays.h"
 
 #include "core/m4val.h"
+#include "ledger/records/periods.h"
 
 #include <algorithm>
 #include <array>
@@ -65,12 +66,15 @@ bool BeginsWithFullYear(std::string_view text) {
   return !numbers.empty() && (numbers[0].size() == 4 || (numbers[0].size() == 8 && ReadAs(fromYear, text)));
 }
 
+std::string_view OwnOrder() { return orders[std::clamp<std::size_t>(formats.dateOrder, 0, orders.size() - 1)]; }
+
+std::optional<tLongDate> ReadDay(std::string_view order, std::string_view text) {
+  return ReadAs(BeginsWithFullYear(text) ? fromYear : order, text);
+}
+
 } // namespace
 
-std::optional<tLongDate> ReadWrittenDay(std::string_view text) {
-  if (BeginsWithFullYear(text)) return ReadAs(fromYear, text);
-  return ReadAs(orders[std::clamp<std::size_t>(formats.dateOrder, 0, orders.size() - 1)], text);
-}
+std::optional<tLongDate> ReadWrittenDay(std::string_view text) { return ReadDay(OwnOrder(), text); }
 
 std::optional<tLongDate> ReadDayOfBank(std::string_view text) {
   const auto yearFirst = ReadAs(fromYear, text), dayFirst = ReadAs(fromDay, text);
@@ -81,4 +85,21 @@ std::optional<tLongDate> ReadDayOfBank(std::string_view text) {
 
 bool IsInOtherOrder(std::string_view text) {
   return !BeginsWithFullYear(text) && !ReadWrittenDay(text) && (ReadAs(fromMonth, text) || ReadAs(fromDay, text));
+}
+
+std::string DaysOfDocuments::inOtherOrder() const {
+  const auto isInside = [](const tLongDate &day) { return FiscalYearHandle(day) != NoFiscalYear; };
+  const auto outside = std::ranges::find_if(days_, [&](const std::string &text) {
+    const auto day = ReadWrittenDay(text);
+    return day && !isInside(*day);
+  });
+  if (outside == days_.end()) return {};
+  // What is no day in any order says nothing of the others.
+  const auto allLieInside = [&](std::string_view order) {
+    return std::ranges::all_of(days_, [&](const std::string &text) {
+      const auto day = ReadDay(order, text);
+      return day ? isInside(*day) : !ReadWrittenDay(text);
+    });
+  };
+  return std::ranges::any_of(std::array{fromMonth, fromDay, fromYear}, allLieInside) ? *outside : std::string();
 }

@@ -4,6 +4,8 @@
 #include "core/date.h"
 
 #include <optional>
+#include <string>
+#include <vector>
 
 // In the order of the company; a year of four digits in front always means year, month, day. Nothing: there is no such day.
 std::optional<tLongDate> ReadWrittenDay(std::string_view text);
@@ -15,3 +17,14 @@ std::optional<tLongDate> ReadDayOfBank(std::string_view text);
 // It is a day only with the month in another place. Then the whole file may be written like that, also where both can be
 // read.
 bool IsInOtherOrder(std::string_view text);
+
+// The days on which the documents of a file count. 02.01.26 can be read in any order, but only as a day of another year.
+class DaysOfDocuments {
+public:
+  void add(std::string_view text) { days_.emplace_back(text); }
+  // The first that lies outside the fiscal years as the company reads it, when in another order all lie inside. Empty: none.
+  std::string inOtherOrder() const;
+
+private:
+  std::vector<std::string> days_;
+};

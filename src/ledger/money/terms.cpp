@@ -121,6 +121,13 @@ void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice) {
   invoice.DueDate = DateAddDays(invoice.InvDate, DaysToPay(terms, invoice.InvDate));
 }
 
+void GiveDueDate(PurchInvVc &invoice) {
+  if (!invoice.DueDate.empty() || invoice.InvDate.empty()) return;
+  PurchInvVc byTerms = invoice;
+  ApplyPurchaseInvoiceTerms(byTerms);
+  invoice.DueDate = byTerms.DueDate;
+}
+
 tLongDate PayByDateOf(const PurchInvVc &invoice) {
   return invoice.DiscDate.empty() || invoice.DiscSum.isZero() ? invoice.DueDate : invoice.DiscDate;
 }

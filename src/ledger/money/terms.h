@@ -22,6 +22,7 @@ void GiveDueDate(InvoiceVc &invoice); // the same for one that has none; it stay
 // only when they are new in it and of another kind than those before.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
 void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore);
+void GiveDueDate(PurchInvVc &invoice); // to one that has none; nothing else changes
 // The invoice has another date now. A day that was typed stays, and a number of days counts from the new date.
 void MoveDueDateWithInvoice(InvoiceVc &invoice, const tLongDate &dateBefore);
 tLongDate PayByDateOf(const PurchInvVc &invoice); // the last day of the cash discount, or without one the due date

@@ -96,6 +96,13 @@ template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion)
   return cash.OKFlag ? PreparePosting<T>(PostingOf(cash)) : 0;
 }
 
+// Cash records have no room for more of it, and would name another one.
+int CheckCounter(CounterVc &counter, const CounterVc *stored, Occasion) {
+  const bool isNew = !stored || stored->Code != counter.Code;
+  const bool fits = counter.Code.size() <= decltype(CashInVc::CounterCode)::capacity;
+  return isNew && !fits ? SetFieldError(msg::CounterCodeTooLong, &CounterVc::Code) : 0;
+}
+
 template <class T> void Post(T &cash) { StorePreparedPosting(sourceOf<T>, cash.SerNr); }
 
 // An approved one was posted where it comes from.
@@ -140,6 +147,7 @@ Posting PostingOf(const CashInVc &cash) { return PostingOfCash(cash); }
 Posting PostingOf(const CashOutVc &cash) { return PostingOfCash(cash); }
 
 std::span<const RegisterRules> CashRules() {
-  static const RegisterRules rules[] = {CashEntryRules<CashInVc>(), CashEntryRules<CashOutVc>()};
+  static const RegisterRules rules[] = {CashEntryRules<CashInVc>(), CashEntryRules<CashOutVc>(),
+                                        Rules<CounterVc>{.validate = CheckCounter}};
   return rules;
 }

@@ -250,6 +250,7 @@ void CompleteImported(PurchInvVc &invoice) {
   if (!invoice.OKFlag) return;
   if (invoice.VEName.empty()) invoice.VEName = Find<SupplierVc>(invoice.VECode)->Name;
   CompleteRate(invoice, TakeRate);
+  GiveDueDate(invoice);
   if (invoice.CalcVATVal.isBlank()) RecalcPurchaseInvoiceVat(invoice);
 }
 

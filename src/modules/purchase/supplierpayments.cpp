@@ -1,5 +1,6 @@
 #include "modules/purchase/supplierpayments.h"
 
+#include "database/records/imports.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/assumedrates.h"
 #include "ledger/money/homecurrency.h"
@@ -16,6 +17,8 @@
 #include "values/Country.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 namespace {
 
@@ -177,6 +180,32 @@ void EnterAtImportEnd(std::int32_t number) {
   StoreRecord(payment);
 }
 
+// ---- payments that came before their invoices, in another file ------------------------------------------------------
+// They name the supplier: the invoice of another one may have had the number, in the program that the company has left.
+
+std::set<std::int32_t> invoicesOfImport; // that it has brought so far
+
+void EnterEarlierPayments() {
+  const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
+  for (auto &payment : Walk<SuppPayVc>()) {
+    const auto isLate = [&](const Row &row) {
+      return Counts(row) && invoices.contains(row.InvSerNr) && row.VECode == Find<PurchInvVc>(row.InvSerNr)->VECode &&
+             !IsInHistory(HistoryOf(*payment, row));
+    };
+    if (IsUnentered(*payment) || std::ranges::none_of(payment.rows(), isLate)) continue;
+    Record<SuppPayVc> late(*payment);
+    for (int row = static_cast<int>(late.rows().size()); row-- > 0;)
+      if (!isLate(late.rows()[row])) RemoveRow(*late, row);
+    Enter(*late);
+  }
+}
+
+void ExpectEarlierPayments(PurchInvVc &invoice, Recid) {
+  if (!textImportRuns || restoringBackup) return;
+  if (invoicesOfImport.empty()) AtImportEnd(EnterEarlierPayments);
+  invoicesOfImport.insert(invoice.SerNr);
+}
+
 // One that was approved in another program may lack what it comes to.
 void CompleteImported(SuppPayVc &payment) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return;
@@ -332,6 +361,7 @@ std::span<const RegisterRules> SupplierPaymentRules() {
           .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
+      Rules<PurchInvVc>{.afterImport = ExpectEarlierPayments},
       SupplierPaymentTyping(),
   };
   return rules;

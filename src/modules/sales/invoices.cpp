@@ -223,11 +223,23 @@ void EnterLateCreditNote(std::int32_t number) {
   StoreRecord(creditNote);
 }
 
+// Reminders go there.
+void GiveAddress(InvoiceVc &invoice) {
+  const auto lines = {&InvoiceVc::Addr0, &InvoiceVc::Addr1, &InvoiceVc::Addr2, &InvoiceVc::Addr3};
+  const auto customer = Find<CustVc>(invoice.CustCode);
+  if (!customer || !std::ranges::all_of(lines, [&](auto line) { return (invoice.*line).empty(); })) return;
+  invoice.Addr0 = customer->Name;
+  invoice.Addr1 = customer->Addr1;
+  invoice.Addr2 = customer->Addr2;
+  invoice.Addr3 = customer->Addr3;
+}
+
 // Only what an approved one cannot be without. The terms say what an ordinary invoice is, but make no credit note into one.
 void CompleteImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   CompleteFromOtherProgram(invoice);
   if (!invoice.OKFlag) return;
+  GiveAddress(invoice);
   CompleteRate(invoice, TakeRate);
   if (invoice.Total.isBlank()) SumTotals(invoice);
   if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);

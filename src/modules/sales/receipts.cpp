@@ -1,5 +1,6 @@
 #include "modules/sales/receipts.h"
 
+#include "database/records/imports.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/assumedrates.h"
@@ -13,6 +14,7 @@
 #include "ledger/records/numbers.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
+#include "messages/Moving.h"
 #include "messages/Payments.h"
 #include "messages/Sales.h"
 #include "modules/sales/door.h"
@@ -23,6 +25,8 @@
 #include "registers/CustVc.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 namespace {
 
@@ -195,8 +199,56 @@ void CompleteImported(ReceiptVc &receipt) {
   if (receipt.CurSum.isBlank()) SumRowsAsTold(receipt, nullptr);
 }
 
+// ---- payments that come before their invoices, perhaps in another file ----------------------------------------------
+
+std::set<std::int32_t> invoicesOfImport; // that it has brought so far
+
+// The history tells for which invoices a receipt has counted.
+bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
+  for (auto &entry : Walk(CustHistVc::By::IVKey, invoice, HistoryEntry::receipt))
+    if (entry->DocNr == receipt.SerNr) return true;
+  return false;
+}
+
+// Its number may have been that of another customer's invoice, in the program that the company has left.
+void EnterEarlierPayments() {
+  const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
+  const auto isOfCustomer = [](const Row &row) {
+    return row.CustCode.empty() || row.CustCode == Find<InvoiceVc>(row.InvNr)->CustCode;
+  };
+  for (auto &receipt : Walk<ReceiptVc>()) {
+    const auto isLate = [&](const Row &row) {
+      return invoices.contains(row.InvNr) && isOfCustomer(row) && !HasCountedFor(*receipt, row.InvNr);
+    };
+    if (!receipt->OKFlag || std::ranges::none_of(receipt.rows(), isLate)) continue;
+    Record<ReceiptVc> late(*receipt);
+    for (int row = static_cast<int>(late.rows().size()); row-- > 0;)
+      if (!isLate(late.rows()[row])) RemoveRow(*late, row);
+    ChangeOpenInvoices(*late, Effect::enter);
+    Count(*late, Effect::enter);
+  }
+}
+
+void ExpectEarlierPayments(InvoiceVc &invoice, Recid) {
+  if (!textImportRuns || restoringBackup) return;
+  if (invoicesOfImport.empty()) AtImportEnd(EnterEarlierPayments);
+  invoicesOfImport.insert(invoice.SerNr);
+}
+
+void NameMissingInvoices(const ReceiptVc &receipt) {
+  if (!receipt.OKFlag || !textImportRuns || restoringBackup) return;
+  for (const Row &row : RowsOf(receipt)) {
+    if (!Counts(row) || row.InvNr == NoInvoice || Exists<InvoiceVc>(row.InvNr)) continue;
+    AtImportEnd([receipt = receipt.SerNr, invoice = row.InvNr] {
+      if (!Exists<InvoiceVc>(invoice))
+        TellAtImportEnd(msg::ReceiptsBeforeInvoices, std::to_string(receipt) + " (" + std::to_string(invoice) + ")");
+    });
+  }
+}
+
 // What is left of a damaged company may hold several versions of a receipt. The last one counts.
 void EnterImported(ReceiptVc &receipt) {
+  NameMissingInvoices(receipt);
   Record<ReceiptVc> replaced = Find<ReceiptVc>(receipt.SerNr);
   if (replaced && replaced->OKFlag) {
     ChangeOpenInvoices(*replaced, Effect::takeBack);
@@ -258,6 +310,7 @@ std::span<const RegisterRules> ReceiptRules() {
           .completeImport = CompleteImported,
           .prepareImport = EnterImported,
       },
+      Rules<InvoiceVc>{.afterImport = ExpectEarlierPayments},
       ReceiptTyping(),
   };
   return rules;
