@@ -2,16 +2,19 @@
 // and the rows that are inserted for the user: a payment that comes in time leaves the cash discount to a row of its own.
 #include "classes/payroll.h"
 #include "classes/purchase.h"
+#include "classes/system.h"
 #include "core/namelist.h"
 #include "core/services.h"
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
 #include "modules/purchase/door.h"
 #include "modules/purchase/payments.h"
 #include "modules/purchase/supplierpayments.h"
 #include "modules/purchase/typing.h"
+#include "windows/lists/choices.h"
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
@@ -168,6 +171,15 @@ void PersonPaymentStored(Window window, const PersPayVc &payment, FieldRef field
   if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 
+// The field has room for the first letter of a mode. Where that is another one's, the money would leave his account.
+bool MayChooseMode(Window window, WithoutRecord &) {
+  const std::string code = ChosenCode(window).value_or(std::string());
+  if (WindowClassOf(WindowOwner(window)) != PersPaymentClass || code.empty()) return true;
+  const bool isFoundAgain = PaymentModeOf(PersPayVc{.PayMode = Str<1>(code)})->PMCode == std::string_view(code);
+  if (!isFoundAgain) ShowErrorMessage(msg::LetterOfAnotherMode, code);
+  return isFoundAgain;
+}
+
 } // namespace
 
 std::span<const WindowRules> PaymentWindowRules() {
@@ -193,6 +205,7 @@ std::span<const WindowRules> PaymentWindowRules() {
           .fieldStored = PersonPaymentStored,
           .rowsChanged = ShowSums,
       },
+      WindowRulesFor<WithoutRecord>{.windowClass = PayModePickClass, .beforeDefaultAction = MayChooseMode},
   };
   return rules;
 }

@@ -321,8 +321,8 @@ static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, st
     const auto earlier = Find<SuppPayVc>(last = entry->SerNr);
     const auto went = [&](std::string_view to) {
       return (earlier->SentFlag || earlier->OKFlag) && std::ranges::any_of(earlier.rows(), [&](const Row &row) {
-        return Counts(row) && row.VECode == supplier && IsSameAccount(row.BankAccount, to);
-      });
+               return Counts(row) && row.VECode == supplier && IsSameAccount(row.BankAccount, to);
+             });
     };
     if (wasOther && went(account)) return true;
     wasOther = wasOther || went(ofRecord);
