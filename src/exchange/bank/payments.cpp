@@ -129,10 +129,10 @@ void PaymentOrder::payToAccountsAmongBanks() {
   for (Transfer &transfer : transfers) {
     const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());
     if (!bank || bank->BankAccount.empty()) continue;
-    if (!IsSameAccount(transfer.row.BankAccount, AccountToPay(payment, *transfer.invoice))) continue;
-    const bool isOfRecord = IsSameAccount(transfer.row.BankAccount, AccountToPay(payment, transfer.payee->Code));
-    const bool isPaid = IsSameAccount(transfer.row.BankAccount, bank->BankAccount);
-    transfer.remark = isOfRecord || isPaid ? 0 : msg::PaidAmongBanks;
+    const auto isOfRow = [&](std::string_view account) { return IsSameAccount(transfer.row.BankAccount, account); };
+    const bool isExpected = isOfRow(bank->BankAccount) || isOfRow(AccountToPay(payment, transfer.payee->Code));
+    if (!isExpected && !isOfRow(AccountToPay(payment, *transfer.invoice))) continue;
+    transfer.remark = isExpected ? 0 : msg::PaidAmongBanks;
     transfer.account = bank->BankAccount.str();
   }
 }
