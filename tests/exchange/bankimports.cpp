@@ -196,6 +196,25 @@ TEST_F(BankImports, WhatIsPaidInAnotherCurrencyGetsAReceiptInThat) {
   }
 }
 
+// The bank tells the currency of its country, whatever the company keeps its books in.
+TEST_F(BankImports, WhereBooksAreKeptInAnotherCurrencyItPaysWhatHasCome) {
+  settleIn(Country::finland);
+  AddRules(ReceiptRules());
+  import(AsFile("currency1\nUSD|Dollar|2\nEUR|Euro|2\nSEK|Krona|2\n\n"
+                "er1\nUSD|2005-02-01|100\nEUR|2005-02-01|125\nSEK|2005-02-01|10\n"));
+  const std::pair<std::string_view, m4val> cases[] = {{"EUR", 96}, {"SEK", 1200}};
+  for (const auto &[currency, paid] : cases) {
+    SCOPED_TRACE(currency);
+    auto invoice = Find<InvoiceVc>(1001);
+    invoice->CurncyCode = currency;
+    StoreRecord(invoice);
+    take(finnish("050301", "42000000001001", "9600"));
+    const auto receipt = Find<ReceiptVc>(1);
+    EXPECT_THAT((std::array{receipt->CurSum, receipt->BankSum}), ElementsAre(paid, 120));
+    DeleteAllRecords(ReceiptVc::number);
+  }
+}
+
 TEST_F(BankImports, ASumThatDiffersAndAFileThatComesAgainAreTold) {
   settleIn(Country::finland);
   const std::string payments = finnish("050301", "1232", "5000") + finnish("050302", "1232", "100");

@@ -538,6 +538,13 @@ TEST_F(BankPayments, TellWhatHasChangedSinceTheirApproval) {
   ASSERT_EQ(shownMessages.size(), 1u);
   EXPECT_EQ(shownMessages[0].number, msg::DiscountsLapsed);
   EXPECT_THAT(shownMessages[0].text, AllOf(testing::StartsWith("1."), testing::EndsWith("on: 2")));
+
+  shownMessages.clear();
+  for (const int number : {1, 2}) change(number, &PurchInvVc::BankAccount, number == 1 ? "999-1" : "DE 123");
+  payment(5, {pays(1, 5, "999-1"), pays(2, 5, "DE 123")}, "EUR");
+  EXPECT_THAT(exported({.rn = 142}), AllOf(HasSubstr(" DE123 "), Not(HasSubstr("999"))));
+  ASSERT_EQ(shownMessages.size(), 1u);
+  EXPECT_THAT(shownMessages[0].text, testing::EndsWith("\"Banks\", not to that of the invoice, on: 1"));
 }
 
 // A company in Sweden may keep its books in euros. Its bank would take them for kronor.

@@ -560,7 +560,23 @@ TEST_F(PaymentProposal, NamesWhoWasPaidAheadAndWhoHasAnotherAccountNow) {
   };
   EXPECT_EQ(told("OHIO", "USD", "555-1"), (ShownMessage{msg::SuppliersPaidAhead, "OHIO"}));
   EXPECT_EQ(told("BOLT", "", "5 551"), ShownMessage{});
+  EXPECT_EQ(told("BOLT", "", "DE56370400440000005551"), ShownMessage{});
   EXPECT_EQ(told("BOLT", "", "555-2"), (ShownMessage{msg::OtherAccounts, "1"}));
+
+  // The old account has got money before the new one, and then after it: he has both.
+  const std::int32_t other = stored(owe(9, 1))->SerNr;
+  const auto sendTo = [&](std::string_view account, int day) {
+    auto payment = paymentOf({paying(other, 1)});
+    payment->SerNr = day, payment->TransDate = D(2005, 3, day);
+    payment.rows()[0].BankAccount = account;
+    payment = stored(payment);
+    payment->SentFlag = 1;
+    StoreRecord(payment);
+  };
+  sendTo("555-1", 6), sendTo("555-2", 7);
+  EXPECT_EQ(told("BOLT", "", "555-2").number, msg::OtherAccounts);
+  sendTo("555-1", 8);
+  EXPECT_EQ(told("BOLT", "", "555-2"), ShownMessage{});
 }
 
 TEST_F(PaymentProposal, PaysWhatNamesTheHomeCurrency) {

@@ -1,5 +1,6 @@
 // Purchase documents as somebody types them.
 #include "blocks/FormatsBlock.h"
+#include "blocks/PayModesBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "buying.h"
 #include "classes/ledger.h"
@@ -327,6 +328,28 @@ TEST_F(PurchaseWindows, RowsOfApprovedPaymentsAreStruckOut) {
   ASSERT_TRUE(StoreRecordOfWindow(window));
   EXPECT_EQ(Find<T>(1).rows()[0].Excluded, 1);
   EXPECT_EQ(Find<T>(1)->BasePayVal, 510);
+}
+
+// The field for the mode has room for one letter.
+TEST_F(PurchaseWindows, PersonsAreNotPaidFromTheAccountOfAnotherMode) {
+  using T = PersPayVc;
+  PayModesBlock modes[] = {{.PMCode = "B", .PMAccount = "1930"},
+                           {.PMCode = "B2", .PMAccount = "1910"},
+                           {.PMCode = "N1", .PMAccount = "1910"}};
+  ASSERT_EQ(StoreBlock(PayModesBlock::number, modes, sizeof modes), 0);
+  T &payment = begin<T>(PersPaymentClass);
+  const auto choose = [&](std::string_view mode) {
+    FocusErrorPosition(window, {static_cast<std::int16_t>(OffsetOf(&T::PayMode)), -1, -1});
+    PasteSpecial(window);
+    windows.settle();
+    windows.screen.chooseLine(WindowAt(shell.current).listBox, mode);
+    CommitFieldEdit(window);
+    return payment.PayMode.str();
+  };
+  EXPECT_EQ(choose("N1"), "N");
+  shownMessages.clear();
+  EXPECT_EQ(choose("B2"), "N");
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::LetterOfAnotherMode, "B2"}));
 }
 
 TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {

@@ -149,6 +149,7 @@ void WritePayment(PaymentOrder &order, const RcVc &spec) {
   order.needPayingAccount();
   if ((spec.Opt3 == mku || spec.Opt3 == ttkm) && order.payingAccount.size() > accountWidth)
     return order.refuse(why::DoesNotFit, order.payingAccount);
+  order.needPayees();
   for (Transfer &transfer : order.transfers)
     if (transfer.account.empty()) transfer.account = transfer.payee->BankAccount.str();
   order.payTo(AsTyped);

@@ -72,8 +72,13 @@ void IncomingReceipts::add(const Head &head, const Payment &payment) {
   settled_[payment.invoice] += payment.amount + discount.RecVal;
 }
 
-// What has come is in home currency. Where that is about what was open, all of it is paid, and the rest is a matter of rates
-// and fees; else it pays what it is worth. The receipt that others of its day are gathered in goes on.
+// Books may be kept in another currency than that of the bank.
+static m4val InHomeCurrency(const m4val &amount, const tLongDate &day) {
+  return IsKeptInCurrencyOfCountry() ? amount : MultiplyByRate(amount, GetExchangeRate(CurrencyOfCountry(), day));
+}
+
+// Where about as much has come as was open, all of it is paid, and the rest is a matter of rates and fees; else it pays what
+// it is worth. The receipt that others of its day are gathered in goes on.
 void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const InvoiceVc &invoice) {
   constexpr int nearly = 5; // percent
   Record<ReceiptVc> others = std::exchange(receipt_, Record<ReceiptVc>());
@@ -85,13 +90,14 @@ void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const
   TakeRate(*receipt_);
   if (rate.isZero()) rate = invoice.ExchRate;
 
+  const m4val came = InHomeCurrency(payment.amount, head.booked);
   const m4val open = OpenAmountOf(invoice.SerNr) - settled_[invoice.SerNr], expected = MultiplyByRate(open, rate);
-  const bool paysAll = open > 0 && M4ValAbs(payment.amount - expected) <= M4ValPercentOf(nearly, expected);
-  paid = paysAll ? open : DivideByRate(payment.amount, rate);
-  if (!paid.isZero() && MultiplyByRate(paid, rate) != payment.amount)
-    rate = RateFrom(payment.amount, paid, invoice.CurncyCode, 4);
+  const bool isAsBilled = invoice.CurncyCode == CurrencyOfCountry();
+  const bool paysAll = open > 0 && M4ValAbs(came - expected) <= M4ValPercentOf(nearly, expected);
+  paid = isAsBilled ? payment.amount : paysAll ? open : DivideByRate(came, rate);
+  if (!paid.isZero() && MultiplyByRate(paid, rate) != came) rate = RateFrom(came, paid, invoice.CurncyCode, 4);
   receipt_->CurSum = paid;
-  receipt_->BankSum = payment.amount; // the rate is too coarse to give back its cents
+  receipt_->BankSum = came; // the rate is too coarse to give back its cents
   settled_[invoice.SerNr] += paid;
   store();
   receipt_ = std::move(others);

@@ -170,6 +170,7 @@ void WritePayment(PaymentOrder &order) {
   order.needInvoices();
   order.payTo(isDomestic ? Digits : AsTyped);
   if (!isDomestic) {
+    order.needPayees();
     order.refuseRows(why::NoBank, [](const Transfer &transfer) { return !BankOf(transfer); });
     order.payToAccountsAmongBanks();
   }

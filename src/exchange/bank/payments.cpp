@@ -110,9 +110,15 @@ void PaymentOrder::needInvoices() {
   refuseRows(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
 }
 
+// A name under "Pay to" may be wrong, or its record deleted.
+void PaymentOrder::needPayees() {
+  refuseRows(why::NoSupplier, [](const Transfer &transfer) { return !transfer.payee; });
+}
+
 void PaymentOrder::payTo(std::string (*written)(std::string_view account)) {
   for (Transfer &transfer : transfers) {
-    transfer.isKnown = IsAccountOf(transfer.payee->Code, transfer.account, payment);
+    if (HasAnotherAccountNow(payment, transfer.payee->Code, transfer.row.VECode, transfer.account))
+      transfer.remark = msg::OtherAccounts;
     transfer.account = written(transfer.account);
   }
   refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
@@ -123,9 +129,11 @@ void PaymentOrder::payToAccountsAmongBanks() {
   for (Transfer &transfer : transfers) {
     const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());
     if (!bank || bank->BankAccount.empty()) continue;
-    if (!IsSameAccount(transfer.row.BankAccount, AccountToPay(payment, *transfer.invoice))) continue;
+    const auto isOfRow = [&](std::string_view account) { return IsSameAccount(transfer.row.BankAccount, account); };
+    const bool isExpected = isOfRow(bank->BankAccount) || isOfRow(AccountToPay(payment, transfer.payee->Code));
+    if (!isExpected && !isOfRow(AccountToPay(payment, *transfer.invoice))) continue;
+    transfer.remark = isExpected ? 0 : msg::PaidAmongBanks;
     transfer.account = bank->BankAccount.str();
-    transfer.isKnown = true;
   }
 }
 
@@ -164,8 +172,8 @@ void PaymentOrder::tellChanges(LeftOut &leftOut) const {
   for (const std::int32_t invoice : LapsedDiscounts(payment, day()))
     leftOut.remark(msg::DiscountsLapsed, std::to_string(invoice));
   for (const Transfer &transfer : transfers)
-    if (!transfer.isKnown)
-      leftOut.remark(msg::OtherAccounts,
+    if (transfer.remark)
+      leftOut.remark(transfer.remark,
                      transfer.invoice ? std::to_string(transfer.row.InvSerNr) : transfer.row.VECode.str());
 }
 

@@ -25,7 +25,7 @@ struct Transfer {
   Record<PurchInvVc> invoice; // false for a payment on account
   Record<SupplierVc> payee;   // "Pay to" of the invoice before its supplier
   std::string account;        // that gets the money: the one in the row, unless the country has another rule
-  bool isKnown = true;        // it stands in the payee's record, or nothing does
+  int remark = 0;             // what the user should know of it: a message that its invoice completes
 
   // The amount tells. Only where there is none the invoice does.
   bool isCredit() const;
@@ -59,6 +59,7 @@ public:
   void takeOffPaidAhead();
   void needPayingAccount();
   void needInvoices();
+  void needPayees();
   void payTo(std::string (*written)(std::string_view account)); // as the file has accounts. Every row needs one
   void payToAccountsAmongBanks();                               // abroad, after it
 

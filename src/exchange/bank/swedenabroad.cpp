@@ -89,7 +89,7 @@ void WriteSwedishForeignPayment(PaymentOrder &order) {
   const int variant = Settings<BankFileBlock>().FormatKind;
   if (variant < 0 || variant > 2) return order.refuse(why::NoForeignFormat);
   const bool isB = variant == 1;
-  order.refuseRows(why::NoSupplier, [](const Transfer &transfer) { return !transfer.payee; });
+  order.needPayees();
   order.payTo(AsTyped);
   order.payToAccountsAmongBanks();
 

@@ -177,7 +177,8 @@ void ProposePayments(RcVc &spec) {
     if (payment.rows().empty() || isOver) payment = NewPayment(asked, day);
     AddInvoice(*payment, *invoice, asked.byDiscount);
     if (WasPaidAhead(invoice->VECode, asked.currency)) leftOut.paidAhead.insert(invoice->VECode.str());
-    if (!IsAccountOf(PayeeOf(*invoice), AccountToPay(*payment, *invoice), *payment)) leftOut.otherAccounts.add(number);
+    if (HasAnotherAccountNow(*payment, PayeeOf(*invoice), invoice->VECode, AccountToPay(*payment, *invoice)))
+      leftOut.otherAccounts.add(number);
   }
   if (payment.rows().empty() || Store(payment)) leftOut.tell();
 }

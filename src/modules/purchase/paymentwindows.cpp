@@ -7,6 +7,7 @@
 #include "core/services.h"
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/rowsums.h"
+#include "ledger/money/terms.h"
 #include "messages/Common.h"
 #include "messages/Payments.h"
 #include "modules/purchase/door.h"
@@ -171,14 +172,17 @@ void PersonPaymentStored(Window window, const PersPayVc &payment, FieldRef field
   if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 
-// Their payment has room for the first letter of a mode, which does where no other mode is found by it.
+// Their payment has room for the first letter of a mode. Where that is another one's, the money would leave his account.
 bool TakeWholeMode(Window window, WithoutRecord &) {
   if (WindowClassOf(WindowOwner(window)) != PersPaymentClass) return true;
   const Str<2> chosen = ChosenCode(window).value_or("");
   const Str<1> letter(chosen);
+  if (letter == chosen) return true;
   const PayModesBlock *found = PaymentModeOf(PersPayVc{.PayMode = letter});
-  if (letter == chosen || !found || found->PMCode != chosen) return true;
-  ClosePickWindow(window, letter);
+  if (found && found->PMCode == chosen)
+    ClosePickWindow(window, letter);
+  else
+    ShowErrorMessage(msg::LetterOfAnotherMode, chosen);
   return false;
 }
 

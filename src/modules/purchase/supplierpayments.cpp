@@ -4,6 +4,7 @@
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/assumedrates.h"
 #include "ledger/money/homecurrency.h"
+#include "ledger/money/paymentreferences.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "messages/Common.h"
@@ -323,18 +324,46 @@ Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier) {
   return byPostgiro ? Str<30>(found->PayAccount) : found->BankAccount;
 }
 
+// It has the older form of the account at its end, in Finland with all 14 digits.
+static bool IsIbanOf(std::string_view account, std::string_view older) {
+  const std::string iban = IbanIn(account), digits = PStrDigitsOnly(older).str();
+  return !iban.empty() && !digits.empty() &&
+         (iban.ends_with(digits) || iban.ends_with(BankAccountTo14Digits(older).view()));
+}
+
 bool IsSameAccount(std::string_view one, std::string_view other) {
   const auto plain = [](std::string_view typed) {
     std::string account(typed);
     std::erase_if(account, [](unsigned char character) { return !std::isalnum(character); });
     return account;
   };
-  return plain(one) == plain(other);
+  return plain(one) == plain(other) || IsIbanOf(one, other) || IsIbanOf(other, one);
 }
 
-bool IsAccountOf(std::string_view payee, std::string_view account, const SuppPayVc &payment) {
-  const Str<30> known = AccountToPay(payment, payee);
-  return known.empty() || IsSameAccount(known, account);
+// Whoever has several accounts is paid on them in turns. One that was given up gets nothing after the new one.
+static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, std::string_view account,
+                           std::string_view ofRecord) {
+  bool wasOther = false;
+  std::int32_t last = 0;
+  for (const auto &entry : Walk(SuppHistVc::By::VETransKey, supplier)) {
+    if (entry->HistKind != PurchaseHistory::payment || entry->SerNr == payment.SerNr || entry->SerNr == last) continue;
+    const auto earlier = Find<SuppPayVc>(last = entry->SerNr);
+    const auto went = [&](std::string_view to) {
+      return (earlier->SentFlag || earlier->OKFlag) && std::ranges::any_of(earlier.rows(), [&](const Row &row) {
+               return Counts(row) && row.VECode == supplier && IsSameAccount(row.BankAccount, to);
+             });
+    };
+    if (wasOther && went(account)) return true;
+    wasOther = wasOther || went(ofRecord);
+  }
+  return false;
+}
+
+bool HasAnotherAccountNow(const SuppPayVc &payment, std::string_view payee, const Str<20> &supplier,
+                          std::string_view account) {
+  const Str<30> ofRecord = AccountToPay(payment, payee);
+  return !account.empty() && !ofRecord.empty() && !IsSameAccount(account, ofRecord) &&
+         !ArePaidInTurns(payment, supplier, account, ofRecord);
 }
 
 bool HasBankPaymentFile() {

@@ -45,10 +45,11 @@ const Str<20> &PayeeOf(const PurchInvVc &invoice); // "Pay to" before its suppli
 // The account at the bank that gets the money: the one on the invoice, in Sweden else the supplier's for the payment mode.
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
-// People write an account with blanks, points and dashes in different places.
+// People write an account with blanks, points and dashes in different places, or as IBAN.
 bool IsSameAccount(std::string_view one, std::string_view other);
-// False when his record has another one now.
-bool IsAccountOf(std::string_view payee, std::string_view account, const SuppPayVc &payment);
+// Whether the payee's record has got another one since. The supplier is the one who has sent the invoice.
+bool HasAnotherAccountNow(const SuppPayVc &payment, std::string_view payee, const Str<20> &supplier,
+                          std::string_view account);
 
 // Whether banks of the company's country take payments in a file (exchange/bank/payments.h).
 bool HasBankPaymentFile();
