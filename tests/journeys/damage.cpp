@@ -31,7 +31,10 @@ using testing::AllOf, testing::HasSubstr, testing::Not;
 
 class DamagedCompany : public Journey {
 protected:
-  DamagedCompany() { makeDemo(); }
+  DamagedCompany() {
+    screen.machine.setClock(2026, 12, 31); // what the tools are told by the clock of the machine is later, too
+    makeDemo();
+  }
 
   int run(const std::string &tool, const std::string &what) {
     const std::string command =

@@ -21,7 +21,10 @@ namespace {
 
 class NightJobs : public Journey {
 protected:
-  NightJobs() { makeDemo(); }
+  NightJobs() {
+    screen.machine.setClock(2026, 12, 31); // what the tools are told by the clock of the machine is later, too
+    makeDemo();
+  }
 
   int run(const std::string &secret, const std::string &company, const std::string &job) {
     const std::string command = "cd '" + database.parent_path().string() + "' && OVRIN_HOME=tool " + secret + " '" +
