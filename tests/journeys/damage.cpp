@@ -32,7 +32,7 @@ using testing::AllOf, testing::HasSubstr, testing::Not;
 class DamagedCompany : public Journey {
 protected:
   DamagedCompany() {
-    screen.machine.setClock(2026, 12, 31); // what the tools are told by the clock of the machine is later, too
+    screen.machine.setClock(2026, 12, 20); // the tools, which go by that of the machine, know this day, too
     makeDemo();
   }
 

@@ -22,7 +22,7 @@ namespace {
 class NightJobs : public Journey {
 protected:
   NightJobs() {
-    screen.machine.setClock(2026, 12, 31); // what the tools are told by the clock of the machine is later, too
+    screen.machine.setClock(2026, 12, 20); // the tools, which go by that of the machine, know this day, too
     makeDemo();
   }
 
