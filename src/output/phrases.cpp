@@ -140,13 +140,18 @@ Phrase ItemsOfGroup(Text items, Text group) {
     return words + Words(Selections::Comma) + Words(Selections::ItemGroup).append(group(asked));
   };
 }
+// What selects nothing stands there as it was typed.
+static std::string NumbersAsked(std::string_view typed) {
+  const auto [from, to] = ParseIntRange(typed);
+  return from > to && to != -1 ? std::string(typed) : FromTo(Coded(from), Coded(to));
+}
 Phrase Numbers(int all, int some, Text field) {
   return [=](const Asked &asked) {
     const auto [from, to] = ParseIntRange(field(asked));
     if (from == -1 && to == -1) return Words(all);
     std::string words = Words(some);
     if (!words.ends_with(' ')) words += ' ';
-    return words + (from > to && to != -1 ? std::string(field(asked)) : FromTo(Coded(from), Coded(to)));
+    return words + NumbersAsked(field(asked));
   };
 }
 Phrase Invoices(Text field) { return Numbers(Selections::AllInvoices, Selections::Invoice, field); }
@@ -154,7 +159,7 @@ Phrase SerialNumbers(Text field) {
   return [=](const Asked &asked) {
     const auto [from, to] = ParseIntRange(field(asked));
     if (from == -1 && to == -1) return Words(Selections::AllNumbers);
-    return Words(from == to ? Selections::Number : Selections::Numbers) + FromTo(Coded(from), Coded(to));
+    return Words(from == to ? Selections::Number : Selections::Numbers) + NumbersAsked(field(asked));
   };
 }
 Phrase Projects(Text field) {

@@ -77,7 +77,8 @@ TEST(Text, Ranges) {
     int from, to;
   } numbers[] = {{"100-200", 100, 200}, {"300", 300, 300}, {"5 / 7", 5, 7},       {"5-", 5, -1},
                  {"-7", -1, 7},         {"", -1, -1},      {"1233 ", 1233, 1233}, {" 60", 60, 60},
-                 {" 5 : 7 ", 5, 7},     {"5 : ", 5, -1},   {"5 to 7", 5, 7},      {"5:99999999999", 5, INT32_MAX}};
+                 {" 5 : 7 ", 5, 7},     {"5 : ", 5, -1},   {"5 to 7", 5, 7},      {"5:99999999999", 5, INT32_MAX},
+                 {"5\2267", 5, 7}}; // the last one with the dash of a text program
   for (const auto &[text, from, to] : numbers) {
     EXPECT_EQ(ParseIntRange(text).from, from) << text;
     EXPECT_EQ(ParseIntRange(text).to, to) << text;

@@ -71,10 +71,10 @@ TEST_F(Numbers, BelongToTheSeriesOfTheDay) {
         {{.From = 1, .To = 999, .ValidTo = D(2004, 12, 31)}, {.From = 1000, .To = 1999, .ValidFrom = D(2005, 1, 1)}});
   EXPECT_EQ(next(D(2004, 12, 31)), 1);
   EXPECT_EQ(next(D(2005, 1, 1)), 1000);
-  EXPECT_EQ(next(), 1);
+  EXPECT_EQ(next(), 1000) << "without a day it is today";
   EXPECT_TRUE(IsNumberInSeries(invoices, 1500, D(2005, 1, 1)));
   EXPECT_FALSE(IsNumberInSeries(invoices, 1500, D(2004, 12, 31)));
-  EXPECT_FALSE(IsNumberInSeries(invoices, 1500, {}));
+  EXPECT_TRUE(IsNumberInSeries(invoices, 1500, {}));
   EXPECT_FALSE(IsNumberInSeries(invoices, 2000, D(2005, 1, 1)));
   EXPECT_TRUE(IsNumberInSeries(OrderVc::number, 2000, D(2005, 1, 1))) << "orders have no series";
   EXPECT_FALSE(IsNumberInSeries(OrderVc::number, -1, D(2005, 1, 1)));

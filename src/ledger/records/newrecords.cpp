@@ -5,8 +5,8 @@
 #include "ledger/records/numbers.h"
 
 void TakeNumberAway(Register number, void *document) {
-  const tLongDate date = GetRecordDate(number, document);
-  const std::int32_t serial = runMode == RunMode::local ? NextSerialNumber(number, date.empty() ? Today() : date) : -1;
+  const std::int32_t serial =
+      runMode == RunMode::local ? NextSerialNumber(number, GetRecordDate(number, document)) : -1;
   std::memcpy(static_cast<std::byte *>(document) + FindDocumentKind(number)->serial, &serial, sizeof serial);
 }
 

@@ -5,7 +5,7 @@
 #include "definitions/descriptions.h"
 
 // Not numbered yet: a document gets its number when it is stored. Only a program without any network (RunMode::local)
-// gives it at once, by the date that the document has, or else by today.
+// gives it at once, by the date that the document has.
 void TakeNumberAway(Register number, void *document);
 template <class T> void TakeNumberAway(T &document) { TakeNumberAway(T::number, &document); }
 template <class T> void CopyUnapproved(T &document) {

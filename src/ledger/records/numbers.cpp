@@ -28,8 +28,9 @@ namespace {
 constexpr std::int32_t LastNumber = 99999999; // of registers without series
 
 bool Holds(const NumberSeries &series, std::int32_t serial) { return series.From <= serial && serial <= series.To; }
+// A document whose day is still empty is numbered by today.
 bool IsValidAt(const NumberSeries &series, const tLongDate &date) {
-  return DateInRange(date, series.ValidFrom, series.ValidTo);
+  return DateInRange(date.empty() ? Today() : date, series.ValidFrom, series.ValidTo);
 }
 
 std::int32_t UsersNumber(Register number) {
@@ -58,7 +59,7 @@ struct SeriesOfDay {
 // number from the wrong one cannot be taken back.
 SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, const tLongDate &date,
                             std::int32_t within) {
-  if (!date.empty()) std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });
+  std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });
   if (within <= 0 || UsersNumber(number) > 0) within = PreferredSeriesNumber(number);
   if (within <= 0) return {ofDay};
   auto preferred = ofDay;
