@@ -10,13 +10,14 @@
 namespace {
 
 // A value for every field, each another one: texts of full length with national letters, blank and zero amounts,
-// amounts with more decimals than are shown, days of other centuries.
+// amounts with more decimals than are shown, days of other centuries. What a record is known by is never empty.
 class Values {
 public:
-  void fill(const std::vector<FieldDesc> &fields, void *data, int kind = 1) {
+  void fill(const std::vector<FieldDesc> &fields, void *data, int kind = 1, const KeyDesc *key = nullptr) {
     for (const FieldDesc &field : fields)
       if (field.kind == kind && !IsHandleType(field.type) && field.storage() > 0 && !IsMark(field.name))
-        fill(field, static_cast<std::byte *>(data) + field.offset);
+        fill(field, static_cast<std::byte *>(data) + field.offset,
+             !key || std::ranges::find(key->segments, field.offset, &KeySegment::offset) == key->segments.end());
   }
 
 private:
@@ -27,13 +28,13 @@ private:
     return false;
   }
 
-  void fill(const FieldDesc &field, void *value) {
+  void fill(const FieldDesc &field, void *value, bool mayBeEmpty) {
     next_++;
     if (IsTextType(field.type)) {
       std::string text; // codes of two characters differ too
       for (int rest = next_; rest > 0; rest /= 36) text += "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ"[rest % 36];
       while (text.size() < static_cast<std::size_t>(field.length)) text += "\xC5\xC4\xD6_-X"[text.size() % 6];
-      if (next_ % 11 == 0 && field.type != ftCode) text.clear();
+      if (next_ % 11 == 0 && field.type != ftCode && mayBeEmpty) text.clear();
       Str2Field(value, field.type, field.length, text);
     } else if (IsAmountType(field.type)) {
       const m4val values[] = {m4val(next_) + m4val("0.1234567"), -m4val(next_), 0, m4val::blank(),
@@ -46,7 +47,7 @@ private:
       const TimeStamp stamp{{2026, 12, 31, 23, 59, static_cast<std::int16_t>(next_ % 60)}};
       std::memcpy(value, &stamp, sizeof stamp);
     } else if (field.storage() == 4) {
-      const std::int32_t number = next_ % 13 ? next_ * 1000 : -1;
+      const std::int32_t number = next_ % 13 || !mayBeEmpty ? next_ * 1000 : -1;
       std::memcpy(value, &number, sizeof number);
     } else {
       const auto number = static_cast<std::int16_t>(next_ % 5 ? next_ : -next_);
@@ -78,7 +79,7 @@ void FillCompany() {
         const RecordDesc &desc = DescribeRecord(number);
         for (int n = 0; n < 3; n++) {
           const RecordBuffer record(number);
-          values.fill(desc.fields, record.get());
+          values.fill(desc.fields, record.get(), 1, desc.mainKey());
           for (const int kind : {1, 1, 3, 4, 5, 2, 0}) {
             if (n == 2 || !desc.rows || desc.rowsOffset < 0) break;
             const bool described = desc.rows->kinds > 1 && desc.rows->find("RowKind", kind);
