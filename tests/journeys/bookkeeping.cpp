@@ -4,6 +4,8 @@
 #include "classes/reports.h"
 #include "output/medium.h"
 #include "output/runs.h"
+#include "registers/AccountVc.h"
+#include "registers/AutoTransVc.h"
 #include "registers/TransactionVc.h"
 #include "support/journey.h"
 #include "windows/frame/commands.h"
@@ -41,6 +43,27 @@ protected:
     EXPECT_THAT(top(), testing::EndsWith(": View")) << testing::PrintToString(screen.dialogs.errors);
     close();
   }
+  // An automatic row takes its share of the amount that was typed.
+  struct Share {
+    const char *account, *debit, *credit, *vatCode;
+  };
+  void enterAutoTransaction(const std::string &head, std::initializer_list<Share> rows) {
+    using Row = AutoTransVc::Row;
+    begin(AutoTransClass);
+    type(head);
+    for (int row = 0; const auto &[account, debit, credit, vatCode] : rows) {
+      for (const auto &[column, text] : {std::pair(CellNumber(shell.current, row, &Row::Account), account),
+                                         {CellNumber(shell.current, row, &Row::DebitText), debit},
+                                         {CellNumber(shell.current, row, &Row::CreditText), credit},
+                                         {CellNumber(shell.current, row, &Row::VATCode), vatCode}}) {
+        ASSERT_TRUE(FocusField(shell.current, column));
+        type(text);
+      }
+      row++;
+    }
+    store();
+    close();
+  }
   // A row is account, objects, debit and credit. An empty account stores the voucher and begins the next one.
   void voucher(const std::string &date, const std::string &text, std::initializer_list<std::string> rows) {
     type(date + "||" + text + "|");
@@ -73,14 +96,18 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
   work({
       [&] {
         screen.choose("General ledger");
-        enter(AccountClass, {"1950|Euro account||EUR"});
+        begin(AccountClass);
+        type("1950|Euro account");
+        ASSERT_TRUE(FocusField(shell.current, FieldNumber(shell.current, &AccountVc::CurncyCode)));
+        type("EUR");
+        store(), close();
         enter(ExchRateClass, {"EUR|2026-01-10|1100"});
         enter(ExchRateClass, {"EUR|2026-01-20|1150"});
         enter(ObjectClass, {"north|Northern shop|DEPT"});
         enter(ObjectClass, {"south|Southern shop|DEPT"});
         // A fifth of the row above is VAT; the bank pays it all, or the cash desk gets it.
-        enter(AutoTransClass, {"IN|Bought", "!|||80%||#", "2641|||20%||", "1930||||=|"});
-        enter(AutoTransClass, {"OUT|Sold", "!|||80%||#", "2611|||20%||", "1910|||=||"});
+        enterAutoTransaction("IN|Bought", {{"!", "80%", "", "#"}, {"2641", "20%", "", ""}, {"1930", "", "=", ""}});
+        enterAutoTransaction("OUT|Sold", {{"!", "80%", "", "#"}, {"2611", "20%", "", ""}, {"1910", "=", "", ""}});
         enter(AccAmountClass,
               {"2025-12-31|Opening balances|", "1910||2000|", "1930||100000|", "2081|||50000", "2350|||52000"});
       },
