@@ -175,6 +175,7 @@ TEST_F(Import, RefusesDocumentsWhoseDaysAreWrittenInAnotherOrder) {
   EXPECT_EQ(isRefused("format\n1|44|1\n\n" + invoices), "") << "the file tells its order";
   EXPECT_EQ(isRefused("lfakthuvud\n1|26-12-15|5|||||S||27-01-14\n"), "") << "it is due next year";
   EXPECT_EQ(isRefused("lfakthuvud\n1|25-12-15|5\n2|26-01-15|5\n"), "") << "it is older than the books";
+  EXPECT_EQ(isRefused("lfakthuvud\n1|25-12-26|5\n"), "") << "so is this, though it could be one of Christmas 2026";
 }
 
 // Other programs part thousands with the company's comma.
@@ -221,6 +222,14 @@ TEST(Payments, CountOnceWhateverComesFirst) {
     EXPECT_EQ(Find<OpenInvVc>(501)->Addr0, "Ada") << "a reminder needs his address";
     EXPECT_EQ(Find<InvoiceVc>(501)->Addr1, "Street 1");
     EXPECT_EQ(Find<PurchInvVc>(901)->DueDate, (tLongDate{19, 6, 2026}));
+
+    // What was paid in the program that the company has left is no payment of an invoice that is numbered here.
+    files.import(AsFile("betal3\n2|Paid|B|500|2026-04-01|1|||2026-04-01\n1||502|ADA|2026-04-01||500\n\n\n"
+                        "utbet1\n2||||2026-06-01|B||1||1\n1||902|||400||CHAIRS\n\n\n"));
+    files.import(AsFile("fakt1\nS|2026-12-10||1|1|30\nADA\n\n|1000||250|1250\n1||1|New|1000|1000\n\n\n"
+                        "lfakthuvud\nS|2026-12-20|1000|||1|30|CHAIRS\n\n"));
+    EXPECT_EQ(Find<OpenInvVc>(502)->OpenVal, 1250);
+    EXPECT_EQ(Find<PurchInvVc>(902)->RestVal, 1000);
   }
 }
 

@@ -11,7 +11,7 @@
 #include <utility>
 #include <vector>
 
-bool textImportRuns = false, restoringBackup = false, sentByOthers = false;
+bool textImportRuns = false, restoringBackup = false, sentByOthers = false, numberedHere = false;
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;

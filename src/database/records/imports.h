@@ -12,6 +12,8 @@ extern bool restoringBackup;
 // The record comes from another program, and was worked out here as if somebody had typed it: its order has yet to hear of
 // it. In Ovrin's own files the orders tell what has become of them.
 extern bool sentByOthers;
+// The record came without a number and has the next one here: no document that came earlier can have meant it.
+extern bool numberedHere;
 
 // Work for the end of the import, when everything has been read: a credit note may stand before its invoice.
 void AtImportEnd(std::function<void()> work);

@@ -347,6 +347,8 @@ void StoreImportedRecord(Register number, void *record, const ImportedRecord &ho
     importCounts.refused++;
     return;
   }
+  const std::int32_t *serial = SerialNumberIn(number, record);
+  numberedHere = serial && *serial <= 0;
   if (!restoringBackup && !(GiveNextNumber(number, record) && AssignSerialNumber(number, record))) {
     importCounts.refused++;
     TellAtImportEnd(msg::NumberSeriesFull);

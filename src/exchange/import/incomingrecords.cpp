@@ -96,7 +96,7 @@ bool IncomingRecords::hasOwnCode(Register number, const void *record) {
 }
 
 void IncomingRecords::noteCut(std::string_view name) {
-  if (!importFile.unread.empty()) cut_.add(name);
+  if (!importFile.unread.empty() && !importFile.isMisread()) cut_.add(name);
 }
 
 bool IncomingRecords::read(const TextForm &form, Register number, void *record) {

@@ -312,7 +312,7 @@ private:
     if (isCutHere() || importFile.hasHoleSince(line) ||
         (block.number != FiscalYearsBlock::number && !incoming_.isRead()))
       return;
-    incoming_.noteCut(block.name);
+    incoming_.noteCut(SectionName(block));
     if (TranslatesCodes()) TranslateBlockCodes(block, data.get());
     if (!restoringBackup) KeepWhatBooksStandOn(block.number, data);
     if (block.number == FiscalYearsBlock::number && !importFile.hasAllFields) AddToFiscalYears(data);

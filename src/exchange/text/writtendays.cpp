@@ -89,9 +89,13 @@ bool IsInOtherOrder(std::string_view text) {
 
 std::string DaysOfDocuments::inOtherOrder() const {
   const auto isInside = [](const tLongDate &day) { return FiscalYearHandle(day) != NoFiscalYear; };
+  // An open invoice may be older than the books, and an order younger: nobody has begun the new year yet.
+  const auto isNear = [&](const tLongDate &day) {
+    return isInside(day) || isInside(DateAddYears(day, 1)) || isInside(DateAddYears(day, -1));
+  };
   const auto outside = std::ranges::find_if(days_, [&](const std::string &text) {
     const auto day = ReadWrittenDay(text);
-    return day && !isInside(*day);
+    return day && !isNear(*day);
   });
   if (outside == days_.end()) return {};
   // What is no day in any order says nothing of the others.

@@ -22,7 +22,8 @@ bool IsInOtherOrder(std::string_view text);
 class DaysOfDocuments {
 public:
   void add(std::string_view text) { days_.emplace_back(text); }
-  // The first that lies outside the fiscal years as the company reads it, when in another order all lie inside. Empty: none.
+  // The first that lies more than a year outside the fiscal years as the company reads it, when in another order all lie
+  // inside. Empty: none.
   std::string inOtherOrder() const;
 
 private:

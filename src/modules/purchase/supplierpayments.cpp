@@ -202,7 +202,7 @@ void EnterEarlierPayments() {
 }
 
 void ExpectEarlierPayments(PurchInvVc &invoice, Recid) {
-  if (!textImportRuns || restoringBackup) return;
+  if (!textImportRuns || restoringBackup || numberedHere) return;
   if (invoicesOfImport.empty()) AtImportEnd(EnterEarlierPayments);
   invoicesOfImport.insert(invoice.SerNr);
 }

@@ -230,7 +230,7 @@ void EnterEarlierPayments() {
 }
 
 void ExpectEarlierPayments(InvoiceVc &invoice, Recid) {
-  if (!textImportRuns || restoringBackup) return;
+  if (!textImportRuns || restoringBackup || numberedHere) return;
   if (invoicesOfImport.empty()) AtImportEnd(EnterEarlierPayments);
   invoicesOfImport.insert(invoice.SerNr);
 }
