@@ -17,6 +17,7 @@
 #include "registers/ContractVc.h"
 #include "registers/CustHistVc.h"
 #include "registers/CustVc.h"
+#include "registers/GoodsInVc.h"
 #include "registers/InvoiceVc.h"
 #include "registers/ItemVc.h"
 #include "registers/OpenInvVc.h"
@@ -170,9 +171,22 @@ TEST_F(DocumentValues, APurchaseOrderSpeaksOfWhatIsInThePacks) {
                                               .Sum = "617.25"_m,
                                               .StockQty = 5,
                                               .UnitFactor = 100},
-                                             {.RowKind = 1, .Qty = 3, .Price = 80, .StockQty = 3, .PriceUnit = 10}});
-  expect(*PurchaseOrderDocument(*order),
-         {{13, "500;3;"}, {15, "1.2345;80.00;"}, {20, "pcs;;"}, {151, "500;3;"}, {348, "1.2345;8.00;"}});
+                                             {.RowKind = 1, .Qty = 3, .Price = 80, .StockQty = 3, .PriceUnit = 10},
+                                             {.RowKind = 1, .Qty = 4000, .Price = "0.77625"_m, .Sum = 3105}});
+  expect(*PurchaseOrderDocument(*order), {{13, "500;3;4000;"},
+                                          {15, "1.2345;80.00;0.77625;"},
+                                          {20, "pcs;;;"},
+                                          {151, "500;3;4000;"},
+                                          {348, "1.2345;8.00;0.77625;"}});
+}
+
+TEST_F(DocumentValues, APriceForTenIsComparedWithTen) {
+  keep(ItemVc{.Code = "PLANK", .Price = 240, .PriceQty = 10});
+  keep(OrderVc{.SerNr = 5}, {{.RowKind = 1, .ArtCode = "PLANK", .Price = 240, .VATCode = "1", .PriceUnit = 10}});
+  const auto shipment = keep(ShipVc{.SerNr = 1, .OrderNr = 5}, {{.OrdRow = 0, .ItemCode = "PLANK", .Qty = 5}});
+  expect(*DeliveryDocument(DocType::deliveryNote, *shipment), {{15, "240.00;"}, {383, "300.00;"}, {384, "150.00;"}});
+  const auto receipt = keep(GoodsInVc{.SerNr = 1}, {{.ItemCode = "PLANK", .Qty = 5, .UnitCost = 16}});
+  expect(*GoodsReceiptDocument(*receipt), {{372, "+50%;"}});
 }
 
 TEST_F(DocumentValues, SomeCodesMeanAnotherFieldOnQuotationsAndContracts) {

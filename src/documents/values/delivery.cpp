@@ -97,8 +97,7 @@ public:
     case FormField::orderedUnit: return When(!row.ToShipQty.isBlank(), UnitText(item.Unit, order_->LangCode));
     case FormField::deliveredRowValue: return Times(row.Qty, row.UnitCost);
     case FormField::rowLocation: return row.Location;
-    case FormField::priceWithVAT:
-      return ordered && !row.Qty.isZero() ? ordered->Price + (toPay(row) - valueOf(row)) / row.Qty : m4val::blank();
+    case FormField::priceWithVAT: return priceWithVat(row);
     case FormField::deliveryRowWithVAT: return When(ordered, toPay(row));
     default: return FirstKnown(ItemCodeValue(code, row.ItemCode), ItemValue(code, item, row.shown, order_->LangCode));
     }
@@ -208,6 +207,13 @@ private:
   m4val toPay(const DeliveryRow &row) const {
     const OrderVc::Row *ordered = orderRowOf(row);
     return ordered ? AmountToPay(order_->SalesKind, ordered->VATCode, valueOf(row), order_->InclVAT) : m4val();
+  }
+
+  m4val priceWithVat(const DeliveryRow &row) const {
+    const OrderVc::Row *ordered = orderRowOf(row);
+    if (!ordered || row.Qty.isZero()) return m4val::blank();
+    const m4val units = ordered->PriceUnit.isZero() ? m4val(1) : ordered->PriceUnit; // that the price is for
+    return ordered->Price + (toPay(row) - valueOf(row)) * units / row.Qty;
   }
 
   m4val totalAtOrderPrices() const {

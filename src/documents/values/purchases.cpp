@@ -101,6 +101,12 @@ m4val SalesPrice(const ItemVc &item, bool withVat) {
   return withVat ? item.Price + vat : item.Price - vat;
 }
 
+// On what one unit cost.
+m4val MarkupOf(const ItemVc &item, const m4val &unitCost) {
+  const m4val cost = item.PriceQty.isZero() ? unitCost : unitCost * item.PriceQty; // of as many as the price is for
+  return SalesPrice(item, false) / cost * 100 - 100;
+}
+
 class GoodsReceiptValues : public RecordValues<GoodsInVc> {
 public:
   explicit GoodsReceiptValues(const GoodsInVc &receipt)
@@ -122,8 +128,7 @@ public:
     case FormField::itemCostPrice: return item->CostPrice;
     case FormField::salesPriceWithoutVAT: return SalesPrice(*item, false);
     case FormField::surcharge: return row.AddOn1;
-    case FormField::markupPercent:
-      return When(bool(item), {SalesPrice(*item, false) / row.UnitCost * 100 - 100, ftSignPercent});
+    case FormField::markupPercent: return When(bool(item), {MarkupOf(*item, row.UnitCost), ftSignPercent});
     case FormField::usualLocation: return item->Location;
     case FormField::salesPriceWithVAT: return SalesPrice(*item, true);
     default: return ItemCodeValue(code, row.ItemCode);

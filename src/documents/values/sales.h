@@ -31,11 +31,12 @@ inline DocValue AddressOf(const SupplierVc &supplier) {
   return Lines({supplier.Name, supplier.Addr1, supplier.Addr2, supplier.Addr3});
 }
 
-// The price may hold for a hundred: the one of a screw has more decimals than amounts have.
+// The price may hold for a hundred, or come from another currency. It has the decimals that the amount of the row was
+// worked out with, so that whoever multiplies gets that amount.
 inline DocValue SharedPrice(const m4val &ofAll, const m4val &units) {
-  if (units.isZero() || ofAll.isBlank()) return {ofAll, ftDec23};
-  const m4val price = ofAll / units;
-  return M4ValRound(price, 2) == M4ValRound(price, 5) ? DocValue(price) : DocValue(price, ftDec5);
+  if (ofAll.isBlank()) return {};
+  const m4val price = M4ValRound(units.isZero() ? ofAll : ofAll / units, 5);
+  return price == M4ValRound(price, 2) ? DocValue(price) : DocValue(price, ftDec5);
 }
 template <class Row> DocValue PriceForOne(const Row &row) { return SharedPrice(row.Price, row.PriceUnit); }
 
