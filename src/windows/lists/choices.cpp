@@ -16,6 +16,8 @@
 #include "windows/records/valuefields.h"
 #include "windows/window/windowrecord.h"
 
+#include <algorithm>
+
 namespace {
 
 using Choices = std::vector<Choice>;
@@ -47,10 +49,15 @@ Choices Fonts() {
   return choices;
 }
 
+// By their names. A report and an export may share one: the second is taken by its number.
 Choices Values(Window window) {
   Choices choices;
   const Window owner = WindowOwner(window);
-  for (const str255 &name : NamesFor(owner, WindowFocusField(owner))) choices.push_back({name.str(), {}});
+  for (const ValueText &value : ValuesFor(owner, WindowFocusField(owner))) {
+    const std::string name = value.text.str();
+    const bool isTaken = std::ranges::count(choices, name, &Choice::code) != 0;
+    choices.push_back(isTaken ? Choice{IntToText(value.code).str(), name} : Choice{name, {}});
+  }
   return choices;
 }
 
