@@ -14,6 +14,7 @@
 #include "core/services.h"
 #include "database/records/records.h"
 #include "windows/records/valuefields.h"
+#include "windows/window/events.h"
 #include "windows/window/windowrecord.h"
 
 #include <algorithm>
@@ -111,4 +112,12 @@ std::optional<std::string> ChosenCode(Window window) {
   const auto &codes = WindowAt(window).choices;
   if (!codes || line < 0 || line >= std::ssize(*codes)) return {};
   return (*codes)[line];
+}
+
+str255 CodeInList(int windowClass, const void *record) {
+  const auto &columns = GetWindowDef(windowClass).listColumns;
+  if (columns.empty()) return {};
+  const ListColumn &code = columns[0];
+  if (code.type == ftComputed) return ComputedColumn(windowClass, record);
+  return Field2StrEx(static_cast<const std::byte *>(record) + code.offset, code.type, code.length);
 }
