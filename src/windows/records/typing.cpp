@@ -68,6 +68,7 @@ void TypeText(Window window, std::string_view text) {
 
 void TypeChar(Window window, char character) {
   if (!HasEditor(window) || IsControl(character)) return;
+  WindowAt(window).isChosen = false;
   if (RoomLeft(window) == 0) return desktop->machine.beep();
   const str255 typed(std::string_view(&character, 1));
   EditorReplaceSelection(window, TakesCapitals(WindowAt(window).edited.type) ? UpcasePStr(typed) : typed);
@@ -122,7 +123,10 @@ void ClosePickWindow(Window window, std::string_view text) {
     SelectLastItem(owner);
   }
   TypeIntoFocusField(owner, text);
+  WindowAt(owner).isChosen = true;
 }
+
+bool IsChosen(Window window) { return WindowAt(window).isChosen; }
 
 void LetGoOfChoices(Window window) {
   for (Window owned = 1; owned <= LastWindow; owned++) {
