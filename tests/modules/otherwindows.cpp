@@ -28,6 +28,7 @@
 #include "registers/GoodsInVc.h"
 #include "registers/ItemVc.h"
 #include "registers/ProjTransVc.h"
+#include "registers/ProjectVc.h"
 #include "registers/ShipVc.h"
 #include "registers/TimeSheetVc.h"
 #include "registers/UserVc.h"
@@ -39,6 +40,7 @@
 #include "windows/records/fields.h"
 #include "windows/records/matrix.h"
 #include "windows/records/records.h"
+#include "windows/records/typing.h"
 #include "windows/window/windowrecord.h"
 
 #include <gtest/gtest.h>
@@ -143,6 +145,14 @@ TEST_F(OtherWindows, TimeIsTypedByShortCodesAndRepeatedByEnter) {
   EXPECT_EQ(RowsOf(sheet)[1].PRCode, "BRIDGE");
   EXPECT_EQ(RowsOf(sheet)[1].ArtCode, "ADVICE");
   EXPECT_EQ(sheet.TimeQty, m4val(8));
+
+  store(ProjectVc{.Code = "1"});
+  FocusField(window, CellNumber(window, 1, &Row::PRCode));
+  windows.retype(window, "1");
+  PasteSpecial(window);
+  windows.screen.type("\r");
+  CommitFieldEdit(window);
+  EXPECT_EQ(RowsOf(sheet)[1].PRCode, "1") << "which is no short code in the list of projects";
 }
 
 TEST_F(OtherWindows, AnApprovedTimeSheetIsOnlyCorrected) {

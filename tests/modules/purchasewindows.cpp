@@ -393,6 +393,17 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(RowsOf(order)[1].Comment, "Zinc plated");
   EXPECT_EQ(order.Total, 170);
 
+  ASSERT_TRUE(FocusField(window, CellNumber(window, 3, &Row::VEItemCode)));
+  PasteSpecial(window);
+  NewRecordCommand(shell.current);
+  const Window source = shell.current;
+  Shown<ItemSupplierVc>(source) = {.ItemCode = "PIN", .VECode = "BOLT", .VEItemCode = "P7", .PurchPrice = 4};
+  ASSERT_TRUE(StoreRecordOfWindow(source));
+  CloseWindowAsk(source);
+  EXPECT_EQ(windows.editorText(window), "P7") << "what the list would have given";
+  windows.retype(window, "b7");
+  CommitFieldEdit(window);
+
   ASSERT_TRUE(StoreRecordOfWindow(window));
   DeleteOrCloseRow(window, 3);
   EXPECT_EQ(order.Total, 120);

@@ -5,6 +5,7 @@
 #include "blocks/FormatsBlock.h"
 #include "blocks/FreightBlock.h"
 #include "blocks/InvoiceNrBlock.h"
+#include "blocks/LanguagesBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/PlanDelBlock.h"
 #include "classes/cash.h"
@@ -717,8 +718,10 @@ TEST_F(InvoiceWindow, FieldsTakeCodesFromLists) {
   InvoiceNrBlock series[] = {{1, 99, {}, D(2004, 12, 31), "Last year"}, {100, 199, {}, {}, "Shop"}, {200, 299}};
   StoreBlock(InvoiceNrBlock::number, series, sizeof series);
   Put(InvoiceVc{.SerNr = 207});
-  Put(ContactVc{.CustCode = "YANK", .Contact = "Jo Miller", .Title = "Buyer"});
+  Put(ContactVc{.CustCode = "YANK", .Contact = "Miller, Jo", .Title = "Buyer"});
   Put(ContactVc{.CustCode = "ZED", .Contact = "Somebody else"});
+  LanguagesBlock languages[] = {{.Code = "E+U", .Name = "English"}};
+  StoreBlock(LanguagesBlock::number, languages, sizeof languages);
   Change<ItemVc>("A", [](auto &item) { item.SerialMode = SerialMode::oneForABatch; });
   receive("A", 1, 30, "LOT 1");
   receive("A", 2, 30, "LOT 2");
@@ -727,8 +730,13 @@ TEST_F(InvoiceWindow, FieldsTakeCodesFromLists) {
 
   EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::SerNr)), ElementsAre("100\tShop", "208"));
   EXPECT_EQ(document().SerNr, 208);
-  EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::CustContact)), ElementsAre("Yankee Inc.", "Jo Miller\tBuyer"));
-  EXPECT_EQ(document().CustContact, "Jo Miller");
+  for (const char *time : {"first", "again"}) { // it takes the place of all that stands there
+    EXPECT_THAT(pickLast(FieldNumber(window, &InvoiceVc::CustContact)),
+                ElementsAre("Yankee Inc.", "Miller, Jo\tBuyer"));
+    EXPECT_EQ(document().CustContact, "Miller, Jo") << time;
+    pickLast(FieldNumber(window, &InvoiceVc::LangCode));
+    EXPECT_EQ(document().LangCode, "E+U") << time;
+  }
   SelectTab(window, 2, false);
   EXPECT_THAT(pickLast(CellNumber(window, 0, &Row::SerialNr)), ElementsAre("LOT 1\tMAIN", "LOT 2\tMAIN       2"));
   EXPECT_EQ(row(0).SerialNr, "LOT 2");

@@ -22,7 +22,9 @@
 #include "registers/PersonVc.h"
 #include "registers/RcVc.h"
 #include "registers/SuppPayVc.h"
+#include "values/AccessKind.h"
 #include "windows/frame/commands.h"
+#include "windows/frame/shell.h"
 #include "windows/lists/lists.h"
 #include "windows/needs.h"
 #include "windows/records/editor.h"
@@ -30,6 +32,7 @@
 #include "windows/records/matrix.h"
 #include "windows/records/recordcommands.h"
 #include "windows/records/records.h"
+#include "windows/records/typing.h"
 #include "windows/window/events.h"
 #include "windows/window/windowrecord.h"
 
@@ -129,6 +132,18 @@ TEST_F(GenericRules, WhatHasANameIsChosenByIt) {
   EXPECT_EQ(EditorText(group), "Pay");
   EXPECT_TRUE(type(group, CellNumber(group, 0, &AccessVc::Row::Id), " customers "));
   EXPECT_EQ(RowsOf(Shown<AccessVc>(group))[0].Id, CustomerListClass);
+
+  constexpr int slips = 101, slipsForTheBank = 161; // an export of the same name
+  for (const auto &[line, right] : {std::pair("Pay slips", slips), {"161\tPay slips", slipsForTheBank}}) {
+    const int row = MatrixRowCount(group);
+    FocusField(group, CellNumber(group, row, &AccessVc::Row::Id));
+    RowsOf(Shown<AccessVc>(group))[row].Kind = AccessKind::reportOrExport;
+    PasteSpecial(group);
+    windows.settle();
+    windows.screen.chooseLine(WindowAt(shell.current).listBox, line);
+    CommitFieldEdit(group);
+    EXPECT_EQ(RowsOf(Shown<AccessVc>(group))[row].Id, right);
+  }
 
   const Window run = open(ExpRegisterClass); // users know registers by their lists, the export by their numbers
   EXPECT_TRUE(type(run, FieldNumber(run, &RcVc::Opt1), "Customers"));

@@ -15,6 +15,7 @@
 #include "windows/records/corrections.h"
 #include "windows/records/fields.h"
 #include "windows/records/typedfields.h"
+#include "windows/records/typing.h"
 
 namespace {
 
@@ -23,7 +24,9 @@ using Row = TimeSheetVc::Row;
 // ---- short codes ------------------------------------------------------------------------------------------------------
 // They are for people who type. Other programs send the codes themselves, of which one may look like a short one.
 
-template <class Own, class Code> void ExpandCode(std::span<const Own> codes, Code Own::*column, Code &typed) {
+template <class Own, class Code>
+void ExpandCode(Window window, std::span<const Own> codes, Code Own::*column, Code &typed) {
+  if (IsChosen(window)) return;
   const auto own = std::ranges::find_if(
       codes, [&](const Own &known) { return !known.Code.empty() && known.Code.view() == typed.view(); });
   if (own != codes.end()) typed = (*own).*column;
@@ -31,13 +34,13 @@ template <class Own, class Code> void ExpandCode(std::span<const Own> codes, Cod
 
 void ProjectTyped(Window window, Row &row) {
   const auto person = Find<UserVc>(row.EMCode);
-  ExpandCode<UserVc::Row>(person.rows(), &UserVc::Row::PRCode, row.PRCode);
+  ExpandCode<UserVc::Row>(window, person.rows(), &UserVc::Row::PRCode, row.PRCode);
   InvalidateWindowRecord(window);
 }
 
 void ItemTyped(Window window, Row &row, FieldRef cell) {
   const auto type = Find<EmplTypeVc>(Find<UserVc>(row.EMCode)->EmplType);
-  ExpandCode<EmplTypeVc::Row>(type.rows(), &EmplTypeVc::Row::ArtCode, row.ArtCode);
+  ExpandCode<EmplTypeVc::Row>(window, type.rows(), &EmplTypeVc::Row::ArtCode, row.ArtCode);
   if (!row.ArtCode.empty() && !Exists<ItemVc>(row.ArtCode)) desktop->machine.beep();
   FollowAgain(window, cell);
 }

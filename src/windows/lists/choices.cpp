@@ -14,7 +14,10 @@
 #include "core/services.h"
 #include "database/records/records.h"
 #include "windows/records/valuefields.h"
+#include "windows/window/events.h"
 #include "windows/window/windowrecord.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -47,10 +50,15 @@ Choices Fonts() {
   return choices;
 }
 
+// By their names. A report and an export may share one: the second is taken by its number.
 Choices Values(Window window) {
   Choices choices;
   const Window owner = WindowOwner(window);
-  for (const str255 &name : NamesFor(owner, WindowFocusField(owner))) choices.push_back({name.str(), {}});
+  for (const ValueText &value : ValuesFor(owner, WindowFocusField(owner))) {
+    const std::string name = value.text.str();
+    const bool isTaken = std::ranges::count(choices, name, &Choice::code) != 0;
+    choices.push_back(isTaken ? Choice{IntToText(value.code).str(), name} : Choice{name, {}});
+  }
   return choices;
 }
 
@@ -104,4 +112,12 @@ std::optional<std::string> ChosenCode(Window window) {
   const auto &codes = WindowAt(window).choices;
   if (!codes || line < 0 || line >= std::ssize(*codes)) return {};
   return (*codes)[line];
+}
+
+str255 CodeInList(int windowClass, const void *record) {
+  const auto &columns = GetWindowDef(windowClass).listColumns;
+  if (columns.empty()) return {};
+  const ListColumn &code = columns[0];
+  if (code.type == ftComputed) return ComputedColumn(windowClass, record);
+  return Field2StrEx(static_cast<const std::byte *>(record) + code.offset, code.type, code.length);
 }

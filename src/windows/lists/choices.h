@@ -19,6 +19,9 @@ void FillChoices(Window window, std::span<const Choice> choices);      // the fi
 std::optional<std::string> ChosenCode(Window window);                  // of the selected line
 std::optional<std::vector<Choice>> ChoicesInSettings(int windowClass); // none for other classes
 
+// What a field takes from a list of records: it stands in the first column.
+str255 CodeInList(int windowClass, const void *record);
+
 // For the generic rules.
 void FillKnownChoices(Window window);
 bool IsChoiceWindow(Window window);

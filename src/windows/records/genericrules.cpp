@@ -142,16 +142,11 @@ bool GenericBeforeDefaultAction(Window window) {
   return false;
 }
 
-// The code that a list to choose from is for stands in its first column.
 void GenericPickSelected(Window window) {
   const Recid id = FirstSelectedId(window);
-  const auto &columns = WindowDefinition(window).listColumns;
   void *record = WindowRecordBuffer(window);
-  if (id == NoRecord || columns.empty() || !ReadRecordById(WindowRegister(window), id, record)) return;
-  const ListColumn &code = columns[0];
-  ClosePickWindow(window, code.type == ftComputed ? ComputedColumn(WindowClassOf(window), record)
-                                                  : Field2StrEx(static_cast<const std::byte *>(record) + code.offset,
-                                                                code.type, code.length));
+  if (id == NoRecord || !ReadRecordById(WindowRegister(window), id, record)) return;
+  ClosePickWindow(window, CodeInList(WindowClassOf(window), record));
 }
 
 str255 GenericComputedText(Window window, FieldRef field) { return NamedValue(window, field); }

@@ -68,6 +68,7 @@ void TypeText(Window window, std::string_view text) {
 
 void TypeChar(Window window, char character) {
   if (!HasEditor(window) || IsControl(character)) return;
+  WindowAt(window).isChosen = false;
   if (RoomLeft(window) == 0) return desktop->machine.beep();
   const str255 typed(std::string_view(&character, 1));
   EditorReplaceSelection(window, TakesCapitals(WindowAt(window).edited.type) ? UpcasePStr(typed) : typed);
@@ -92,11 +93,24 @@ void KeepTyping(Window window, const std::function<void()> &work) {
   SetEditSelection(window, from, to);
 }
 
-// What is chosen takes the place of the last item of a list or range: the answer is where that begins.
-static std::size_t LastItem(std::string_view text) {
-  const std::size_t separator = text.find_last_of(",:+");
-  return separator == text.npos ? 0 : separator + 1;
+namespace {
+
+// Such as a period, a value of a list, a file or the name of a contact. There a comma or colon parts nothing.
+bool IsChosenWhole(const InputPlace &place) {
+  if (place.pick == PerSClass || place.type == ftValue || place.type == ftComputed) return true;
+  return place.type == ftText && GetWindowDef(place.pick).type != wtPick;
 }
+
+// What is chosen takes the place of the last item of a list or range, else of all that stands in the field.
+void SelectLastItem(Window window) {
+  const InputPlace &place = WindowAt(window).edited;
+  const bool isCode = place.type == ftCode; // which may have a plus
+  const std::string_view separators = IsChosenWhole(place) ? "" : isCode ? ",:" : ",:+";
+  const std::size_t separator = EditorText(window).view().find_last_of(separators);
+  SetEditSelection(window, separator == std::string_view::npos ? 0 : static_cast<int>(separator) + 1, -1);
+}
+
+} // namespace
 
 void ClosePickWindow(Window window, std::string_view text) {
   const Window owner = WindowOwner(window);
@@ -106,10 +120,13 @@ void ClosePickWindow(Window window, std::string_view text) {
   BringWindowForward(owner);
   if (field && field != WindowFocusField(owner)) { // he has gone on typing elsewhere
     if (!FocusField(owner, field)) return;
-    SetEditSelection(owner, static_cast<int>(LastItem(EditorText(owner))), -1);
+    SelectLastItem(owner);
   }
   TypeIntoFocusField(owner, text);
+  WindowAt(owner).isChosen = true;
 }
+
+bool IsChosen(Window window) { return WindowAt(window).isChosen; }
 
 void LetGoOfChoices(Window window) {
   for (Window owned = 1; owned <= LastWindow; owned++) {
@@ -155,15 +172,13 @@ void ChoosePicture(Window window) {
 void PasteSpecial(Window window) {
   if (!HasEditor(window)) return;
   const int pick = WindowAt(window).edited.pick;
-  const str255 text = EditorText(window);
-  const std::size_t from = pick == PerSClass ? 0 : LastItem(text); // a period takes the place of all
-  SetEditSelection(window, static_cast<int>(from), -1);
+  SelectLastItem(window);
   if (pick == today) {
     M4SetToday();
     TypeIntoFocusField(window, DateToText(CurrentDate));
   } else if (pick == pictureFile) {
     ChoosePicture(window);
   } else if (pick > 0) {
-    OpenPickWindow(window, pick, text.view().substr(from));
+    OpenPickWindow(window, pick, EditorText(window).view().substr(EditorSelection(window).first));
   }
 }

@@ -3,11 +3,12 @@
 #pragma once
 
 #include "database/records/rules.h"
+#include "definitions/valuelists.h"
 #include "windows/window/window.h"
 
 str255 NamedValue(Window window, FieldRef field);
 void SetNamedValue(Window window, FieldRef field, std::string_view name);
 bool HasNamedValue(Window window, FieldRef field,
                    std::string_view name); // false: the field has names, but not that one
-// The names to choose from for a field of that window.
-std::vector<str255> NamesFor(Window window, int field);
+// What can be chosen for a field of that window.
+std::vector<ValueText> ValuesFor(Window window, int field);

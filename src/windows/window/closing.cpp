@@ -8,6 +8,7 @@
 #include "messages/Editing.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
+#include "windows/lists/choices.h"
 #include "windows/needs.h"
 #include "windows/records/editor.h"
 #include "windows/records/matrix.h"
@@ -72,7 +73,11 @@ bool MayClose(Window window) { return MayCloseOwnedWindows(window) && AskSaveCha
 str255 CodeForOwner(Window window) {
   if (WindowTypeOf(window) != wtRecord || WindowClassOf(window) == AttachedClass || StoredRecordId(window) < 1)
     return {};
-  return GetRecordKeyText(WindowRegister(window), WindowOriginalRecord(window));
+  const void *record = WindowOriginalRecord(window);
+  const auto field = InputPlaceAt(WindowOwner(window), WindowAt(window).ownerField);
+  const int list = field ? field->pick : 0;
+  return GetWindowDef(list).record == WindowRegister(window) ? CodeInList(list, record)
+                                                             : GetRecordKeyText(WindowRegister(window), record);
 }
 
 } // namespace

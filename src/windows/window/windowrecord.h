@@ -101,6 +101,7 @@ struct WindowRecord {
   Rect editorBox;             // wider than that when its text needs it
   bool readOnly = false;      // it lies in a row that is struck out
   str255 textBefore;          // when the editing began
+  bool isChosen = false;      // what was typed last came from a list (typing.h)
 
   // ---- what is shown of it
   bool repaint = false; // contents, see InvalidateWindowRecord
