@@ -378,6 +378,19 @@ TEST_F(Orders, AreInvoicedAsFarAsTheyAreDelivered) {
   EXPECT_EQ(costOfInvoices(DateAddDays(Today(), -1)), 0) << "it was booked in another way then";
 }
 
+// The company has them booked with the invoices in between, or with the deliveries.
+TEST_F(Orders, HaveCostNothingWhenAllComesBack) {
+  receive("A", 20, 30);
+  for (const std::int16_t withDeliveries : {0, 1}) {
+    Change<PostingBlock>([=](auto &posted) { posted.CostAtShipment = withDeliveries; });
+    const auto order = entered(orderOf({ordered("A", 4)}));
+    deliver(order, 4);
+    Change<PostingBlock>([=](auto &posted) { posted.CostAtShipment = !withDeliveries; });
+    deliver(order, -4);
+    EXPECT_EQ(AccountSums({.account = "4010"}).upTo(D(2005, 12, 31)).net(), 0) << withDeliveries;
+  }
+}
+
 TEST_F(Orders, AreInvoicedForTheSumThatWasAgreed) {
   const auto agreed = [](const m4val &quantity, const m4val &price, const m4val &sum) {
     return with(ordered("WORK", quantity, price), &OrderVc::Row::Sum, sum);

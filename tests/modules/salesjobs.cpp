@@ -616,6 +616,34 @@ TEST_F(Debts, BearInterestOnceWherePeriodsOverlap) {
   }
 }
 
+// January and February are charged before it changes, and what was paid in March after it.
+TEST_F(Debts, BearInterestOnceWhenTheCompanyCountsFromTheDueDateNow) {
+  const auto charge = [](int month) {
+    const int before = invoices();
+    run(interest,
+        [=](RcVc &spec) { spec.SelDate1 = D(2005, month, 1), spec.SelDate2 = DateAddDays(D(2005, month + 1, 1), -1); });
+    return invoices() > before ? lines(invoice(invoices())) : std::vector<std::string>();
+  };
+  owed(1000, D(2005, 1, 15));
+  EXPECT_THAT(charge(1), ElementsAre("1 16 for 16"));
+  EXPECT_THAT(charge(2), ElementsAre("1 28 for 28"));
+  Change<InterestBlock>([](auto &settings) { settings.IntBasis = InterestBasis::fromTheDueDate; });
+  pay(1, 400, D(2005, 2, 20)); // which nobody had entered yet
+  pay(1, 600, D(2005, 3, 10));
+  EXPECT_THAT(charge(3), ElementsAre("1 10 for 6"));
+  EXPECT_THAT(charge(3), IsEmpty());
+}
+
+TEST_F(Debts, BearInterestOnceHoweverTheCompanyWritesItsDates) {
+  const FormatSettings before = formats;
+  owed(1000, D(2005, 1, 15));
+  chargeFebruary();
+  formats.dateOrder = 1, formats.fourDigitYear = 1, formats.dateSeparator = ".";
+  chargeFebruary();
+  EXPECT_EQ(invoices(), 2);
+  formats = before;
+}
+
 // Each month is charged before the next one begins.
 TEST_F(Debts, ThatGiveInterestBackTakeItOffTheNextInvoice) {
   Change<InterestBlock>([](auto &settings) { settings.IntBasis = 1; });

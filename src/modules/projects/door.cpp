@@ -4,6 +4,7 @@ void JoinProjects() {
   AddRules(ProjectRules());
   AddRules(ProjectBudgetRules());
   AddRules(WorkPriceRules());
+  AddRules(WorkPriceSettings());
   AddRules(TimeSheetRules());
   AddRules(ProjectWorkRules());
   AddRules(ProjectInvoiceRules());

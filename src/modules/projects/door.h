@@ -26,6 +26,7 @@ void InvoiceProjects(const RcVc &spec);
 std::span<const RegisterRules> ProjectRules();
 std::span<const RegisterRules> ProjectBudgetRules();
 std::span<const RegisterRules> WorkPriceRules();
+std::span<const SettingsRules> WorkPriceSettings();
 std::span<const RegisterRules> TimeSheetRules();
 std::span<const RegisterRules> ProjectWorkRules();    // on the documents that bring work and costs
 std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; before the rules of quantities

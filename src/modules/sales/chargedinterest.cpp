@@ -33,7 +33,6 @@ void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val ch
 
 ChargedInterest::ChargedInterest(const CustVc &customer, const tLongDate &first, const tLongDate &last)
     : first_(first), last_(last) {
-  const InvoiceVc::Row heading = PeriodRow(first, last);
   for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) {
     if (invoice->InvType != InvoiceKind::interest || (invoice->OKFlag && LessCreditNotes(*invoice).total.isZero()))
       continue;
@@ -43,7 +42,7 @@ ChargedInterest::ChargedInterest(const CustVc &customer, const tLongDate &first,
     bool isOfPeriod = false, hasSameDays = false;
     for (const InvoiceVc::Row &row : rows) {
       if (row.RowKind != SalesRow::amount) {
-        isOfPeriod = row.Spec == heading.Spec;
+        isOfPeriod = TellsPeriod(row, first, last);
         if (isOfPeriod) currencies_.insert(invoice->CurncyCode.str());
         const DateRange period = PeriodOf(row);
         hasSameDays = !isOfPeriod && !period.last.empty() && period.first <= last && period.last >= first;
@@ -51,6 +50,7 @@ ChargedInterest::ChargedInterest(const CustVc &customer, const tLongDate &first,
       }
       const std::int32_t charged = TextToInt(row.ArtCode);
       const bool wasPaidLate = !row.Sum.isZero() && row.RowCost.isZero();
+      if (!row.Sum.isZero() && !wasPaidLate) daysWhileOpen_[charged] += M4ValToInt(row.Quant);
       if (isOfPeriod)
         rows_.push_back(row);
       else if (wasPaidLate)
@@ -80,4 +80,9 @@ const std::set<std::int32_t> &ChargedInterest::withSameDays(std::int32_t invoice
   static const std::set<std::int32_t> none;
   const auto found = withSameDays_.find(invoice);
   return found == withSameDays_.end() ? none : found->second;
+}
+
+std::int32_t ChargedInterest::daysWhileOpen(std::int32_t invoice) const {
+  const auto found = daysWhileOpen_.find(invoice);
+  return found == daysWhileOpen_.end() ? 0 : found->second;
 }

@@ -25,6 +25,7 @@ public:
   bool hadFee(std::int32_t invoice) const { return withFee_.contains(invoice); }
   // Interest invoices of other periods that have days of this one, and have charged the invoice.
   const std::set<std::int32_t> &withSameDays(std::int32_t invoice) const;
+  std::int32_t daysWhileOpen(std::int32_t invoice) const; // that an open invoice was charged for, since its due date
 
 private:
   const tLongDate first_, last_;
@@ -32,4 +33,5 @@ private:
   std::vector<InvoiceVc::Row> rows_, paidInOthers_; // late payments under another heading, or none
   std::set<std::int32_t> withFee_;
   std::map<std::int32_t, std::set<std::int32_t>> withSameDays_; // by invoice
+  std::map<std::int32_t, std::int32_t> daysWhileOpen_;
 };

@@ -92,10 +92,11 @@ public:
       if (invoice && invoice->InvType != InvoiceKind::invoice) continue;
       DebtInPeriod debt(*invoice, first_, last_);
       const bool isRepeated = charged.hasCurrency(invoice ? invoice->CurncyCode : Find<OpenInvVc>(number)->CurncyCode);
-      charged.leaveNew(debt.paid, number, interestSince(*invoice));
+      const tLongDate since = interestSince(*invoice, charged);
+      charged.leaveNew(debt.paid, number, since);
       if (!isRepeated && (countsDaysOfPeriod() || settings_.AlwaysRows))
         chargeOpen(customer, number, invoice, debt.atEnd, charges);
-      if (paymentsAreCharged_) chargePayments(*invoice, debt.paid, payments);
+      if (paymentsAreCharged_) chargePayments(*invoice, debt.paid, since, payments);
     }
     std::ranges::stable_sort(payments, {}, &PaidLate::day);
     for (const PaidLate &one : payments) charges[one.currency.str()].push_back(one.row);
@@ -178,17 +179,18 @@ private:
     charges[(open ? open->CurncyCode : invoice->CurncyCode).str()].push_back(row);
   }
 
-  tLongDate interestSince(const InvoiceVc &invoice) const {
-    return fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate) : invoice.PayDate;
+  // It may have been charged while it was open, before the company began to count from the due date.
+  tLongDate interestSince(const InvoiceVc &invoice, const ChargedInterest &charged) const {
+    return fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate)
+                             : DateAddDays(invoice.PayDate, charged.daysWhileOpen(invoice.SerNr));
   }
 
-  void chargePayments(const InvoiceVc &invoice, const std::vector<PaymentOfInvoice> &paid,
+  void chargePayments(const InvoiceVc &invoice, const std::vector<PaymentOfInvoice> &paid, const tLongDate &since,
                       std::vector<PaidLate> &payments) const {
-    const tLongDate since = interestSince(invoice);
     for (const auto &[day, amount] : paid | std::views::reverse) {
       if (day <= invoice.PayDate) continue;
-      const auto row = rowOf(
-          {invoice.SerNr, invoice.PayDate, amount, DateDiffDays(day, since), invoice.IntRate, invoice.SalesKind}, true);
+      const std::int32_t days = std::max(DateDiffDays(day, since), 0);
+      const auto row = rowOf({invoice.SerNr, invoice.PayDate, amount, days, invoice.IntRate, invoice.SalesKind}, true);
       if (isWorthCharging(row)) payments.push_back({day, invoice.CurncyCode, row});
     }
   }

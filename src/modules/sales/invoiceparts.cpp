@@ -157,6 +157,22 @@ Row PeriodRow(const tLongDate &first, const tLongDate &last) {
                  DateToText(last).str());
 }
 
+// The company may have written its dates in another way when the invoice was made.
+bool TellsPeriod(const Row &row, const tLongDate &first, const tLongDate &last) {
+  const str255 days = PStrDigitsOnly(row.Spec);
+  if (days.empty()) return false;
+  const FormatSettings inForce = formats;
+  bool isIt = false;
+  for (std::int16_t order = 0; order < 6; order++)
+    for (int widths = 0; widths < 8; widths++) {
+      formats.dateOrder = order;
+      formats.fourDigitYear = widths & 1, formats.dayWidth = widths & 2, formats.monthWidth = widths & 4;
+      isIt |= days == PStrDigitsOnly(DateToText(first).str() + DateToText(last).str());
+    }
+  formats = inForce;
+  return isIt;
+}
+
 DateRange PeriodOf(const Row &row) {
   constexpr std::string_view to = " - ";
   const str255 label = GetLangText(texts::Documents::Period);

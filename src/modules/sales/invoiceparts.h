@@ -13,6 +13,7 @@
 
 InvoiceVc::Row TextRow(std::string_view text = " "); // a row with nothing at all would count as none
 InvoiceVc::Row PeriodRow(const tLongDate &first, const tLongDate &last);
+bool TellsPeriod(const InvoiceVc::Row &row, const tLongDate &first, const tLongDate &last);
 DateRange PeriodOf(const InvoiceVc::Row &row); // that such a row tells; empty dates for another one
 // The invoice goes to the one who pays, if he is named; the sales still count for the one who ordered.
 void TakePayer(InvoiceVc &invoice, std::string_view payer);

@@ -27,6 +27,23 @@ bool IsUnposted(const ShipVc &shipment) {
          !MayDeleteByDate(shipment.ShipDate) && !Exists<TransactionVc>(SourceType::shipment, shipment.SerNr);
 }
 
+bool ComesBack(const ShipVc &shipment) {
+  return std::ranges::any_of(RowsOf(shipment), [](const ShipVc::Row &row) { return row.Qty < 0; });
+}
+
+// As the company wants it now. But goods come back as they have left: booked by themselves, or waiting for an invoice, which
+// never comes when nothing stays with the customer.
+bool PostsItselfWithOrder(const ShipVc &shipment) {
+  bool posts = Settings<PostingBlock>().CostAtShipment;
+  if (!ComesBack(shipment)) return posts;
+  for (auto &delivery : Walk(ShipVc::By::OrderKey, shipment.OrderNr)) {
+    if (!delivery->OKFlag || ComesBack(*delivery)) continue;
+    if (Exists<TransactionVc>(SourceType::shipment, delivery->SerNr)) posts = true;
+    if (IsUnposted(*delivery)) posts = false;
+  }
+  return posts;
+}
+
 using Quantities = std::map<std::int32_t, m4val>; // by row of the order
 
 std::vector<ShippedGoods> GoodsOf(const ShipVc &shipment, Quantities postedBefore) {
@@ -107,6 +124,11 @@ Posting PostingOf(const ShipVc &shipment) {
     posting.credit(goods.stockAccount, goods.cost, {.objects = ObjectsOnStock(goods.item)});
   }
   return posting;
+}
+
+// A delivery without an order is on no invoice that could do it.
+bool PostsItsCost(const ShipVc &shipment) {
+  return !shipment.CostInvoice && (shipment.OrderNr == -1 || PostsItselfWithOrder(shipment));
 }
 
 std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice) {

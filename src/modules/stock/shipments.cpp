@@ -2,7 +2,6 @@
 #include "modules/stock/shipments.h"
 
 #include "blocks/AutoActionBlock.h"
-#include "blocks/PostingBlock.h"
 #include "ledger/records/actions.h"
 #include "ledger/records/approving.h"
 #include "ledger/records/deleting.h"
@@ -125,11 +124,6 @@ int CheckGoods(const ShipVc &shipment) {
   if (const int error = CheckStock<ShipVc>(moves, &Row::Qty)) return error;
   std::erase_if(moves, [](const GoodsMove &move) { return move.quantity > 0; });
   return CheckSerialNumbers<ShipVc>(moves);
-}
-
-// A delivery without an order is on no invoice that could do it.
-bool PostsItsCost(const ShipVc &shipment) {
-  return !shipment.CostInvoice && (Settings<PostingBlock>().CostAtShipment || shipment.OrderNr == -1);
 }
 
 int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) {

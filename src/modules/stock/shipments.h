@@ -34,6 +34,7 @@ bool ShowDraftDeliveries(const OrderVc &order);
 
 // From the stock to the cost of sales. Where the company wants it so, the invoice of the order does it instead.
 Posting PostingOf(const ShipVc &shipment);
+bool PostsItsCost(const ShipVc &shipment);
 
 // Those of which it bills deliveries: one, or all that it sums up.
 std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice);
