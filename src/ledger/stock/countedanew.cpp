@@ -92,8 +92,8 @@ bool isMoving = false; // another one is about to be stored
 
 void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Settings<StockBlock>().Location; }
 
-// Nothing is taken back at the old one: while an older program ran, it may have been counted at one before that. Finished orders
-// count, too, as some have delivered more than was ordered.
+// Taking back what the old one has is not enough: an older version has left documents at a main location before that. Finished
+// orders count, too, as some have delivered more than was ordered.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
   ForgetWhatWaits(Walk<ItemStatusVc>());
