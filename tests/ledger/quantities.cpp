@@ -447,8 +447,8 @@ protected:
     change(item);
   }
 
-  void changeMainLocation() {
-    mainLocation_ = oneOf({"", "MAIN", "NORTH"});
+  void changeMainLocation(const char *location) {
+    mainLocation_ = location;
     StockBlock settings{.Location = mainLocation_};
     ASSERT_EQ(StoreSettings(settings), 0);
   }
@@ -482,9 +482,11 @@ TEST_F(AnyOrder, GivesWhatARecountGives) {
 
 // What has moved stays as it was, and so do purchases that have arrived. All others are as if nothing had ever changed.
 TEST_F(AnyOrder, WaitsForWhatRecipesItemsAndTheMainLocationSayNow) {
+  for (int number = 0; number < 10; number++) insert<OrderVc>(number), insert<POVc>(number);
+  changeMainLocation("NORTH"); // by an older program, which has left them where they were
   AddRules(CountedAnewRules());
   AddRules(CountedAnewSettings());
-  for (int number = 0; number < 10; number++) insert<OrderVc>(number), insert<POVc>(number);
+  changeMainLocation("MAIN");
   for (int steps = 0; steps < 1000; steps++) {
     switch (below(9)) {
     case 0: stepOfOrder<OrderVc>(); break;
@@ -495,7 +497,7 @@ TEST_F(AnyOrder, WaitsForWhatRecipesItemsAndTheMainLocationSayNow) {
     case 5: step<ProdVc>(); break;
     case 6: changeRecipe(); break;
     case 7: changeItem(); break;
-    case 8: changeMainLocation(); break;
+    case 8: changeMainLocation(oneOf({"", "MAIN", "NORTH"})); break;
     }
     Counts wrong = difference(kept(), recounted());
     std::erase_if(wrong, [](const auto &count) {

@@ -29,12 +29,6 @@ void ForWaitingSales(const auto &take) {
   for (auto &issue : Walk(StockOutVc::By::OKFlag, draft)) take(*issue);
 }
 
-void ForAllWaiting(const auto &take) {
-  ForWaitingSales(take);
-  for (auto &order : Walk(POVc::By::OSFlag, open)) take(*order);
-  for (auto &production : Walk(ProdVc::By::OKFlag, draft)) take(*production);
-}
-
 // ---- recipes --------------------------------------------------------------------------------------------------------
 
 // Since their recipe is about to be stored, its kits count for nothing.
@@ -69,8 +63,8 @@ void CountKitsAnew(RecipeVc &recipe, Recid) {
 
 // ---- items ----------------------------------------------------------------------------------------------------------
 
-void ForgetWhatWaits(const ItemVc &item) {
-  for (auto &status : Walk<ItemStatusVc>(item.Code)) {
+void ForgetWhatWaits(auto statuses) {
+  for (auto &status : statuses) {
     status->Reserved = status->ReservedMarked = status->InShipments = status->OnPurchase = status->PurchMarked = 0;
     StoreRecord(status);
   }
@@ -78,10 +72,13 @@ void ForgetWhatWaits(const ItemVc &item) {
 
 void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
-  ForgetWhatWaits(item);
+  ForgetWhatWaits(Walk<ItemStatusVc>(item.Code));
   if (!IsKeptInStock(item)) return;
   QuantityChanges changes(item.Code);
-  ForAllWaiting([&](const auto &document) { changes.postGoods(document); });
+  const auto post = [&](const auto &document) { changes.postGoods(document); };
+  ForWaitingSales(post);
+  for (auto &order : Walk(POVc::By::OSFlag, open)) post(*order);
+  for (auto &production : Walk(ProdVc::By::OKFlag, draft)) post(*production);
   changes.store();
 }
 
@@ -91,20 +88,22 @@ void CountImportedItemAnew(ItemVc &item) {
 
 // ---- the main location ----------------------------------------------------------------------------------------------
 
-// Since another one is about to be stored, nothing is waiting anywhere.
-bool isMoving = false;
+bool isMoving = false; // another one is about to be stored
 
-void TakeWaitingBack(const StockBlock &settings) {
-  isMoving = settings.Location != Settings<StockBlock>().Location;
-  if (!isMoving) return;
-  QuantityChanges changes;
-  ForAllWaiting([&](const auto &document) { changes.takeBackGoods(document); });
-  changes.store();
-}
+void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Settings<StockBlock>().Location; }
+
+// Taking back what the old one has is not enough: an older version has left documents at a main location before that. Finished
+// orders count, too, as some have delivered more than was ordered.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
+  ForgetWhatWaits(Walk<ItemStatusVc>());
   QuantityChanges changes;
-  ForAllWaiting([&](const auto &document) { changes.postGoods(document); });
+  const auto post = [&](auto documents) {
+    for (auto &document : documents) changes.postGoods(*document);
+  };
+  post(Walk<OrderVc>()), post(Walk<POVc>());
+  post(Walk(ShipVc::By::OKFlag, draft)), post(Walk(StockOutVc::By::OKFlag, draft)),
+      post(Walk(ProdVc::By::OKFlag, draft));
   changes.store();
 }
 
@@ -130,7 +129,7 @@ std::span<const RegisterRules> CountedAnewRules() {
 
 std::span<const SettingsRules> CountedAnewSettings() {
   static const SettingsRules rules[] = {
-      BlockRules<StockBlock>{.beforeStore = TakeWaitingBack, .stored = CountWaitingAnew},
+      BlockRules<StockBlock>{.beforeStore = NoteMove, .stored = CountWaitingAnew},
   };
   return rules;
 }
