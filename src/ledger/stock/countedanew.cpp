@@ -6,6 +6,7 @@
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
 #include "ledger/stock/quantities.h"
+#include "registers/FifoVc.h"
 #include "registers/RecipeVc.h"
 
 #include <algorithm>
@@ -72,8 +73,28 @@ void CountKitsAnew(RecipeVc &recipe, Recid) {
 void ForgetWhatWaits(const ItemVc &item) {
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     status->Reserved = status->ReservedMarked = status->InShipments = status->OnPurchase = status->PurchMarked = 0;
+    status->FirstQty = status->InStock;
     StoreRecord(status);
   }
+}
+
+template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) {
+  if (const auto document = Find<T>(number)) changes.leaveOut(*document);
+}
+
+// A restored backup counts all documents by what the item is then, also those from before its quantity was kept. A movement
+// stands in the queue twice, and counts by the entry of its destination.
+void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
+  std::set<std::pair<Register, std::int32_t>> documents;
+  for (auto &entry : Walk<FifoVc>(item.Code)) documents.emplace(entry->SourceReg, entry->SourceNr);
+  for (const auto &[of, number] : documents) switch (of) {
+    case GoodsInVc::number: LeaveOut<GoodsInVc>(changes, number); break;
+    case ShipVc::number: LeaveOut<ShipVc>(changes, number); break;
+    case StockOutVc::number: LeaveOut<StockOutVc>(changes, number); break;
+    case StockMovVc::number: LeaveOut<StockMovVc>(changes, number); break;
+    case ProdVc::number: LeaveOut<ProdVc>(changes, number); break;
+    case InvoiceVc::number: LeaveOut<InvoiceVc>(changes, number); break;
+    }
 }
 
 void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
@@ -82,6 +103,7 @@ void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (!IsKeptInStock(item)) return;
   QuantityChanges changes(item.Code);
   ForAllWaiting([&](const auto &document) { changes.postGoods(document); });
+  LeaveOutEarlier(changes, item);
   changes.store();
 }
 
