@@ -223,13 +223,13 @@ TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
       AddRow(*receipt, {.ItemCode = "BIKE", .Qty = 1, .SerialNr = "B" + std::to_string(n), .UnitCost = 7});
     EXPECT_EQ(InsertRecord(receipt), 0);
   };
-  const auto giveAway = [](std::string_view unit) { // nobody owes anything for it
+  const auto giveAway = [](std::string_view unit, std::string_view item = "BIKE") { // nobody owes anything for it
     auto invoice = NewRecord<InvoiceVc>();
     invoice->CustCode = "1001", invoice->InvDate = invoice->TransDate = D(2026, 1, 20);
     invoice->UpdStock = invoice->OKFlag = 1;
     InvoiceVc::Row row;
     InitRegisterRow(row, SalesRow::item);
-    row.ArtCode = "BIKE", row.Quant = 1, row.SerialNr = unit;
+    row.ArtCode = item, row.Quant = 1, row.SerialNr = unit;
     AddRow(*invoice, row);
     EXPECT_EQ(InsertRecord(invoice), 0);
   };
@@ -239,7 +239,7 @@ TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
   EXPECT_EQ(InsertRecord(bike), 0);
   receive(1, 1), receive(2, 9), giveAway("B4"), giveAway("B5");
   EXPECT_THAT(backup(), Not(HasSubstr("itemstatus")));
-  const auto before = stock();
+  auto before = stock();
 
   LockDatesBlock dates = Settings<LockDatesBlock>();
   dates.DeletionDate = D(2026, 6, 30);
@@ -251,6 +251,15 @@ TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
   EXPECT_LT(CountRecords(ShipVc::number), deliveries);
   EXPECT_LT(CountRecords(GoodsInVc::number), receipts);
   EXPECT_EQ(stock(), before);
+
+  // What was sold before somebody kept its quantity never was in stock.
+  Record lock(ItemVc{.Code = "LOCK", .ItemType = ItemKind::plain, .Location = "MAIN"});
+  EXPECT_EQ(InsertRecord(lock), 0);
+  giveAway("", "LOCK");
+  lock->ItemType = ItemKind::stocked;
+  EXPECT_EQ(UpdateRecord(lock), 0);
+  before = stock();
+  EXPECT_THAT(before, testing::Contains(HasSubstr("LOCK MAIN 0 ")));
 
   const std::string text = backup();
   const auto saved = screen.folder.write("SAVED.TXT", text);

@@ -6,6 +6,7 @@
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
 #include "ledger/stock/quantities.h"
+#include "registers/FifoVc.h"
 #include "registers/RecipeVc.h"
 
 #include <algorithm>
@@ -70,15 +71,39 @@ void ForgetWhatWaits(auto statuses) {
   }
 }
 
+template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) {
+  if (const auto document = Find<T>(number)) changes.leaveOut(*document);
+}
+
+// A restored backup counts all documents by what the item is then, also those from before its quantity was kept. A movement
+// stands in the queue twice, and counts by the entry of its destination.
+void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
+  std::set<std::pair<Register, std::int32_t>> documents;
+  for (auto &entry : Walk<FifoVc>(item.Code)) documents.emplace(entry->SourceReg, entry->SourceNr);
+  for (const auto &[of, number] : documents) switch (of) {
+    case GoodsInVc::number: LeaveOut<GoodsInVc>(changes, number); break;
+    case ShipVc::number: LeaveOut<ShipVc>(changes, number); break;
+    case StockOutVc::number: LeaveOut<StockOutVc>(changes, number); break;
+    case StockMovVc::number: LeaveOut<StockMovVc>(changes, number); break;
+    case ProdVc::number: LeaveOut<ProdVc>(changes, number); break;
+    case InvoiceVc::number: LeaveOut<InvoiceVc>(changes, number); break;
+    }
+}
+
 void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
   ForgetWhatWaits(Walk<ItemStatusVc>(item.Code));
+  for (auto &status : Walk<ItemStatusVc>(item.Code)) {
+    status->FirstQty = status->InStock;
+    StoreRecord(status);
+  }
   if (!IsKeptInStock(item)) return;
   QuantityChanges changes(item.Code);
   const auto post = [&](const auto &document) { changes.postGoods(document); };
   ForWaitingSales(post);
   for (auto &order : Walk(POVc::By::OSFlag, open)) post(*order);
   for (auto &production : Walk(ProdVc::By::OKFlag, draft)) post(*production);
+  LeaveOutEarlier(changes, item);
   changes.store();
 }
 

@@ -70,6 +70,11 @@ public:
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, move.quantity);
   }
+  // Of one that is there, but moved its goods when their quantity was not kept: they are no part of the stock.
+  template <class T> void leaveOut(const T &document) {
+    for (const GoodsMove &move : MovesOf(document))
+      if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, -move.quantity);
+  }
   void store();
 
 private:
