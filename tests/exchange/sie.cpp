@@ -13,6 +13,7 @@
 #include "registers/ObjectVc.h"
 #include "registers/TransactionVc.h"
 #include "values/AccessKind.h"
+#include "values/Country.h"
 
 namespace {
 
@@ -336,6 +337,21 @@ TEST_F(Sie, NamesTheCompanyOnlyForWhoMay) {
   take(foreignYear);
   EXPECT_EQ(Settings<CompanyBlock>().Name, "");
   EXPECT_EQ(CountRecords(TransactionVc::number), 4);
+}
+
+// Who reads a file that names no currency takes its amounts for kronor.
+TEST_F(Sie, TellsItsCurrencyWhereItIsNotTheKrona) {
+  for (const auto &[country, currency, other] :
+       {std::tuple(Country::finland, "EUR", "SEK"), {Country::sweden, "SEK", "EUR"}}) {
+    CompanyBlock company{.CountryCode = country};
+    StoreSettings(company);
+    EXPECT_EQ(AsRead(file(1)).find("#VALUTA|EUR|") != std::string::npos, country == Country::finland);
+    for (const std::string named : {"", currency, other}) {
+      take(named.empty() ? "#SIETYP 1\n" : "#SIETYP 1\n#VALUTA " + named + "\n");
+      EXPECT_EQ(shownMessages.size(), named == other) << currency << " " << named;
+    }
+    EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::BooksInOtherCurrency, other}));
+  }
 }
 
 // The first time B 1 got the number of A 3. Without closing figures the file may not have all vouchers of its days.

@@ -28,7 +28,7 @@ protected:
     company.BankAccount = bankAccount;
     company.BankCustNr = "987";
     StoreSettings(company);
-    EXPECT_EQ(std::exchange(screen.dialogs.errors, {}).size(), country == Country::other ? 0u : 1u);
+    EXPECT_EQ(std::exchange(screen.dialogs.errors, {}).size(), 1u) << "its exchange rates are those of Sweden";
 
     const m4val inKronor = FindLast(ExchRateVc::By::CurncyCode, currency)->ExchRate;
     for (auto &rate : Walk<ExchRateVc>()) {

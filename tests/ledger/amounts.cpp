@@ -177,13 +177,15 @@ TEST_F(VatAndCurrencies, TheHomeCurrencyIsWorth100) {
   EXPECT_THAT(shownMessages, testing::IsEmpty()) << "the country is not new";
 
   const auto fits = [&](std::int16_t country, std::initializer_list<std::pair<const char *, int>> rates) {
-    homeIn(Country::other, rates);
+    homeIn(Country::norway, rates);
     homeIn(country, rates);
     return shownMessages.empty();
   };
   EXPECT_FALSE(fits(Country::poland, {{"EUR", 1095}})) << "they are in kronor";
   EXPECT_TRUE(fits(Country::poland, {{"EUR", 426}, {"PLN", 100}}));
   EXPECT_TRUE(fits(Country::poland, {}));
+  EXPECT_FALSE(fits(Country::other, {{"EUR", 1095}, {"GBP", 1260}}));
+  EXPECT_TRUE(fits(Country::other, {{"EUR", 100}, {"SEK", 9}}));
   EXPECT_TRUE(fits(Country::sweden, {{"EUR", 1095}}));
 }
 

@@ -1,5 +1,6 @@
 // What may be stored in the ledger, and what may go.
 #include "blocks/AccConvBlock.h"
+#include "blocks/CompanyBlock.h"
 #include "blocks/ControlAccBlock.h"
 #include "blocks/LockDatesBlock.h"
 #include "blocks/ObjTypeCheckBlock.h"
@@ -18,6 +19,7 @@
 #include "registers/ObjectVc.h"
 #include "registers/SupplierVc.h"
 #include "support/books.h"
+#include "values/Country.h"
 
 #include <gmock/gmock.h>
 
@@ -59,10 +61,12 @@ protected:
 };
 
 TEST_F(LedgerChecks, EveryRowOfATransaction) {
-  Record<AccountVc> closed, dollars;
+  RememberedSettings<CompanyBlock>().CountryCode = Country::finland;
+  Record<AccountVc> closed, dollars, euros;
   closed->AccNumber = "1999", closed->Closed = 1;
   dollars->AccNumber = "1920", dollars->CurncyCode = "USD";
-  StoreRecord(closed), StoreRecord(dollars);
+  euros->AccNumber = "1930", euros->CurncyCode = "EUR";
+  StoreRecord(closed), StoreRecord(dollars), StoreRecord(euros);
   const auto changed = [](auto change) {
     Row row = OnAccount("3010", -80);
     change(row);
@@ -80,6 +84,9 @@ TEST_F(LedgerChecks, EveryRowOfATransaction) {
       {msg::EnterAmount, OffsetOf(&Row::Debit), changed([](Row &row) { row.Credit = Blank; })},
       {msg::UnknownCode, OffsetOf(&Row::VATCode), changed([](Row &row) { row.VATCode = "9"; })},
       {msg::WrongCurrency, OffsetOf(&Row::CurncyCode), OnAccount("1920", -80)},
+      {0, 0, OnAccount("1930", -80)},
+      {msg::WrongCurrency, OffsetOf(&Row::CurncyCode),
+       changed([](Row &row) { row.Account = "1930", row.CurncyCode = "USD"; })},
       {msg::EnterAmount, OffsetOf(&Row::CurDebit),
        changed([](Row &row) { row.Account = "1920", row.CurncyCode = "USD"; })},
       {msg::ReferredTransactionMissing, OffsetOf(&Row::Account), changed([](Row &row) {

@@ -1,4 +1,5 @@
 // What invoices put on accounts. All figures are worked out by hand.
+#include "blocks/CompanyBlock.h"
 #include "ledger/books/balances.h"
 #include "messages/Ledger.h"
 #include "messages/Posting.h"
@@ -9,6 +10,7 @@
 #include "registers/ObjectVc.h"
 #include "registers/ShipVc.h"
 #include "registers/UserVc.h"
+#include "values/Country.h"
 #include "values/PostedCost.h"
 #include "values/SalesKind.h"
 
@@ -270,10 +272,13 @@ TEST_F(InvoicePostings, TellWhichAccountIsMissing) {
   }
   Change<AccountVc>("1510", [](auto &account) { account.CurncyCode = "USD"; });
   EXPECT_EQ(refusalOf(invoice), msg::SalesAccountMissing);
+  Change<CompanyBlock>([](auto &company) { company.CountryCode = Country::finland; });
+  Change<AccountVc>("1510", [](auto &account) { account.CurncyCode = "EUR"; });
+  EXPECT_EQ(refusalOf(invoice), 0) << "that is home currency";
 
   Change<PostingBlock>([](auto &posting) { posting.InvoiceFrom = D(2005, 3, 2); });
   EXPECT_THAT(ledger(stored(invoice)), IsEmpty()) << "nothing is asked of what is not posted";
-  EXPECT_EQ(open(1), 125);
+  EXPECT_EQ(open(2), 125);
 }
 
 TEST_F(InvoicePostings, TheSecondPercentageOfAVatCodeHasItsOwnAccount) {

@@ -1,4 +1,5 @@
 // Purchase documents as somebody types them.
+#include "blocks/CompanyBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "blocks/PurchaseBlock.h"
@@ -18,6 +19,7 @@
 #include "registers/PurchInvVc.h"
 #include "registers/SuppPayVc.h"
 #include "texts/PurchaseInvoices.h"
+#include "values/Country.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/shell.h"
 #include "windows/records/fields.h"
@@ -328,6 +330,21 @@ TEST_F(PurchaseWindows, RowsOfApprovedPaymentsAreStruckOut) {
   ASSERT_TRUE(StoreRecordOfWindow(window));
   EXPECT_EQ(Find<T>(1).rows()[0].Excluded, 1);
   EXPECT_EQ(Find<T>(1)->BasePayVal, 510);
+}
+
+// Abroad the bank tells its fee and the amount in one.
+TEST_F(PurchaseWindows, TheFeeForPayingAPersonComesOnTopAtHomeHoweverThatIsNamed) {
+  using T = PersPayVc;
+  RememberedSettings<CompanyBlock>().CountryCode = Country::finland;
+  for (const auto &[currency, left] : {std::pair("", 510), {"EUR", 510}, {"USD", 500}}) {
+    T &payment = begin<T>(PersPaymentClass);
+    payment.CurncyCode = currency;
+    type(0, &T::Row::Sum, "500");
+    type(&T::BankFee, "10");
+    EXPECT_EQ(payment.BasePayVal, left) << currency;
+    windows.screen.dialogs.answers = {desk::Answer::no};
+    RevertWindowRecord(window);
+  }
 }
 
 // The field for the mode has room for one letter.

@@ -12,6 +12,7 @@
 #include "exchange/text/fixedwidth.h"
 #include "ledger/books/balances.h"
 #include "ledger/books/objects.h"
+#include "ledger/money/homecurrency.h"
 #include "output/textfile.h"
 #include "registers/AccountVc.h"
 #include "registers/ObjTypeVc.h"
@@ -69,6 +70,8 @@ void WriteHead(const RcVc &spec, int type, const std::array<Year, 2> &years) {
   SieLine("#FNAMN").text(company.Name, most).write();
   for (const Year &year : {years[1], years[0]})
     SieLine("#RAR").number(year.index).date(year.dates.first).date(year.dates.last).write();
+  if (const std::string_view currency = HomeCurrency(); !currency.empty() && currency != "SEK") // or kronor are meant
+    SieLine("#VALUTA").word(currency).write();
 }
 
 void WriteChart(const std::vector<AccountVc> &accounts) {

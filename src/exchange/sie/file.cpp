@@ -92,6 +92,7 @@ private:
     if (label == "#SIETYP") return readType(values);
     if (label == "#FNAMN") file_.companyName = values.text();
     if (label == "#ORGNR") file_.orgNumber = values.text();
+    if (label == "#VALUTA") file_.currency = AsCode<5>(values.text());
     if (label == "#ADRESS") readAddress(values);
     return true; // programs may add labels of their own
   }

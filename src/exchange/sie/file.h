@@ -47,6 +47,7 @@ struct SieFile {
 
   int type = 1;
   std::string companyName, orgNumber, street, town, phone;
+  Str<5> currency; // of all amounts. Empty where the file does not tell it
   std::map<std::string, Account> accounts;
   std::map<std::string, std::string> dimensions; // with their names
   std::vector<Object> objects;

@@ -12,6 +12,7 @@
 #include "exchange/sie/vataccounts.h"
 #include "exchange/text/fixedwidth.h"
 #include "ledger/books/transactions.h"
+#include "ledger/money/homecurrency.h"
 #include "registers/ObjTypeVc.h"
 #include "registers/ObjectVc.h"
 #include "values/AccountKind.h"
@@ -132,6 +133,7 @@ void ImportSie(const RcVc &) {
   if (file.type >= 3) StoreObjects(file);
   if (file.type != 4 && !file.vouchers.empty())
     TellAtImportEnd(msg::SectionsNotImported, "#VER (" + std::to_string(file.vouchers.size()) + ")");
+  if (!HomeCurrency().empty() && IsForeign(file.currency)) TellAtImportEnd(msg::BooksInOtherCurrency, file.currency);
   StoreBooks(file, ledger);
   vatAccounts.tellUncounted();
 }

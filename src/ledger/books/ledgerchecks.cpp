@@ -4,6 +4,7 @@
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/objects.h"
+#include "ledger/money/lookups.h"
 #include "ledger/money/vat.h"
 #include "ledger/records/periods.h"
 #include "messages/Common.h"
@@ -76,9 +77,9 @@ int CheckVatAndCurrency(const Transaction::Row &checked, int row) {
   if (!checked.VATCode.empty() && !VatCodeExists(checked.VATCode))
     return SetCellError<Transaction>(msg::UnknownCode, row, &Transaction::Row::VATCode, checked.VATCode);
   const auto account = Find<AccountVc>(checked.Account);
-  if (account->CurncyCode.empty()) return 0;
-  if (checked.CurncyCode != account->CurncyCode)
+  if (!TakesCurrency(*account, checked.CurncyCode))
     return SetCellError<Transaction>(msg::WrongCurrency, row, &Transaction::Row::CurncyCode);
+  if (account->CurncyCode.empty() || checked.CurncyCode.empty()) return 0;
   if (checked.CurDebit.isBlank() && checked.CurCredit.isBlank())
     return SetCellError<Transaction>(msg::EnterAmount, row, &Transaction::Row::CurDebit);
   return 0;

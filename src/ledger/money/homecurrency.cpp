@@ -8,6 +8,7 @@
 #include "registers/ExchRateVc.h"
 #include "values/Country.h"
 
+#include <algorithm>
 #include <optional>
 #include <tuple>
 
@@ -66,8 +67,10 @@ std::string_view HomeCurrency() {
 
 // A currency without a rate of its own may still be counted in kronor: the rates that a new company begins with are.
 bool FitsExchangeRates(std::int16_t country) {
-  const std::string_view currency = CurrencyOf(country);
-  if (currency.empty()) return true;
-  if (const m4val rate = NewestRate(currency); !rate.isZero()) return rate == 100;
-  return country == Country::sweden || CountRecords(ExchRateVc::number) == 0;
+  if (CountRecords(ExchRateVc::number) == 0) return true;
+  const auto isWorth100 = [](const CurrencyBlock &currency) { return NewestRate(currency.CurrencyCode) == 100; };
+  const std::string_view own = CurrencyOf(country);
+  if (own.empty()) return std::ranges::any_of(SettingsRows<CurrencyBlock>(), isWorth100);
+  const m4val rate = NewestRate(own);
+  return rate.isZero() ? country == Country::sweden : rate == 100;
 }

@@ -10,7 +10,8 @@ std::string_view CurrencyOfCountry(); // empty where the company's country is no
 // currency that is worth 100 there; empty when that is not exactly one.
 std::string_view HomeCurrency();
 
-// False where a company of the country would count its own currency in another one.
+// False where a company of the country would count its own currency in another one. Of a country that is not known, some
+// currency has to be worth 100.
 bool FitsExchangeRates(std::int16_t country);
 
 // Amounts without a currency may be handed to a bank of the country as they are.

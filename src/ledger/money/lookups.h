@@ -2,15 +2,16 @@
 #pragma once
 
 #include "database/records/records.h"
+#include "ledger/money/homecurrency.h"
 #include "registers/AccountVc.h"
 
 #include <optional>
 
 // Its name, or the text that there is no such account.
 Str<60> GetAccountName(std::string_view account);
-// An account may take one currency only. Home currency is the empty code.
+// An account may take one currency only.
 inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
-  return account.CurncyCode.empty() || account.CurncyCode == currency;
+  return account.CurncyCode.empty() || IsSameCurrency(account.CurncyCode, currency);
 }
 
 // The sales account of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else that of the

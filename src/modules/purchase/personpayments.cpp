@@ -1,4 +1,5 @@
 // Payments to persons, for what they have laid out.
+#include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
 #include "messages/Common.h"
@@ -33,7 +34,7 @@ void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
     return;
   }
   if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
-  if (field == &T::BasePayVal || (field == &T::BankFee && !payment.CurncyCode.empty()))
+  if (field == &T::BasePayVal || (field == &T::BankFee && IsForeign(payment.CurncyCode)))
     return WorkOutRate(payment, 2, *field.opened);
   if (payment.TransDate.empty()) payment.TransDate = payment.RegDate;
   if (HasAgreedRate(payment, before, *field.opened) && field == &T::TransDate) return;
