@@ -427,6 +427,17 @@ TEST_F(BankImports, StatementsBecomeBankTransactionsWithTheirLines) {
   take(file, 6);
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ExistingRecordsKept, "3"}));
   EXPECT_EQ(CountRecords(BankLineVc::number), 121);
+
+  for (int records = 0; records < 3; records++) {
+    SCOPED_TRACE(records);
+    DeleteAllRecords(BankTransVc::number), DeleteAllRecords(BankLineVc::number);
+    company.screen.loop.breakAfter = records; // Esc, and once more
+    take(file, 6);
+    company.screen.loop.breakAfter = -1;
+    EXPECT_EQ(CountRecords(BankTransVc::number), records + 1);
+    take(file, 6);
+    EXPECT_EQ(CountRecords(BankLineVc::number), 121);
+  }
 }
 
 TEST_F(BankImports, AFileThatIsCutOrSomethingElseStoresNothingWrong) {

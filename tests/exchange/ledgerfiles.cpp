@@ -4,6 +4,8 @@
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/ConvAccBlock.h"
 #include "classes/exports.h"
+#include "engine/tape.h"
+#include "messages/BankFiles.h"
 #include "messages/Import.h"
 #include "registers/TransactionVc.h"
 #include "reports/statements/door.h"
@@ -253,6 +255,15 @@ TEST_F(Ledger, GetsAllMarksOrNone) {
     for (auto &transaction : Walk<TransactionVc>()) transaction->ExportDone = 0, StoreRecord(transaction);
   }
   EXPECT_TRUE(hadNone && hadAll);
+
+  Tape disk;
+  company.reopen();
+  disk.writeError = ENOSPC;
+  shownMessages.clear();
+  exported(asked(165));
+  disk.writeError = 0;
+  EXPECT_THAT(shownMessages, Contains(ShownMessage{msg::TransactionsNotMarked}));
+  EXPECT_EQ(marked(), 0);
 }
 
 TEST_F(Ledger, GivesTheFiguresOfItsAccounts) {

@@ -1,5 +1,6 @@
 // Import 6: statements of Finnish banks. Each becomes a bank transaction, and each of its rows a statement line too, by
 // which it is linked to the ledger.
+#include "core/userbreak.h"
 #include "database/records/imports.h"
 #include "exchange/bank/door.h"
 #include "exchange/bank/lines.h"
@@ -113,8 +114,9 @@ public:
       unread_.add(importFile.lineNumber());
   }
 
+  // Esc may have come within a statement that takes several records. Half of one would not be known again.
   void finish() {
-    store();
+    if (!userBreak) store();
     unread_.tell(msg::LinesNotRead);
     withoutNumber_.tell(msg::LinesWithoutNumber);
     TellCount(msg::ExistingRecordsKept, existing_);

@@ -5,6 +5,7 @@
 #include "exchange/ledger/door.h"
 #include "exchange/text/fieldlines.h"
 #include "exchange/text/form.h"
+#include "messages/BankFiles.h"
 #include "output/runs.h"
 #include "registers/BankTransVc.h"
 #include "reports/asked.h"
@@ -47,7 +48,7 @@ void ExportTransactions(const RcVc &spec) {
   const std::vector<Recid> written = WriteTransactions(spec);
   if (!FinishExportFile()) return;
   const OwnBreak own; // the file is there: all that it holds gets its mark, also after Esc
-  const DbUpdate hold;
+  BeginDbUpdate();
   for (Record<TransactionVc> transaction; const Recid id : written) {
     if (ReadRecordById(TransactionVc::number, transaction.id = id, transaction.buffer())) {
       transaction->ExportDone = 1;
@@ -55,4 +56,5 @@ void ExportTransactions(const RcVc &spec) {
     }
     PollUserBreak(); // others wait for the server meanwhile
   }
+  if (!EndDbUpdate()) FailRun(msg::TransactionsNotMarked);
 }
