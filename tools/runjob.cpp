@@ -35,6 +35,7 @@
 #include "messages/BankFiles.h"
 #include "messages/Jobs.h"
 #include "messages/Moving.h"
+#include "messages/Payments.h"
 #include "messages/Payroll.h"
 #include "messages/Projects.h"
 #include "messages/Reports.h"
@@ -145,15 +146,15 @@ bool RunJob(const JobKind &kind, int number, const std::filesystem::path &file, 
 }
 
 // What a server may say of a job that has done all there was to do.
-constexpr int goodNews[] = {msg::ImportDone,        msg::NothingToDo,
-                            msg::NothingFound,      msg::NothingToSend,
-                            msg::NoPlaceInMatrix,   texts::PaySlips::HaveThemAlready,
-                            msg::DraftsLeftOut,     msg::DeliveriesNotApproved,
-                            msg::OnlyServicesLeft,  msg::HoursWithoutPrice,
-                            msg::TimeSheetsWait,    msg::PrepaymentsDue,
-                            msg::MoneyToSetOff,     msg::InvoicesNotApproved,
-                            msg::NotInvoicedYet,    texts::DepreciationPostings::Forgotten,
-                            msg::ReplacedByCustomer};
+constexpr int goodNews[] = {msg::ImportDone,         msg::NothingToDo,
+                            msg::NothingFound,       msg::NothingToSend,
+                            msg::NoPlaceInMatrix,    texts::PaySlips::HaveThemAlready,
+                            msg::DraftsLeftOut,      msg::DeliveriesNotApproved,
+                            msg::OnlyServicesLeft,   msg::HoursWithoutPrice,
+                            msg::TimeSheetsWait,     msg::PrepaymentsDue,
+                            msg::MoneyToSetOff,      msg::InvoicesNotApproved,
+                            msg::NotInvoicedYet,     texts::DepreciationPostings::Forgotten,
+                            msg::ReplacedByCustomer, msg::CountsAsSent};
 
 // ---- the company ------------------------------------------------------------------------------------------------------
 

@@ -14,7 +14,8 @@ bool MayStoreContract(Window window, ContractVc &contract) {
   if (!StoredRecordId(window) || contract.StartDate == stored.StartDate || stored.Total.isZero()) return true;
   const auto left = PeriodsLeftBehind(contract, stored);
   if (left.empty()) return true;
-  const std::string days = DateToText(left.front().first).str() + " - " + DateToText(left.back().last).str();
+  const tLongDate last = std::min(left.back().last, DateAddDays(contract.StartDate, -1)); // then it begins anew
+  const std::string days = DateToText(left.front().first).str() + " - " + DateToText(last).str();
   return StoreAllTheSame(texts::ContractInvoicing::NotInvoicedAnyMore, days);
 }
 
