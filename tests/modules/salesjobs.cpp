@@ -174,7 +174,8 @@ TEST_F(DeliveredOrders, StayWithTheirSalespersonsOnASharedInvoice) {
     run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
     ASSERT_EQ(invoices(), 1);
     std::map<std::string, m4val> sales;
-    for (const Row &row : invoice(1).rows()) sales[row.Objects.str()] += row.Sum;
+    const auto shared = invoice(1);
+    for (const Row &row : shared.rows()) sales[row.Objects.str()] += row.Sum;
     EXPECT_EQ(sales["WEST"], 200) << variant;
     EXPECT_EQ(sales["EAST"], 200) << variant;
     remove(invoice(1));
