@@ -201,8 +201,10 @@ TEST_F(DeliveredOrders, OfSeveralDaysShareAnInvoiceAtTheRateOfItsOwn) {
     EXPECT_EQ(invoice(1)->ExchRate, 805);
     EXPECT_EQ(invoice(2)->ExchRate, 700);
     m4val ofRows, ofSources;
-    for (const Row &row : invoice(1).rows()) ofRows += row.Margin;
-    for (const auto &source : SourcesOf(*invoice(1)).rows()) ofSources += source.Margin;
+    const auto first = invoice(1);
+    const auto itsSources = SourcesOf(*first);
+    for (const Row &row : first.rows()) ofRows += row.Margin;
+    for (const auto &source : itsSources.rows()) ofSources += source.Margin;
     EXPECT_EQ(ofRows, 3 * (805 - 60));
     EXPECT_EQ(ofSources, ofRows);
     for (const int number : {1, 2}) remove(invoice(number));
