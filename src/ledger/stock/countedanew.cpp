@@ -64,11 +64,8 @@ void CountKitsAnew(RecipeVc &recipe, Recid) {
 
 // ---- items ----------------------------------------------------------------------------------------------------------
 
-void ForgetWhatWaits(auto statuses) {
-  for (auto &status : statuses) {
-    status->Reserved = status->ReservedMarked = status->InShipments = status->OnPurchase = status->PurchMarked = 0;
-    StoreRecord(status);
-  }
+void ForgetWhatWaits(ItemStatusVc &status) {
+  status.Reserved = status.ReservedMarked = status.InShipments = status.OnPurchase = status.PurchMarked = 0;
 }
 
 template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) {
@@ -92,9 +89,9 @@ void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
 
 void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
-  ForgetWhatWaits(Walk<ItemStatusVc>(item.Code));
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
-    status->FirstQty = status->InStock;
+    ForgetWhatWaits(*status);
+    status->FirstQty = status->InStock; // no document counts for it so far
     StoreRecord(status);
   }
   if (!IsKeptInStock(item)) return;
@@ -121,7 +118,7 @@ void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Sett
 // orders count, too, as some have delivered more than was ordered.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
-  ForgetWhatWaits(Walk<ItemStatusVc>());
+  for (auto &status : Walk<ItemStatusVc>()) ForgetWhatWaits(*status), StoreRecord(status);
   QuantityChanges changes;
   const auto post = [&](auto documents) {
     for (auto &document : documents) changes.postGoods(*document);
