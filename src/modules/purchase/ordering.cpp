@@ -236,12 +236,6 @@ void SuggestPurchaseOrders(RcVc &spec) {
   }
 }
 
-NameList NamesOf(const std::set<std::string> &codes) {
-  NameList items;
-  for (const std::string &code : codes) items.add(code);
-  return items;
-}
-
 // Items that are lacking and cannot be ordered. What is produced here needs no supplier.
 NameList WithoutSupplier(const OrderVc &sale, const Suggestion &how) {
   std::set<std::string> codes;
@@ -250,7 +244,7 @@ NameList WithoutSupplier(const OrderVc &sale, const Suggestion &how) {
     if (item->ItemType != ItemKind::stocked || !item->Recipe.empty() || FindItemSupplier(sold.ArtCode)) continue;
     if (QuantityFor(sold, how) > 0) codes.insert(sold.ArtCode.str());
   }
-  return NamesOf(codes);
+  return NameList(codes);
 }
 
 // What is lacking to make something here, or to put a kit together: somebody has to see to it.
@@ -268,7 +262,7 @@ NameList LackingHere(const OrderVc &sale) {
     else if (!item->Recipe.empty() && !FindItemSupplier(sold.ArtCode))
       addLacking(sold.ArtCode, toDeliver);
   }
-  return NamesOf(codes);
+  return NameList(codes);
 }
 
 ActionResult SuggestForOrder(OrderVc &sale, Recid) {
