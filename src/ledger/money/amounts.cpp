@@ -2,6 +2,7 @@
 
 #include "core/rounding.h"
 #include "core/storedtexts.h"
+#include "core/trimmed.h"
 #include "database/records/records.h"
 #include "ledger/door.h"
 #include "ledger/money/vat.h"
@@ -54,6 +55,7 @@ std::span<const Request> RateRequests() {
 }
 
 m4val EvalPercentText(const m4val &base, std::string_view text) {
+  text = Trimmed(text);
   // A share of a cost for one of many has many decimals.
   const m4val value = StoredAmount(text);
   return text.ends_with('%') ? M4ValDiv100(base * RoundToDecimals(value, 5)) : value;
