@@ -13,6 +13,7 @@ void JoinProjects() {
   AddWorks(ProjectWorks());
   maintenances.add(ProjectMaintenances());
   batchJobs.add(ProjectBatchJobs());
+  AddWindowRules(ProjectBudgetWindowRules());
   AddWindowRules(TimeSheetWindowRules());
   AddWindowRules(QuotationBudgetWindowRules());
   AddRecordCommands(ProjectCommands());

@@ -37,6 +37,7 @@ std::span<const RecordWork> ProjectWorks();
 std::span<const Run> ProjectMaintenances();
 std::span<const Run> ProjectBatchJobs();
 
+std::span<const WindowRules> ProjectBudgetWindowRules();
 std::span<const WindowRules> TimeSheetWindowRules();
 std::span<const WindowRules> QuotationBudgetWindowRules();
 
