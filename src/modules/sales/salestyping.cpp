@@ -349,7 +349,6 @@ template <class T> bool HasListedSum(const T &document, const typename T::Row &r
   return HasWorkedOutSum(row) && row.Sum == Listed(document, row).Sum;
 }
 
-// In the same order in all of them: what a document remembers goes along to those that are made from it. No contract is.
 template <class T> std::vector<BroughtGroup> BroughtInto() {
   using Row = typename T::Row;
   std::vector<BroughtGroup> all = {{HasListedPrice<T>, &Row::Price},
