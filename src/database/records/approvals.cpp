@@ -15,7 +15,7 @@ void CopyField(const std::vector<FieldDesc> &fields, const FieldPlace &field, co
               desc->storage());
 }
 
-// In the rows that both have, by their place.
+// Copies the column from each row to the row at the same place, as far as both records have rows.
 void CopyColumn(Register number, const FieldPlace &column, const void *from, void *to) {
   std::vector<std::byte> source(MatRowSize(number)), row(source.size());
   for (int place = 0; MatRowGet(number, from, place, source.data()) && MatRowGet(number, to, place, row.data());

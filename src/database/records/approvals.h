@@ -1,5 +1,5 @@
-// What an approval leaves open. A register tells it once, in its rules, and all doors hold to it: windows before somebody
-// types, and every update, wherever it comes from.
+// Which fields can still be changed once a record is approved. A register lists them in its rules. Windows ask this
+// before the user types, and every update enforces it, wherever it comes from.
 //
 //   .approvals = {{&ExpenseVc::OKFlag, {&ExpenseVc::Comment}}},
 #pragma once
@@ -9,13 +9,13 @@
 
 #include <vector>
 
-// Once a record is stored with the tick, everything is closed but what stands here.
+// Once a record is stored with `tick` set (such as `OKFlag`), only the fields listed here can be changed.
 struct Approval {
   FieldPlace tick;
   std::vector<FieldPlace> open = {};
-  // Open too, but no user types them: they follow from the others, or another program tells them.
+  // These stay open too, but users do not type them: they follow from other fields, or another program sends them.
   std::vector<FieldPlace> untyped = {};
 
   bool isGivenTo(const void *record) const;
-  void keep(Register number, const void *stored, void *record) const; // puts back what is closed
+  void keep(Register number, const void *stored, void *record) const; // restores the closed fields
 };

@@ -18,10 +18,10 @@ namespace {
 
 struct CachedBlock {
   OwnedHandle data;                    // a fixed block keeps its address for as long as the program runs
-  std::optional<std::int16_t> company; // whose it is; none: read it again
+  std::optional<std::int16_t> company; // whose block it is; none: it has to be read again
   bool remembered = false;             // changed here and not stored yet
 };
-// Made when it is first used, so that it goes before the table of Handles does.
+// Constructed when it is first used, so that it is destroyed before the table of Handles.
 std::map<BlockNumber, CachedBlock> &Cache() {
   static std::map<BlockNumber, CachedBlock> cache;
   return cache;
@@ -44,12 +44,12 @@ void Fill(BlockNumber number, CachedBlock &block, const void *data, std::int32_t
   block.company = compnr;
 }
 
-// What the program keeps ready of the formats, because it writes and reads numbers and dates all the time.
+// Copies the company's formats into `formats`, which the program uses whenever it writes or reads a number or date.
 void FollowFormats(BlockNumber number, const void *data, std::int32_t size) {
   if (number != FormatsBlock::number) return;
   FormatsBlock block;
   Copy(data, size, &block, sizeof block);
-  const bool grouping = formats.grouping; // belongs to the run
+  const bool grouping = formats.grouping; // set by the running report or export, not by the company
   formats = FormatsOf(block);
   formats.grouping = grouping;
 }
@@ -58,7 +58,9 @@ CachedBlock &Current(BlockNumber number) {
   CachedBlock &block = Cache()[number];
   if (block.company == compnr) return block;
   if (DatabaseIsOpen()) {
-    DVP *const view = D4SelectView(nullptr); // the cache serves everybody, also when a reader of old states fills it
+    // The cache serves all sessions. So it gets the newest settings, even if a report that reads an
+    // older state fills it.
+    DVP *const view = D4SelectView(nullptr);
     const OwnedHandle stored(Route().readBlock(number));
     D4SelectView(view);
     Fill(number, block, M4HandleData(stored.get()), M4GetHandleSize(stored.get()));
@@ -111,7 +113,7 @@ void ForgetBlocksOfOthers() {
   for (auto &[number, block] : Cache())
     if (!IsKeptByClients(number)) block.company.reset();
 }
-// A company that has chosen nothing yet writes numbers and dates all the same.
+// Fills in usual formats for numbers and dates where the company has not set its own.
 FormatSettings FormatsOf(const FormatsBlock &block) {
   const bool isChosen = !block.DecimalSep.empty() || !block.DateSep.empty() || !block.ThousandSep.empty();
   const bool hasDates =
@@ -142,7 +144,7 @@ Handle RememberedBlock(BlockNumber number) {
   return M4HandleFrom(M4HandleData(data), M4GetHandleSize(data));
 }
 void StoreRememberedBlocks() {
-  if (IsClient()) return; // the server remembers for all
+  if (IsClient()) return; // the server stores the settings that rules have changed
   for (auto &[number, block] : Cache())
     if (std::exchange(block.remembered, false) && block.company == compnr)
       StoreBlock(number, M4HandleData(block.data.get()), M4GetHandleSize(block.data.get()));

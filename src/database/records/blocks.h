@@ -1,5 +1,5 @@
-// The cache of settings blocks. Everybody reads settings all the time, so a block is read once and then kept.
-// It stays current because every store goes through here; a client keeps the most important ones for as long as it runs,
+// The cache of settings blocks. Settings are read all the time, so a block is read once and then kept. The cache stays
+// current because every store of a block updates it. A client keeps the most important blocks for as long as it runs,
 // which is why they can be changed only while nobody else is logged in.
 #pragma once
 
@@ -8,24 +8,28 @@
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
-// Every block is read again when it is needed next: after opening, and when an import has changed what it means.
+// Drops all cached blocks, so that each is read again when it is needed next: after a database was opened, and after an
+// import has changed settings.
 void ForgetBlocks();
-// Goes up each time: what else was found out about the company may hold no more, either.
+// Counts the calls of ForgetBlocks. Code that remembers other things about the company compares this number, and
+// forgets them when it has changed.
 extern std::uint32_t timesForgotten;
-// In a client, between two things that its user does: those that others may have changed meanwhile.
+// Called in a client between two actions of its user. Drops the blocks that other users may have changed meanwhile, but
+// not those that clients keep (IsKeptByClients).
 void ForgetBlocksOfOthers();
-// Puts in what has just been stored. Also a client's way to store calls it.
+// Puts a block that has just been stored into the cache. The store calls of a client use it, too.
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size);
-// Puts in force how the company writes dates and numbers, whatever a run has made of that.
+// Restores the company's formats for dates and numbers, which a report or export may have replaced by its own.
 void UseCompanyFormats();
 FormatSettings FormatsOf(const FormatsBlock &block);
-// What rules remembered (BlockToChange) is written now and then. Until then it is here: none when all is stored.
+// Settings that rules changed by BlockToChange are stored only when the database closes, before a backup and at the end
+// of an import. Until then RememberedBlock returns a copy of them; afterwards it returns none.
 Handle RememberedBlock(BlockNumber number);
 void StoreRememberedBlocks();
 
-// From a window that has locked them: what its user has left as he was given it stays as it is stored now, and the lock
-// goes. Answers as StoreBlock does, whose stores leave the lock to its owner.
+// Stores a settings block from the window that has it locked, and releases the lock. Fields that the user has not
+// changed keep the values that are stored by then. Answers as StoreBlock does, which leaves locks alone.
 int StoreEditedSettings(BlockNumber number, void *data, std::int32_t size);
 
-// Whether all clients keep it for as long as they run.
+// Whether all clients keep the block in their cache for as long as they run.
 bool IsKeptByClients(BlockNumber number);

@@ -1,4 +1,4 @@
-// Named places in a key: a program that talks in text commands walks a register with them.
+// Named positions in a key of a register. A program that uses text commands reads through a register with them.
 #pragma once
 
 #include "database/records/session.h"
@@ -15,7 +15,7 @@ struct NamedCursor {
   std::int32_t session = 0;
 };
 
-// Each session has its own, 20 at most. False: it has no room for another one, or the name is empty.
+// Each session has its own cursors, 20 at most. False: the session has 20 already, or the name is empty.
 bool OpenCursor(std::string_view name, Register number, std::string_view key);
 std::optional<NamedCursor> GetCursor(std::string_view name);
 void SetCursorPosition(std::string_view name, std::int32_t position);

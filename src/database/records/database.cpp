@@ -19,7 +19,8 @@ namespace {
 bool isOpen = false;
 int lastOpenResult = 0;
 std::filesystem::path openFile;
-std::optional<std::uint32_t> storesWhenMade; // of the open database, when it was made here
+// `storeCount` after the open database was created and filled; none if it existed before.
+std::optional<std::uint32_t> storesWhenMade;
 } // namespace
 
 bool DatabaseIsOpen() { return isOpen; }
@@ -36,7 +37,7 @@ void LetUserLogIn() {
 }
 
 static bool OpenFile(const std::filesystem::path &file) {
-  isOpen = false; // the engine has one file at a time
+  isOpen = false; // the engine closes the previous database
   storesWhenMade.reset();
   openFile = file;
   lastOpenResult = D4OpenDatabase(file);
@@ -48,7 +49,7 @@ void OpenDatabase(const std::filesystem::path &file) {
   if ((IsClient() || OpenFile(file)) && InitDatabaseSession()) LetUserLogIn();
 }
 
-// Only when their folder knows it do files keep a new name past a pulled plug.
+// Renames the file and syncs its folder, as the new name would not survive a power failure otherwise.
 static bool Rename(const std::filesystem::path &file, const std::filesystem::path &name) {
   std::error_code error;
   std::filesystem::rename(file, name, error);
@@ -91,7 +92,8 @@ bool InitDatabaseSession() {
     if (result != 0) return isOpen = false;
   }
   isOpen = true;
-  CurrentSession() = {.id = CurrentSession().id}; // who has worked in another company is nobody here yet
+  // A user who was logged in to the previous company is not logged in to this one.
+  CurrentSession() = {.id = CurrentSession().id};
   ForgetBlocks();
   ReleaseAllLocks();
   if (InitOnDatabaseOpen()) return true;
@@ -101,7 +103,7 @@ bool InitDatabaseSession() {
 
 bool CloseAllWindowsAndDb() {
   const bool closed = AskAllWindowsToClose();
-  if (IsClient()) { // the server goes on, so nothing can stay open here
+  if (IsClient()) { // closes the windows even if one refused, as the session ends
     if (isOpen) EndRemoteSession();
     CloseAllWindows();
   } else {

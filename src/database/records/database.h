@@ -1,4 +1,4 @@
-// Opening and closing the database of a company, and what the program is to it.
+// Opening, creating and closing the database of a company.
 #pragma once
 
 #include "database/records/session.h"
@@ -9,38 +9,43 @@
 
 bool DatabaseIsOpen(); // here or, in a client, at the server
 
-// Opens the file and lets the user log in. Afterwards it is open, or LastOpenResult tells why not (engine.h: 0 when
-// the user gave up).
+// Opens the file and lets the user log in. If DatabaseIsOpen is false afterwards, LastOpenResult tells why (numbers as
+// in engine.h; 0 when the user gave up).
 void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
-// Makes and opens one, which `fill` gives its first records and settings, and `restore` those of another company. It gets
-// its name when both have ended: who is killed before leaves no company. Never in the place of a file that exists. False:
-// none is open, and LastOpenResult tells why.
+// Creates a database and opens it. `fill` stores its first records and settings; `restore` stores those of another
+// company. The file has a temporary name until both have ended, so a program that is killed meanwhile leaves no
+// half-filled company. An existing file is never replaced. False: no database is open, and LastOpenResult tells why.
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
                     const std::function<void()> &restore = {});
-void LetUserLogIn(); // closes it when he gives up; a server lets its clients log in
-bool IsUntouched();  // no record has been stored in the open database since it was made
-// At the start without a file: a client connects to its server, everybody else is asked. False: none is open.
+void LetUserLogIn(); // closes the database if the user gives up; a server waits for clients instead
+bool IsUntouched();  // nothing was stored since `fill` of CreateDatabase has ended
+// Called at the start when no file was named: a client connects to its server, otherwise the user chooses a company.
+// False: no database is open.
 bool OpenDefaultDatabase();
-// In a client the server's database counts as open once the login was accepted: this makes it usable here.
+// Called after the file was opened or, in a client, after the server has accepted the login. Adapts stored records to
+// new fields, and clears the cache and the locks. False: the database cannot be used.
 bool InitDatabaseSession();
-// False: a window refused, and everything stays as it is.
+// False: a window refused to close, and the database stays open.
 bool CloseAllWindowsAndDb();
 
-std::filesystem::path DatabasePath();   // the open one
-std::filesystem::path DatabaseFolder(); // where it lies, with its settings files
+std::filesystem::path DatabasePath();   // of the open database
+std::filesystem::path DatabaseFolder(); // in which the open database lies
 
-bool HoldIsOpen(); // whatever is stored now is kept or lost together with somebody's unfinished work
+// True inside a hold (stores that are committed together or not at all) and during a text import: whatever is stored
+// now shares the fate of that unfinished work.
+bool HoldIsOpen();
 
-// For bulk loading: nothing is committed until it is switched back. False: nothing of it was kept.
+// For bulk loading: nothing is committed between the first call and the second. SetSafeWriteMode commits it all; false:
+// nothing of it was kept.
 void SetFastWriteMode();
 bool SetSafeWriteMode();
 
-// In kilobytes, for status lines; as RefreshServerInfo last found them.
+// In kilobytes, for status lines. RefreshServerInfo updates `databaseSpace`.
 struct DatabaseSpace {
   std::int32_t free = 0, used = 0;
 };
 extern DatabaseSpace databaseSpace;
 void RefreshServerInfo();
 
-str255 CompanyName(); // empty without a database
+str255 CompanyName(); // empty when no database is open

@@ -1,4 +1,4 @@
-// The registers that nobody types: the rules make them from the documents.
+// Derived registers: the rules make their records from documents, and no user enters any.
 #pragma once
 
 #include "registers/traits.h"

@@ -20,8 +20,8 @@ void TakeOverFields(const std::vector<FieldDesc> &fields, int kind, const char *
 }
 
 // ---- rows ---------------------------------------------------------------------------------------------------------
-// They have no numbers of their own, and places shift when one is inserted or deleted. So those of two versions are
-// matched in their order, by what they have in common.
+// Rows have no ids, and their places shift when a row is inserted or deleted. So the rows of two versions of a record
+// are matched in their order, by the fields that they have in common.
 
 struct Rows {
   const RowDesc &description;
@@ -34,10 +34,11 @@ struct Rows {
   void remove(int row) { bytes.erase(row * description.size, description.size); }
 };
 
-// Of a row that is the same: more than any number of changed ones can have.
+// What two equal rows have in common: more than any number of changed rows can have.
 constexpr std::int64_t Everything = 1'000'000'000;
 
-// 0: they are of different items, accounts or persons, whichever code both have first.
+// How many fields two rows have in common. 0 if the first code field that both have filled in differs: then the rows
+// are about different items, accounts or persons.
 std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view b) {
   if (a == b) return Everything;
   const int kind = rows.kindOf(a.data());
@@ -58,10 +59,11 @@ std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view 
 }
 
 enum : int { gone = -1, unclear = -2 };
-using Places = std::vector<int>; // for each row of the one version: where it stands in the other
+using Places = std::vector<int>; // for each row of one version: its place in the other version, `gone` or `unclear`
 
-// All ways to match them that leave most in common lie between two: one passes over rows of the first version as early as
-// it can, the other over rows of the second. Where these two agree, there is no doubt.
+// Finds the matching of two versions that leaves most in common. If there are several, all of them lie between two
+// extremes: one skips rows of the first version as early as possible, the other skips rows of the second version. Rows
+// that both extremes match in the same way are certain; the others are `unclear`.
 class Matching {
 public:
   Matching(const Rows &from, const Rows &to)
@@ -74,7 +76,8 @@ public:
   Places places() {
     Places places = walk(true);
     const Places others = walk(false);
-    // When there are as many as before, each may also have stayed in its place and become what its neighbour was.
+    // If both versions have equally many rows, each row may also have stayed in its place and been changed into what
+    // its neighbour was. Then only rows that are matched with their old place are certain.
     const bool mayAllStand = from_.count() == to_.count() && [&] {
       for (int i = 0; i < from_.count(); i++)
         if (inCommon(i, i) == 0) return false;
@@ -104,10 +107,10 @@ private:
 
   const Rows &from_, &to_;
   int width_;
-  std::vector<std::int64_t> best_; // what the rows from here on can have in common
+  std::vector<std::int64_t> best_; // for two rows: the most that they and all rows behind them can have in common
 };
 
-// More would keep the others waiting.
+// Comparing more pairs of rows than this would keep other users waiting.
 constexpr std::int64_t MostPairs = 1'000'000;
 
 Places Match(const Rows &from, const Rows &to) {
@@ -115,8 +118,9 @@ Places Match(const Rows &from, const Rows &to) {
   return Matching(from, to).places();
 }
 
-// Rows that others have added come behind the one that they follow there, and those that others have deleted go, unless
-// the editor has changed them. Where others did both they may have replaced a row, and the editor's hold.
+// Inserts the rows that others have added, each behind the row that it follows in the stored version. Deletes the rows
+// that others have deleted, unless the user has changed them. If others did both, they may have replaced a row: then
+// the user's rows stay as they are.
 void TakeOverNumber(const Rows &given, const Rows &stored, Rows &edited, const Places &inStored,
                     const Places &inEdited) {
   const auto deleted = std::ranges::count(inStored, gone);
@@ -125,7 +129,7 @@ void TakeOverNumber(const Rows &given, const Rows &stored, Rows &edited, const P
   for (int row = given.count(); deleted > 0 && row-- > 0;)
     if (const int place = inEdited[row]; inStored[row] == gone && place >= 0 && edited.at(place) == given.at(row))
       edited.remove(place);
-  int end = 0, inserted = 0; // of the editor's rows up to here
+  int end = 0, inserted = 0; // `end`: where the next added row goes in `edited`
   for (int place = 0, row = 0; added > 0 && place < stored.count(); place++)
     if (row == given.count() || inStored[row] != place)
       edited.insert(end++, stored.at(place)), inserted++;
@@ -157,7 +161,7 @@ GivenRecord::GivenRecord(Register number, const void *record)
     : number_(number), fields_(static_cast<const char *>(record), RecordTypeSize(number)),
       rows_(BytesOfRows(number, record)) {}
 
-// What was never stored is empty.
+// Fills a fixed block up with zeros, as a block that was never stored has no data.
 static std::string Filled(const BlockDesc &block, std::string_view data) {
   std::string all(data);
   if (block.fixed()) all.resize(block.size);

@@ -1,8 +1,9 @@
-// What others change in a record while somebody edits it stays.
+// Merges what a user has edited with what others have stored in the same record meanwhile.
 //
-// Whoever stores a record sends all of it, also what he has never looked at. So the lock of a record keeps what its
-// editor was given. What he has left as it was becomes what is stored now; what both have changed is the editor's, but
-// for what only rules may change (`keep` in rules.h, which comes afterwards).
+// A window stores all fields of a record, also those that its user has not changed. So the lock of the record keeps a
+// copy of the record as the user got it. A field that he has not changed gets the value that is stored by now. If both
+// have changed a field, the user's value is stored. `keep` (rules.h) runs afterwards, and restores the fields that
+// only rules may change.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -20,7 +21,8 @@ private:
   std::string fields_, rows_;
 };
 
-// The same for settings, as the bytes of their block. The program counts in some of them while they are edited.
+// The same for a settings block, as bytes. The program itself updates some settings, such as the last number used,
+// while a user edits them.
 class GivenSettings {
 public:
   GivenSettings(BlockNumber number, std::string_view stored);

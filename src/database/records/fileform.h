@@ -1,5 +1,6 @@
-// A database made by the other kind of machine keeps records and blocks in its own form. These have it for as long as
-// a call of the engine needs it.
+// A database file keeps the byte order and the character set of the machine that made it. These classes
+// convert a record or settings block to the form of the file while a call of the engine uses it, and back at
+// the end of their scope.
 #pragma once
 
 #include "database/engine/engine.h"

@@ -15,12 +15,12 @@ bool textImportRuns = false, restoringBackup = false, sentByOthers = false, numb
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;
-std::map<int, std::set<std::string>> messagesAtEnd; // with their details
+std::map<int, std::set<std::string>> messagesAtEnd; // by number, with their details
 std::set<Register> takenFromFile;
 } // namespace
 
 void TakeFromFile(Register number) {
-  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // its figures may come in several sections
+  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // only once: figures may come in several sections
 }
 bool IsTakenFromFile(Register number) { return takenFromFile.contains(number); }
 
@@ -28,9 +28,9 @@ void AtImportEnd(std::function<void()> work) { workAtEnd.push_back(std::move(wor
 void TellAtImportEnd(int message, std::string_view detail) { messagesAtEnd[message].emplace(detail); }
 
 void DoWorkOfImport() {
-  const OwnBreak own; // what was read before a break is kept, and so has to be completed
+  const OwnBreak own; // records read before a break are kept, so their work has to be done
   for (std::size_t i = 0; i < workAtEnd.size(); i++) {
-    const auto work = workAtEnd[i]; // which may call for more of it
+    const auto work = workAtEnd[i]; // a copy: the work may add more work to the list
     work();
   }
   workAtEnd.clear();

@@ -1,26 +1,28 @@
-// The text import that is under way, for the rules of the records that it stores.
+// The state of the text import that is running. The rules of the imported records ask for it.
 #pragma once
 
 #include <functional>
 #include <string_view>
 
-// Settings blocks are stored as they come.
+// A text import is running. It stores settings blocks without checking them.
 extern bool textImportRuns;
-// The file is the backup of a whole company. Everything that a record refers to comes too, and what was posted comes as
-// it was posted: rules make up nothing that is missing, and only count again what no backup holds, such as balances.
+// The file is the backup of a whole company. It has everything that its records refer to, and the ledger rows
+// as they were posted. So rules do not fill in anything that is missing. They only work out what no backup
+// holds, such as balances.
 extern bool restoringBackup;
-// The record comes from another program, and was worked out here as if somebody had typed it: its order has yet to hear of
-// it. In Ovrin's own files the orders tell what has become of them.
+// The record comes from another program, and its fields were filled in here as if a user had typed them. So its order
+// has to be updated from it. In files written by Ovrin itself the orders are up to date already.
 extern bool sentByOthers;
-// The record came without a number and has the next one here: no document that came earlier can have meant it.
+// The record came without a number and got the next free one here. So no document that was imported
+// earlier can refer to it.
 extern bool numberedHere;
 
-// Work for the end of the import, when everything has been read: a credit note may stand before its invoice.
+// Runs `work` at the end of the import, when all records have been read: a credit note may stand before its invoice.
 void AtImportEnd(std::function<void()> work);
-// The user is told at the end, once, however often it happened. Details stand behind the message, each once:
-// `Created during the import: customers, items`.
+// Shows the message once, at the end of the import, however often this was called. The details are listed behind the
+// message, each once: `Created during the import: customers, items`.
 void TellAtImportEnd(int message, std::string_view detail = {});
 
-// For the import itself, which ends with both of them.
-void DoWorkOfImport();                  // in the hold of the import
-void ShowMessagesOfImport(bool stored); // none when nothing of it was kept
+// Called by the import itself when it ends.
+void DoWorkOfImport();                  // from AtImportEnd; in the hold of the import
+void ShowMessagesOfImport(bool stored); // from TellAtImportEnd; none if the import was not stored

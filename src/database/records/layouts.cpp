@@ -21,7 +21,7 @@ static int Follow(bool mayBreakOff) {
 
 int FollowDescriptions() { return Follow(true); }
 
-// ---- scripts: the program is already at work -----------------------------------------------------------------------
+// ---- for scripts, which can describe new registers while a company is open -----------------------------------------
 
 static bool IsOpenHere() { return DatabaseIsOpen() && !IsClient(); }
 

@@ -1,12 +1,12 @@
-// The layout of what the open company has stored follows the descriptions.
+// Adapts the records and settings that the open company has stored to the present descriptions, such as new fields.
 #pragma once
 
 #include "database/engine/widening.h"
 
 #include <string_view>
 
-int FollowDescriptions(); // D4FollowDescriptions; the user sees how far it is, and may break it off
+int FollowDescriptions(); // D4FollowDescriptions with a progress window, in which the user can break it off
 
-// ---- windows: how far a long job is
+// ---- defined in windows/: the progress of long work
 void ShowProgressText(std::string_view text);
 void CloseProgressWindow();

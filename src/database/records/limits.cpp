@@ -14,7 +14,7 @@ template <class T> T ValueAt(const std::byte *data, int offset) {
   return value;
 }
 
-// Rows of different kinds have other fields in the same places.
+// Rows of different kinds have different fields at the same offsets. So only the fields of the row's kind are checked.
 std::optional<PassedLimit> FindIn(const std::vector<FieldDesc> &fields, const std::byte *data, int kind, int row) {
   for (const FieldDesc &field : fields) {
     if (!IsAmountType(field.type) || (row >= 0 && field.kind != kind)) continue;
@@ -32,7 +32,7 @@ bool IsTooLarge(const m4val &amount) {
   return M4ValAbs(amount) >= limit;
 }
 
-// The rows come first: a total is too large because of them.
+// Checks the rows first: if a total is too large, its rows are the reason, and the message names the row.
 std::optional<PassedLimit> FindPassedLimit(Register number, const void *record) {
   const RecordDesc &description = DescribeRecord(number);
   const auto *fixed = static_cast<const std::byte *>(record);

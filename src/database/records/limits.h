@@ -1,6 +1,6 @@
 // What no record may hold, whatever its register: an amount of 10^13 or more, or a negative exchange rate.
 //
-// An m4val ends at 10^21. The room between the two is for the totals and balances that are made of stored amounts.
+// An m4val can hold amounts up to 10^21. The room above the limit is for totals and balances of stored amounts.
 #pragma once
 
 #include "core/m4val.h"
@@ -13,8 +13,8 @@ bool IsTooLarge(const m4val &amount);
 struct PassedLimit {
   int message;
   int offset;   // of the field, in the record or its row
-  int row = -1; // none
+  int row = -1; // -1: a field of the record itself
 };
-std::optional<PassedLimit> FindPassedLimit(Register number, const void *record); // the first one
+std::optional<PassedLimit> FindPassedLimit(Register number, const void *record); // the rows are searched first
 
-int CheckLimits(Register number, const void *record); // as a check does: 0, or -1 when the user has been told
+int CheckLimits(Register number, const void *record); // 0, or -1 after showing a message

@@ -3,7 +3,8 @@
 
 #include "database/records/route.h"
 
-// After a change that the engine has not kept. That tells its own user, but no client.
+// Called when the engine could not keep a change. The engine shows a message to the user at this program only, so this
+// call sends one to the client that is being served.
 void TellClientWhyNotStored();
 
 inline std::string_view BytesOf(Handle data) {

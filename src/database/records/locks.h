@@ -1,33 +1,36 @@
-// Who is editing what: a record window holds a lock on its record, a settings window one on its block. They are kept
-// in memory by the program that has the database open.
+// Locks on what is being edited: a record window locks its record, a settings window its settings block. The program
+// that has the database open keeps the locks in memory.
 #pragma once
 
 #include "database/records/editing.h"
 #include "database/records/session.h"
 #include "definitions/recid.h"
 
-// The answer is whether nobody else had it locked, in any window of any session, and there was room for one more.
-// They tell the user when not.
+// True: the lock was added. False: a window of any session has it locked already, or there are too many locks. Then a
+// message tells the user.
 bool AddRecordLock(Register number, Recid id);
 bool AddRegisterLock(BlockNumber number);
-// Those of the current session: nobody frees what another one is editing. True: it had one.
+// These remove only locks of the current session, so no session can free what another one is editing.
+// True: it had the lock.
 bool RemoveRecordLock(Register number, Recid id);
 void RemoveRegisterLock(BlockNumber number);
 
-// What the current session was given of a record that it has locked: null for one that it has not, or that has more rows
-// than a new one can have.
+// RememberGiven keeps a copy of the record as the current session got it (see editing.h) with the session's
+// lock. FindGiven returns null if the session has not locked the record, or if its rows take more room than a
+// new record may have.
 void RememberGiven(Register number, Recid id, const void *record);
 const GivenRecord *FindGiven(Register number, Recid id);
 void RememberGivenSettings(BlockNumber number, std::string_view stored);
 const GivenSettings *FindGivenSettings(BlockNumber number);
 
-// Others are logged in, who would go on with the settings that they have read. The user is told.
+// True if other users are logged in whose clients would go on with the old settings. Then a message tells the user.
 bool OthersKeepSettings(BlockNumber number);
 
-// By anybody. Jobs that ask this tell by themselves what they have left out.
+// Whether any session is editing the record. Shows no message: jobs that ask this report by themselves which
+// records they have left out.
 bool IsBeingEdited(Register number, Recid id);
 
-// Another session is editing it, which the user is told.
+// Whether another session is editing the record. If so, a message tells the user.
 bool IsEditedByOther(Register number, Recid id);
 
 void ReleaseSessionLocks(std::int32_t session);

@@ -1,4 +1,4 @@
-// Somebody else gets what is said to the user, or nobody, until the end of the scope.
+// Until the end of the scope, messages to the user go to the given function instead, or to nobody.
 //
 //   const MessagesTo nobody;
 //   const MessagesTo list([&](int number, std::string_view text) { said.emplace_back(number, text); });

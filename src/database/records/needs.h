@@ -1,5 +1,5 @@
-// What the record layer, and the rules that it calls, need of the rooms above it. They define these functions.
-// In tests without those rooms tests/support/needs.cpp does.
+// Functions that the record layer and the rules need, and that rooms above it define (the folders of src/ that may
+// include this one). Tests without those rooms get them from tests/support/needs.cpp.
 #pragma once
 
 #include "core/text.h"
@@ -15,40 +15,41 @@
 void ShowErrorMessage(int number, std::string_view text = {});
 inline void ShowLangMessage(int number) { ShowErrorMessage(number); }
 
-// The place that the last refusing check named, by its offsets in the record: a field, or a cell of its rows.
+// The place that the last refusing check named, as offsets in the record: a field, or a cell of its rows.
 struct ErrorPosition {
   std::int16_t field = 0, row = 0, column = 0;
 };
 extern ErrorPosition errorPosition;
-// They show the message (0: none), remember the place and answer -1, so that a check ends with `return
-// SetFieldError(...)`. Typed forms stand in rules.h.
+// Both show the message (0: none), set `errorPosition` and answer -1, so that a check can end with `return
+// SetFieldError(...)`. Forms that take a field instead of its offset stand in rules.h.
 int SetFieldError(int message, std::string_view text, int field);
 int SetCellError(int message, std::string_view text, int rowsField, int row, int column);
 
 bool LoginDialog();          // false: the user gave up
 bool OpenDatabaseDialog();   // opens or creates a database; false: the user gave up
-bool AskAllWindowsToClose(); // false: one refused, and the rest stay open
+bool AskAllWindowsToClose(); // false: a window refused to close, and the others stay open
 void CloseAllWindows();      // without asking
-void EnterServerModule();    // the program shows its status as a server and nobody is logged in here
-void RefreshDesktop();       // fonts, module menu and tool bars follow the settings
+void EnterServerModule();    // shows the status of the server; no user is logged in at this program
+void RefreshDesktop();       // updates fonts, module menu and tool bars after a change of settings
 
 // ---- ledger -------------------------------------------------------------------------------------------------------
 
 bool InitOnDatabaseOpen(); // false: the database cannot be used
-// The next number of its series, for a document that asks for it. False: there is none.
+// Gives a document that has no number yet the next one of its number series. False: the series has none left.
 bool GiveNextNumber(Register number, void *document);
-bool HasNumberOfItsDay(Register number, const void *document); // in a series that holds then; true without any series
+// Whether the document's number is in a series that is valid on its date. True for registers without number series.
+bool HasNumberOfItsDay(Register number, const void *document);
 
 // ---- network ------------------------------------------------------------------------------------------------------
 
 bool ConnectToServer(); // connects, logs in and calls OpenDatabase
 void EndRemoteSession();
 int CountSessions(); // how many clients are logged in
-void DropClients();  // the database is about to close
+void DropClients();  // disconnects all clients before the database closes
 class RecordCalls;
-RecordCalls &ServerRecords(); // route.h
+RecordCalls &ServerRecords(); // the record calls as requests to the server (route.h)
 
 // ---- exchange -----------------------------------------------------------------------------------------------------
 
-// The codes of an imported record, by the conversion table.
+// Replaces the codes in an imported record by those that the conversion table lists for them.
 void TranslateRecordCodes(Register number, void *record);

@@ -1,16 +1,17 @@
-// Numbers in main keys: records that are numbered by themselves, and the number of a document that its check may put back.
+// Numbers in main keys: gives numbers to new records, and takes the number back when a record is refused.
 #pragma once
 
 #include "definitions/descriptions.h"
 
-// Gives a new record its number where the register's main key counts by itself and the record has none yet. False:
-// there is none left.
+// Gives a new record its number if its register numbers records automatically and the record has no number yet.
+// False: no number is left.
 bool AssignSerialNumber(Register number, void *record);
 
 // The number in the main key, null when the key does not end with one.
 std::int32_t *SerialNumberIn(Register number, void *record);
 
-// A refused record gives back the number that it was given meanwhile. `store` answers as a store does.
+// Runs `store`, which answers 0 when the record was stored. Otherwise the record gets back the number that it had
+// before, as `store` may have given it a new one.
 template <class Store> int GivingBackNumber(Register number, void *record, Store store) {
   std::int32_t *serial = SerialNumberIn(number, record);
   const std::int32_t before = serial ? *serial : 0;

@@ -1,4 +1,4 @@
-// That of the user at this program, also while a client is served.
+// The session of the user at this program, even while the program serves a client.
 #pragma once
 
 #include "database/records/session.h"

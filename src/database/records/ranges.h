@@ -1,4 +1,5 @@
-// Whether a value is among those that a walk `within` the range would give: for what is asked of other fields than the key.
+// Whether a value is in a range that the user typed. For fields that are not in the key that a report walks; a walk
+// limits its key itself, by `within` (typed.h).
 #pragma once
 
 #include "database/records/records.h"
@@ -10,6 +11,6 @@ inline bool IsInRange(std::int32_t number, const IntRange &range) {
   return number >= range.from && (IsOpen(range.to) || number <= range.to);
 }
 
-// The same as people type them: `A:C`, `100-200`, or one alone. Nothing typed takes all.
+// The same for a range as the user types it: `A:C`, `100-200` or a single value. An empty text includes all values.
 inline bool IsInRange(std::string_view code, std::string_view range) { return IsInRange(code, SplitRange(range)); }
 inline bool IsInRange(std::int32_t number, std::string_view range) { return IsInRange(number, ParseIntRange(range)); }

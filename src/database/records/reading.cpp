@@ -19,7 +19,7 @@ bool LocalCalls::find(Register number, std::string_view key, void *record, int f
 }
 
 bool LocalCalls::exists(Register number, const void *record, Recid *id) {
-  const RecordInFileForm converted(number, const_cast<void *>(record)); // and back: the caller sees no change
+  const RecordInFileForm converted(number, const_cast<void *>(record)); // converts back, so the caller sees no change
   const Found found = D4KeySearch(number, MainKeyName(number), record, 0, true, Search::forward);
   if (id) *id = found.id;
   return found.id != NoRecord;
@@ -52,7 +52,7 @@ void LocalCalls::step(Register number, std::string_view key, void *record, Recid
   }
   const std::int32_t last = D4KeyCount(number, key);
   std::int32_t position = here.id == NoRecord ? last : here.position;
-  if (here.id == id) position += direction == Search::forward ? 1 : -1; // else the record itself has gone
+  if (here.id == id) position += direction == Search::forward ? 1 : -1; // else the next one is in its place
   readNth(number, key, std::clamp(position, 1, std::max(last, 1)), record, id);
 }
 
@@ -87,6 +87,6 @@ Handle LocalCalls::readBlock(BlockNumber number) {
 }
 
 DatabaseSpace LocalCalls::space() {
-  const long free = std::min<long>(desktop->machine.freeKilobytes(DatabaseFolder()), INT32_MAX); // 2 TB: enough
+  const long free = std::min<long>(desktop->machine.freeKilobytes(DatabaseFolder()), INT32_MAX); // 2 TB at most
   return {static_cast<std::int32_t>(free), static_cast<std::int32_t>(D4FileSize() / 1024)};
 }

@@ -105,7 +105,8 @@ std::int32_t CountRecordsByKey(Register number, std::string_view key) {
 }
 
 // ---- storing ------------------------------------------------------------------------------------------------------
-// The actions that follow a store run where the user works: not in a server that stores for its client.
+// The actions that follow a store, such as printing, run where the user works: not in a server that
+// stores for a client.
 
 int InsertRecord(Register number, void *record, Recid &id) {
   ++storeCount;
@@ -136,7 +137,8 @@ void NewRecord(Register number, void *record) { Route().makeNew(number, record);
 void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
 
 static int openHolds = 0;
-static std::vector<std::pair<int, std::function<void()>>> workAtEnd; // with the hold that it waits for, innermost last
+// Each with the depth of the hold at whose end it runs; the innermost hold is last.
+static std::vector<std::pair<int, std::function<void()>>> workAtEnd;
 static std::vector<std::function<void()>> workAfterHolds;
 
 bool HoldIsOpen() { return openHolds > 0 || textImportRuns; }
@@ -147,7 +149,7 @@ void BeginDbUpdate() {
 }
 bool EndDbUpdate() {
   const bool kept = IsClient() || D4DiskFlush(); // the server commits each request by itself
-  if (!kept) ForgetBlocks();                     // some may have been stored with the rest
+  if (!kept) ForgetBlocks();                     // the cache may have settings that were undone
   if (!kept && openHolds == 1) TellClientWhyNotStored();
   while (!workAtEnd.empty() && workAtEnd.back().first == openHolds) {
     const auto work = std::move(workAtEnd.back().second);

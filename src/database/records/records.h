@@ -1,14 +1,14 @@
 // The record calls: every read and every store in the system goes through here.
 //
-// They work the same way on a database of this program and, as a client, on that of a server; route.h is the one
-// place that decides which. Rules use the typed forms of typed.h, which stands at the end:
+// They work in the same way on a database that is open in this program and, in a client, on that of its server; route.h
+// decides between the two. Rules use the typed forms of typed.h, which this header includes at its end:
 //
 //   if (auto customer = Find<CustVc>(invoice.CustCode)) category = customer->CustCat;
 //   for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code)) sum += open->OpenVal;
 //
-// Code that serves any register (windows, text files, the network) passes a register number and the address of a
-// record's buffer. A buffer owns its rows: a read replaces them, and one whose rows are DetachedRows is read without
-// them.
+// Code that serves any register (windows, text files, the network) passes a register number and the address of
+// a record's buffer. The buffer owns its rows, and a read replaces them. A buffer whose rows are DetachedRows
+// is read without rows.
 #pragma once
 
 #include "definitions/recid.h"
@@ -19,9 +19,9 @@
 #include <string_view>
 
 // ---- finding ------------------------------------------------------------------------------------------------------
-// `fields` says how many leading fields of the key are compared, 0 for all. Without `exact` the next record in order
-// serves too (searching back: the one before). An empty key name means the main key. A search that finds nothing
-// clears the record; a search back leaves it as it was.
+// `fields` says how many leading fields of the key are compared, 0 for all. If no record matches, a search without
+// `exact` finds the next record in the order of the key (a search back: the one before). An empty key name means the
+// main key. A search that finds nothing clears the record; a search back leaves it as it was.
 
 bool FindRecord(Register number, void *record, int fields, bool exact, Found *found = nullptr);
 bool FindRecordByKey(Register number, std::string_view key, void *record, int fields, bool exact,
@@ -31,20 +31,22 @@ bool FindRecordBackByKey(Register number, std::string_view key, void *record, in
                          Found *found = nullptr);
 bool RecordExists(Register number, const void *record, Recid *id = nullptr); // by its whole main key
 bool ReadRecordById(Register number, Recid id, void *record);
-// For who reads many by their ids: this one comes after the next. It only saves time; walks by key do it by themselves.
+// For code that reads many records by their ids. Announces a record that will be read after the next one, so that it
+// can be fetched from memory meanwhile. This only saves time; walks by key do it by themselves.
 void ExpectRecord(Recid id);
-// From 1; past either end there is none.
+// Positions in a key count from 1. False if there is no record at position `n`.
 bool ReadNthRecord(Register number, std::int32_t n, void *record, Recid *id = nullptr);
 bool ReadNthRecordByKey(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr);
-// Without rows, for lists; `fromEnd` counts from the last record.
+// Reads without rows, for lists. With `fromEnd`, `n` counts from the last record.
 bool ReadNthRecordFromEnd(Register number, std::string_view key, std::int32_t n, void *record, Recid *id, bool fromEnd);
-// The neighbours of the record in the buffer, as a window steps through a register. At an end it stays there.
+// Replaces the record in the buffer by the next or previous one, as a window steps through a register. The last record
+// has no next one and stays in the buffer; so does the first one when stepping back.
 void NextRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 void PrevRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 
-// Walks a key: position -1 begins at the key fields in the buffer, every further call reads the next record. `goOn`
-// is the answer of the call before, so that a loop ends by itself. Stores in the loop shift the places; Walk
-// (typed.h) minds that.
+// Walks a key: position -1 begins at the key fields in the buffer, every further call reads the next record. `goOn` is
+// the answer of the previous call, so that a loop ends by itself. If the loop stores records, positions shift; Walk
+// (typed.h) allows for that.
 bool NextRecord(Register number, void *record, int fields, bool goOn, std::int32_t &position);
 bool NextRecordByKey(Register number, std::string_view key, void *record, int fields, bool goOn, std::int32_t &position,
                      Recid *id = nullptr);
@@ -53,69 +55,69 @@ std::int32_t CountRecords(Register number);
 std::int32_t CountRecordsByKey(Register number, std::string_view key);
 
 // ---- storing ------------------------------------------------------------------------------------------------------
-// The rules run around these (rules.h). The answer is 0 when stored, else the number of the field that takes the
-// focus, or -1 when the rules recorded a field or cell of their own.
+// The rules of the register run around these calls (rules.h). The answer is 0 when stored, else the number of the field
+// that takes the focus. -1: a rule has set `errorPosition` (needs.h).
 
 int InsertRecord(Register number, void *record, Recid &id);
 int UpdateRecord(Register number, void *record, Recid &id);
-void DeleteRecord(Register number, void *record, Recid &id); // afterwards: the record that took its place
+void DeleteRecord(Register number, void *record, Recid &id); // afterwards `record` is the next one, or the last
 void NewRecord(Register number, void *record);               // emptied, with the register's defaults
 void DuplicateRecord(Register number, void *record);         // takes away what a copy must not keep
 
-// Without rules. A new record gets the user's code in the field that its register has for it.
+// Stores without rules. A new record still gets the current user's code, if its register has a field for that.
 void StoreRecord(Register number, void *record, bool update, Recid &id);
 
 void ClearRecord(Register number, void *record); // emptied; its rows are freed
 std::string_view MainKeyName(Register number);   // empty when the register has no main key
 
 // ---- only where the database is open here ---------------------------------------------------------------------------
-// For rules, imports and maintenance, which run there.
+// For rules, imports and maintenance, which run there. Not for clients.
 
 // For postings, whose number is known to be free: no validation, but the rules before and after the insert.
 bool InsertRecordUnchecked(Register number, void *record, Recid *id = nullptr);
-// By the main key, without rules. False: the record exists and is left alone.
+// Looks for the record by its main key, and stores it without rules. False: it exists, and `updateExisting` is not set.
 bool InsertOrUpdateRecord(Register number, void *record, bool updateExisting, Recid *id = nullptr);
-// With `onDelete`, but without asking whether it may be deleted.
+// Runs the rule `onDelete`, but does not ask `mayDelete`.
 void DeleteRecordById(Register number, const void *record, Recid id);
 void DeleteRecordByIdRaw(Register number, Recid id);
 void DeleteAllRecords(Register number); // without rules
 struct ImportedRecord {
   bool overwrite = false; // replaces a record with the same main key
   bool translateCodes = false;
-  std::int32_t sequence = 0; // its place among all versions, when the text tells it: the newest one stays
+  std::int32_t sequence = 0; // the `seqnr` of the version, if the file has it: the highest one is kept
 };
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how);
 
-// The next free number of a register, as its main key ends with one: the highest between `from` and `to` plus 1, -1
-// when there is none left. Only records that equal this one in the fields before the number count.
+// The next free number of a register whose main key ends with a number: the highest one in use between `from` and `to`,
+// plus 1. -1: none is left. Only records that have the same values in the key fields before the number count.
 std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t from, std::int32_t to);
 
 // ---- locks --------------------------------------------------------------------------------------------------------
-// A locked record is being edited in a window: nobody else begins to. Locks stop no store, and unlocking serves
-// whoever asks.
+// A lock says that a window is editing the record, so that no other window begins to. It does not keep rules and jobs
+// from storing the record. Only the session that has the lock can remove it.
 
 bool LockAndReadRecord(Register number, Recid id, void *record);
 void UnlockRecord(Register number, Recid id);
-bool LockRegister(Register number); // settings blocks, by their number
+bool LockRegister(Register number); // a settings block, by its number
 void UnlockRegister(Register number);
-bool IsRecordLocked(Register number, Recid id); // tells the user so; never in a client
+bool IsRecordLocked(Register number, Recid id); // shows a message if it is; always false in a client
 
 // ---- settings blocks ----------------------------------------------------------------------------------------------
 
-// The block as it is cached; for a block of rows, their Handle. It belongs to the cache.
+// The cached settings: BlockLoad for a block of one record, BlockRows for a block of rows. The cache owns the memory.
 const void *BlockLoad(BlockNumber number);
 Handle BlockRows(BlockNumber number);
-void *BlockToChange(BlockNumber number); // the same place; it is stored when the database closes
-// Copies, as they are stored.
+void *BlockToChange(BlockNumber number); // the cached block, to change it; stored when the database closes
+// Copies of the stored settings, which belong to the caller.
 void ReadBlock(BlockNumber number, void *buffer, int size);
 void ReadBlockHandle(BlockNumber number, Handle &rows);
 int StoreBlock(BlockNumber number, void *buffer, int size); // 0, or what the check of the block answered
 void StoreBlockHandle(BlockNumber number, Handle rows);     // unchecked
 
-// ---- several stores as one ----------------------------------------------------------------------------------------
+// ---- holds: several stores that are committed together or not at all ----------------------------------------------
 
 void BeginDbUpdate();
-bool EndDbUpdate(); // the outermost one commits; false when nothing of it was kept
+bool EndDbUpdate(); // the outermost call commits; false: nothing of the hold was kept
 
 class DbUpdate {
 public:
@@ -125,11 +127,11 @@ public:
   DbUpdate &operator=(const DbUpdate &) = delete;
 };
 
-// Work for the end of the innermost hold, kept or not. Each store has a hold of its own, so what its check worked out for
-// the rules that follow is let go here, and never reaches another store.
+// Runs `work` when the innermost hold ends, whether it is kept or not. Each store has a hold of its own. So what a
+// check has worked out for the rules after it is released here, and never reaches another store.
 void AtEndOfHold(std::function<void()> work);
-// Work for the end of the outermost one, as its last part: totals that many stores add to are stored once. It is dropped
-// with the rest when that fails. Only inside a hold, where the database is open.
+// Runs `work` as the last part of the outermost hold, so that totals to which many stores add are stored only once. If
+// the hold fails, `work` does not run. Call this only inside a hold, and not in a client.
 void BeforeCommit(std::function<void()> work);
 
 #include "database/records/typed.h"

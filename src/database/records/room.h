@@ -1,10 +1,11 @@
-// The rows of a record have a limit.
+// The rows of a record have a maximum size.
 #pragma once
 
 #include "definitions/descriptions.h"
 
 #include <string>
 
-// To be asked before anything is stored for the record: the engine would undo everything that was done in the same hold.
+// Ask this before anything is stored for the record. The engine refuses rows that are too large, and then undoes
+// everything that was stored in the same hold.
 bool HasRoomForRows(Register number, const void *record);
-std::string RowsThatFit(Register number); // what msg::TooManyRows ends with
+std::string RowsThatFit(Register number); // the number of rows that fit, for msg::TooManyRows

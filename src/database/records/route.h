@@ -1,8 +1,8 @@
 // Where the record calls run: on the database that is open here or, in a client, at the server.
 //
-// records.h has a call for everything that somebody wants of the database; what all of them come down to stands here,
-// once for each way. Rules, locks and the file belong to the local way. The network makes the other one, in which
-// each call is a request, and hands it over as ServerRecords() (needs.h).
+// All calls of records.h come down to those of RecordCalls. LocalCalls (local.h) carries them out on the open file,
+// with rules and locks. In a client, each call becomes a request to the server: the network room does that, and hands
+// its calls over as ServerRecords() (needs.h).
 #pragma once
 
 #include "core/handle.h"
@@ -12,7 +12,7 @@
 enum class SettingsStore {
   unchecked, // without rules
   byRules,
-  byEditor, // as well, from the window that has the lock
+  byEditor, // with rules, from the window that has the lock
 };
 
 class RecordCalls {
@@ -30,10 +30,10 @@ public:
   virtual void step(Register number, std::string_view key, void *record, Recid &id, Search direction) = 0;
   virtual std::int32_t count(Register number, std::string_view key) = 0;
 
-  // ---- storing, with the rules. Without the follow-up actions: records.cpp runs those where the user works.
+  // ---- storing, with the rules, but without the actions that follow a store: records.cpp runs those
   virtual int insert(Register number, void *record, Recid &id) = 0;
   virtual int update(Register number, void *record, void *stored,
-                     Recid &id) = 0; // gives the record as it was
+                     Recid &id) = 0; // `stored` gets the record as it was
   virtual void remove(Register number, void *record, Recid &id) = 0;
   virtual void store(Register number, void *record, bool update, Recid &id) = 0;
   virtual void makeNew(Register number, void *record) = 0;
@@ -45,15 +45,15 @@ public:
   virtual bool lockRegister(Register number) = 0;
   virtual void unlockRegister(Register number) = 0;
 
-  // ---- settings blocks, past the cache
+  // ---- settings blocks, without the cache
   virtual Handle readBlock(BlockNumber number) = 0; // none when it was never stored; the caller owns it
-  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // renews the cache
+  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // updates the cache
 
   virtual DatabaseSpace space() = 0;
 };
 
-// Goes up with every store of this program: places in keys that were found before it may have moved.
+// Counts the stores of this program. After a store, positions in keys that were found earlier may have shifted.
 extern std::uint32_t storeCount;
 
 RecordCalls &LocalRecords();
-RecordCalls &Route(); // the one in force
+RecordCalls &Route(); // LocalRecords() or, in a client, ServerRecords()

@@ -20,7 +20,7 @@ namespace {
 std::map<Register, std::vector<RegisterRules>> registerRules;
 std::map<BlockNumber, std::vector<SettingsRules>> settingsRules;
 
-// Runs one kind of rule of all rooms that have it.
+// Calls `rule` of every room that has it for this register or settings block.
 template <class Table, class Rule, class... Arguments>
 void Run(const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -28,7 +28,7 @@ void Run(const Table &table, typename Table::key_type number, Rule rule, Argumen
       if (rules.*rule) (rules.*rule)(arguments...);
 }
 
-// Asks them until one has an answer other than `goOn`.
+// Calls `rule` of one room after the other, until one answers something else than `goOn`.
 template <class Answer, class Table, class Rule, class... Arguments>
 Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -38,15 +38,16 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
   return goOn;
 }
 
-// A record without a code, or whatever else it is known by, would belong to everything that names none.
+// Refuses a new record with an empty main key, such as a customer without a code: all documents that name no
+// customer would refer to it.
 int CheckCode(Register number, const void *record) {
   const RecordDesc &description = DescribeRecord(number);
   const KeyDesc *key = description.mainKey();
-  const bool mayBeNobodys = number == UserReportVc::number; // in a company without persons
+  const bool mayBeNobodys = number == UserReportVc::number; // key: the user; blank in a company without users
   if (!key || mayBeNobodys || IsDerivedRegister(number)) return 0;
   const auto isEmpty = [&](const KeySegment &segment) {
     const FieldDesc &field = description.fields[segment.field];
-    const bool mayLack = IsTextType(field.type) || field.type == ftDate; // numbers come by themselves
+    const bool mayLack = IsTextType(field.type) || field.type == ftDate; // numbers are assigned
     return mayLack &&
            Field2StrEx(static_cast<const std::byte *>(record) + field.offset, field.type, field.length).empty();
   };
@@ -54,7 +55,7 @@ int CheckCode(Register number, const void *record) {
   return SetFieldError(msg::EnterValue, {}, key->segments[0].offset);
 }
 
-// The limits hold for what comes, and for what the rules work out of it.
+// Checks the limits of amounts before the rules, and again for what the rules have worked out.
 int ValidateWithinLimits(Register number, void *record, const void *stored, Occasion occasion) {
   if (const int error = CheckLimits(number, record)) return error;
   const std::uint32_t overflows = M4ValOverflows();

@@ -1,7 +1,8 @@
-// How the table of rules.h keeps the rules of many types: as the same functions on plain buffers.
+// How the rules of all registers fit into one table: each rule is wrapped in a function that takes plain buffers.
 #pragma once
 
-// The parameter of a rule, and what stands for it where only the register's number is known.
+// Translates a parameter of a rule: a record becomes a void pointer (`type`), and `typed` turns that
+// back into the record.
 template <class P> struct Plain {
   using type = P;
   static P typed(P value) { return value; }

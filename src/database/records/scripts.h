@@ -1,4 +1,4 @@
-// Scripts and records: what scripts read, and which of them the company has.
+// The record calls of the script language, and the scripts that run when a company is opened.
 #pragma once
 
 #include "definitions/script/builtins.h"

@@ -1,5 +1,5 @@
-// Stores with the rules around them. Each runs inside one hold, so that the record, its keys and whatever the rules
-// store meanwhile are kept together or not at all.
+// Stores with the rules around them. Each store runs inside one hold: the record, its keys and whatever the rules store
+// meanwhile are kept together or not at all.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/blocks.h"
@@ -23,7 +23,7 @@
 
 namespace {
 
-// The answer of a store that the rules allowed and the database did not take: no field is to blame.
+// The answer when the rules have allowed a store, but the database did not take it: no field is to blame.
 int NotStored(int message = 0) {
   if (message) ShowLangMessage(message);
   errorPosition = {};
@@ -36,7 +36,7 @@ int RowsDoNotFit(Register number) {
 }
 
 template <class Work> int InOneHold(Register number, void *record, Work work) {
-  const OwnBreak own; // a job that is broken off may still finish its record
+  const OwnBreak own; // a store that has begun is finished, even if the user breaks off the job
   return GivingBackNumber(number, record, [&] {
     BeginDbUpdate();
     const int result = work();
@@ -44,7 +44,7 @@ template <class Work> int InOneHold(Register number, void *record, Work work) {
   });
 }
 
-// A changed record may have been given the code or number of another one.
+// Whether the code or number of a changed record was changed to that of another record.
 bool TakesKeyOfAnother(Register number, const void *record, const void *stored, Recid id) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   const auto same = [&](const KeySegment &field) {
@@ -55,7 +55,8 @@ bool TakesKeyOfAnother(Register number, const void *record, const void *stored, 
   return key && !std::ranges::all_of(key->segments, same) && RecordExists(number, record, &other) && other != id;
 }
 
-// No text holds the months of a balance, so a record that comes without such data keeps what it has.
+// Some records have data that text files do not hold, such as the monthly figures of a balance. If the new version
+// comes without this data, it gets that of the stored version.
 void KeepData(Register number, Recid id, void *record) {
   const RecordDesc &description = DescribeRecord(number);
   if (description.handleOffset < 0 || description.rowsOffset >= 0) return;
@@ -67,7 +68,8 @@ void KeepData(Register number, Recid id, void *record) {
   if (ReadRecordById(number, id, stored.get())) std::swap(dataOf(record), dataOf(stored.get()));
 }
 
-// What it has moved or posted was that, and not what a file says now.
+// Whether the stored record is approved. An import does not overwrite it then, as it was posted and has
+// moved stock as it is.
 bool IsApprovedHere(Register number, Recid id) {
   const RecordBuffer stored(number);
   return ReadRecordById(number, id, stored.get()) && !ApprovalsOf(number, stored.get()).empty();
@@ -78,7 +80,7 @@ int KeyIsTaken() {
   return 1; // the focus goes to the first field, mostly the code or number
 }
 
-// Page setups and the places of windows: each user has his own, by a key that begins with him.
+// True for page setups and window places: each user has his own records there, and their main key begins with his code.
 bool EachUserHasHisOwn(Register number) {
   const RecordDesc &description = DescribeRecord(number);
   const KeyDesc *key = description.mainKey();
@@ -119,11 +121,12 @@ bool UpdateRaw(Register number, void *record, Recid id, std::int32_t sequence = 
 bool DeleteRaw(Register number, const void *record, Recid id) {
   ++storeCount;
   if (!DescribeRecord(number).simple) return D4RecordIDDelete(number, id);
-  const RecordInFileForm converted(number, const_cast<void *>(record)); // and back
+  const RecordInFileForm converted(number, const_cast<void *>(record)); // converts back at the end
   return D4RecordDeleteInKeys(number, record);
 }
 
-// Its id is never given out again, so nobody could open its note any more.
+// Deletes the record and the note that is attached to it. Ids are never used again, so nobody could
+// open the note any more.
 bool DeleteWithNote(Register number, const void *record, Recid id) {
   if (!DeleteRaw(number, record, id)) return false;
   if (auto note = Find<AttachedVc>(number, id)) DeleteRaw(AttachedVc::number, note.buffer(), note.id);
@@ -171,7 +174,8 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  // Rules and jobs may store what a window of the same user is editing: its lock is not theirs.
+  // Rules and jobs, which store inside a hold, may store a record that a window of the same user is editing. They must
+  // not use or remove the lock of that window.
   const bool isEditors = !HoldIsOpen();
   bool wasLocked = false, isMerged = false;
   const int result = InOneHold(number, record, [&] {
@@ -186,22 +190,23 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     KeepFieldsOnUpdate(number, stored, record);
     if (const int error = ValidateRecord(number, record, stored)) return error;
     if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
-    // One whose rows have come to take more room, because they were given new fields, may keep them.
+    // Refuses rows that take too much room, unless those of the stored record do so already: new fields may
+    // have made them larger.
     if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return RowsDoNotFit(number);
-    wasLocked = isEditors && RemoveRecordLock(number, id); // the rules may do something with it
+    wasLocked = isEditors && RemoveRecordLock(number, id); // before the rules run, as they may use the record
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
     AfterRecordUpdate(number, record, stored, id);
     return 0;
   });
-  if (result != 0) { // he goes on editing it, with what is stored now
+  if (result != 0) { // the user goes on editing, based on the record as it is stored now
     if (wasLocked) AddRecordLock(number, id);
     if (isMerged) RememberGiven(number, id, stored);
   }
   return result;
 }
 
-// The rules judge the record as it is stored, not what the caller made of it.
+// Reads the record again before it asks the rules, as the caller may have changed it.
 void LocalCalls::remove(Register number, void *record, Recid &id) {
   const OwnBreak own;
   const DbUpdate hold;
@@ -234,7 +239,7 @@ void LocalCalls::makeNew(Register number, void *record) {
 }
 void LocalCalls::duplicate(Register number, void *record) { ResetDuplicatedRecord(number, record); }
 
-// Windows and text files only have days of the calendar; other peers may send anything.
+// Refuses dates that do not exist. Windows and text files never send any, but other programs in the network may.
 static int CheckDays(const BlockDesc &block, const void *data, std::int32_t size) {
   const auto &fields = block.fixed() ? block.fields : block.rows->fields;
   for (int row = 0; (row + 1) * block.size <= size; row++)
@@ -251,7 +256,8 @@ static int CheckDays(const BlockDesc &block, const void *data, std::int32_t size
   return 0;
 }
 
-// The editor sends all of them, also what has been counted since he was given them.
+// Stores a settings block from the window that has edited it. The window sends all fields. Those that its user has not
+// changed keep their stored values, as the program may have updated them meanwhile.
 static int StoreEdited(LocalCalls &calls, BlockNumber number, void *data, std::int32_t size) {
   if (OthersKeepSettings(number)) return NotStored();
   std::string merged(static_cast<const char *>(data), size);

@@ -1,8 +1,9 @@
-// What the rules work out from documents, and a text file tells itself: statistics of documents that have been deleted.
+// Registers that rules usually work out from documents, such as statistics, but that an import takes from the file: the
+// file also counts documents that were deleted since.
 #pragma once
 
 #include "definitions/descriptions.h"
 
-// What was counted so far is gone, and nothing more is counted until the import ends.
+// Deletes all records of the register. Until the import ends, the rules add nothing to it.
 void TakeFromFile(Register number);
 bool IsTakenFromFile(Register number);

@@ -1,21 +1,21 @@
 // The record calls as rules use them: by the register's structure, its keys and the values of their fields.
 //
 //   if (auto customer = Find<CustVc>(invoice.CustCode)) ...                   by the main key
-//   if (auto item = Find(ItemSupplierVc::By::Vendor, supplier, code)) ...     by another one
+//   if (auto item = Find(ItemSupplierVc::By::Vendor, supplier, code)) ...     by another key
 //   if (Exists(BalanceVc::By::ObjAccKey, object.Code)) ...
 //   if (auto rate = FindUpTo(ExchRateVc::By::CurncyCode, currency, date)) ... the last one up to the date
 //
 //   for (auto &item : Walk<ItemVc>()) ...                                     all, by the main key
 //   for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) ...    those of a customer
 //   for (auto &invoice : Walk(InvoiceVc::By::TransDate).from(first).to(last)) ...
-//   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1))) ... as people ask for them
+//   for (auto &customer : Walk<CustVc>().within(SplitRange(spec.SelText1))) ... a range that the user typed
 //
 //   auto order = NewRecord<OrderVc>();
 //   order->CustCode = invoice.CustCode;
 //   if (int error = InsertRecord(order)) return error;
 //
-// Everything found is a Record<T>: it owns its rows, and is false when there was none. The values stand for the
-// leading fields of the key; a value of the wrong type does not compile.
+// Calls that find a record return a Record<T>. It owns its rows, and is false if there was no such record. The values
+// are those of the leading fields of the key, in their order; a value of the wrong type does not compile.
 #pragma once
 
 #include "core/date.h"
@@ -31,7 +31,7 @@
 
 // ---- finding ------------------------------------------------------------------------------------------------------
 
-// How a key orders two values: below 0, 0, above 0.
+// Compares two values as a key does: below 0 if `a` comes first, 0 if they are equal, else above 0.
 inline int KeyOrder(std::int32_t a, std::int32_t b) { return a < b ? -1 : a > b; }
 inline int KeyOrder(const tLongDate &a, const tLongDate &b) { return DateCompare(a, b); }
 inline int KeyOrder(const m4val &a, const m4val &b) { return M4ValCompare(a, b); }
@@ -55,7 +55,7 @@ bool SameKeyFields(const T &a, const T &b, const Key<T, Fields...> &key) {
   return same(std::make_index_sequence<Count>());
 }
 
-// What the calls below share: `search` is FindRecordByKey or FindRecordBackByKey.
+// Used by the calls below: `search` is FindRecordByKey or FindRecordBackByKey.
 template <class Call, class T, class... Fields, class... Values>
 bool SearchInto(Record<T> &record, Call search, bool exact, const Key<T, Fields...> &key, const Values &...values) {
   static_assert(sizeof...(Values) > 0, "values for the first fields of the key");
@@ -91,7 +91,8 @@ Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   return record;
 }
 
-// The last record that has all values but the last one, and in that field no more than the last value.
+// The last record up to a value. The last of `values` is the limit, such as a date; the values before
+// it have to be equal.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -104,13 +105,13 @@ Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
 
 // ---- walking ------------------------------------------------------------------------------------------------------
 
-// Steps through a key. What the loop stores or deletes meanwhile does not disturb it: it goes on after the place of
-// the record that it gave last. A record whose key grows comes again further on.
+// Steps through a key. The loop may store and delete records: the walk goes on behind the record that it returned last.
+// If the loop changes a record so that it moves further on in the key, the record comes again.
 class KeyWalk {
 public:
   KeyWalk(Register number, const char *key) : number_(number), key_(key) {}
 
-  // From the leading fields of the record on; with 0 fields from the first record.
+  // Begins at the values that the record has in its leading `fields` key fields, or with 0 at the first record.
   bool first(void *record, int fields, Recid &id);
   bool next(void *record, Recid &id);
 
@@ -121,16 +122,16 @@ private:
   Register number_;
   const char *key_;
   std::int32_t position_ = 0;
-  std::uint32_t stores_ = 0;    // that the register had seen when the last record was read
-  std::vector<std::byte> last_; // its fixed part
+  std::uint32_t stores_ = 0;    // `storeCount` when the last record was read
+  std::vector<std::byte> last_; // the record that was read last, without rows
 };
 
-// What people leave out of a range.
+// Whether the user has left this side of a range empty.
 inline bool IsOpen(std::string_view code) { return code.empty(); }
 inline bool IsOpen(std::int32_t number) { return number == -1; }
 inline bool IsOpen(const tLongDate &date) { return date.empty(); }
 
-// The records that have the values in the first `Same` fields of the key.
+// The records that have the given values in the first `Same` fields of the key.
 template <std::size_t Same, class T, class... Fields> class KeyRange {
   using Limit = std::tuple_element_t<Same, std::tuple<Fields..., std::monostate>>;
   static constexpr bool limited = Same < sizeof...(Fields);
@@ -138,7 +139,7 @@ template <std::size_t Same, class T, class... Fields> class KeyRange {
 public:
   KeyRange(const Key<T, Fields...> &key, const T &start) : key_(key), start_(start) {}
 
-  // Limits of the field that follows in the key, both included.
+  // Limits for the next field of the key, both included.
   template <class Value> KeyRange from(const Value &value) && requires limited {
     start_.*key_.fields.template get<Same>() = value;
     from_ = true;
@@ -148,7 +149,8 @@ public:
     to_.emplace() = value;
     return *this;
   }
-  // The same from a range with an open side where nothing was typed: that of SplitRange or ParseIntRange, or two dates.
+  // Both limits at once, from a range that the user typed (SplitRange, ParseIntRange) or two dates. An empty
+  // side is not limited.
   template <class Value> KeyRange within(const Value &first, const Value &last) && requires limited {
     if (!IsOpen(first)) std::move(*this).from(first);
     if (!IsOpen(last)) std::move(*this).to(last);
@@ -157,7 +159,8 @@ public:
   template <class Range> KeyRange within(const Range &range) && requires limited {
     return std::move(*this).within(range.from, range.to);
   }
-  // Ends when the user breaks off. For reports and long jobs, not for a rule that has to see every record.
+  // The loop ends when the user breaks off with Esc. For reports and long jobs, not for a rule that has
+  // to see every record.
   KeyRange breakable() && {
     breakable_ = true;
     return *this;
@@ -215,7 +218,7 @@ template <class T> Record<T> NewRecord() {
 }
 template <class T> int InsertRecord(Record<T> &record) { return InsertRecord(T::number, record.buffer(), record.id); }
 template <class T> int UpdateRecord(Record<T> &record) { return UpdateRecord(T::number, record.buffer(), record.id); }
-// Without rules: changes the stored record that this is, or makes a new one.
+// Stores without rules: updates the record if it was read from the database, else inserts it.
 template <class T> void StoreRecord(Record<T> &record) {
   StoreRecord(T::number, record.buffer(), bool(record), record.id);
 }
@@ -230,11 +233,11 @@ template <class T> void DeleteRecordById(const Record<T> &record) {
 
 // Settings<SalesAccBlock>().ARAcc
 template <class T> const T &Settings() { return *static_cast<const T *>(BlockLoad(T::number)); }
-// To remember something for the next record, such as the last number used. Stored when the database closes.
+// Settings that the program itself changes, such as the last number used. They are stored when the database closes.
 template <class T> T &RememberedSettings() { return *static_cast<T *>(BlockToChange(T::number)); }
-// The rows of a block that holds many: for (auto &mode : SettingsRows<PayModesBlock>())
+// The rows of a settings block that has rows: for (auto &mode : SettingsRows<PayModesBlock>())
 template <class T> std::span<const T> SettingsRows() { return HandleItems<const T>(BlockRows(T::number)); }
-// The first of them with the value, null when there is none: FindSettings(&PayModesBlock::PMCode, receipt.PayMode)
+// The first row that has the value, null when there is none: FindSettings(&PayModesBlock::PMCode, receipt.PayMode)
 template <class T, class Field, class Value> const T *FindSettings(Field T::*field, const Value &value) {
   for (const T &row : SettingsRows<T>())
     if (row.*field == value) return &row;

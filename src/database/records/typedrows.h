@@ -1,11 +1,12 @@
-// Rows of a record that is being typed, whichever register it is of.
+// Rows of a record that a user edits or a text sends, for any register.
 #pragma once
 
 #include "database/records/openedrecord.h"
 
-// The column that says what a row is about, such as the item, by its place in the row: the first of `typedFields` that is no
-// amount. -1 for none.
+// The offset of the column that says what a row is about, such as the item: the first column in `typedFields` that is
+// not an amount. -1: none.
 int SubjectOfRows(Register number);
 
-// Before a row goes: whatever has followed from it follows, as when somebody empties it.
+// Call this before a row is deleted. It clears the row's item (see SubjectOfRows), so that the rules update
+// whatever followed from it.
 void EmptyRow(Register number, void *record, int row, OpenedRecord &opened);
