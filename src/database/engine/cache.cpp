@@ -12,7 +12,8 @@
 
 namespace {
 
-// Several sums side by side, as the processor can add them at once: this runs for every sector that is read.
+// The checksum of a sector. It runs for every sector that is read, so it adds four sums side by side, which the
+// processor can do at once.
 std::uint32_t Sum(const std::uint8_t *sector) {
   typedef std::uint64_t Pair __attribute__((vector_size(16)));
   Pair a{}, b{}, c{}, d{};
@@ -44,7 +45,8 @@ void CheckRead(int error, std::uint64_t place) {
 
 constexpr std::size_t LargePage = 2 << 20; // of the system's memory
 
-// Where the system does not even give addresses on credit, there is enough without growing.
+// Some systems refuse to reserve more addresses than they have memory. Then the cache gets `enough`
+// bytes, and cannot grow.
 SectorCache::Reserved::Reserved(std::size_t wanted, std::size_t enough) {
   for (size_ = wanted;; size_ = enough) {
     mapped_ =
@@ -54,7 +56,7 @@ SectorCache::Reserved::Reserved(std::size_t wanted, std::size_t enough) {
   }
   const auto place = reinterpret_cast<std::uintptr_t>(mapped_);
   begin_ = static_cast<std::uint8_t *>(mapped_) + (LargePage - place % LargePage) % LargePage;
-  madvise(begin_, size_, MADV_HUGEPAGE); // a walk through many records is half as long
+  madvise(begin_, size_, MADV_HUGEPAGE); // large pages halve the time of a walk through many records
 }
 
 SectorCache::Reserved::~Reserved() { munmap(mapped_, size_ + LargePage); }
@@ -79,8 +81,8 @@ std::size_t SectorCache::find(Sector sector) {
   return page;
 }
 
-// When none is free, goes round and takes the first page that nobody used since the last round. Changed ones stay, until
-// they are more than the others: then there is to be more room.
+// If no page is free, goes round and takes the first page that was not used since the last round. Skips changed pages,
+// unless they are more than half of all: then the cache grows or, if it cannot, writes them to the file.
 std::size_t SectorCache::takePage() {
   if (!passedOn_.empty()) {
     const std::size_t page = passedOn_.back();
@@ -104,7 +106,7 @@ std::size_t SectorCache::takePage() {
   return page;
 }
 
-// Nothing more than the sector itself: copying costs most of the time that a read takes.
+// Reads only this sector, not its whole page: copying takes most of the time of a read.
 void SectorCache::load(std::size_t page, Sector sector) {
   std::size_t size;
   CheckRead(file_.read(sector, data(page, sector), SectorSize, size), sector);
@@ -146,7 +148,7 @@ std::uint8_t *SectorCache::change(Sector sector) {
   const std::size_t index = find(sector);
   Page &page = pages_[index];
   const int bit = 1 << sector / SectorSize % sectorsInPage;
-  if (!(page.known & bit)) load(index, sector); // it went to the file since it was read
+  if (!(page.known & bit)) load(index, sector); // its page was written and reused since it was read
   if (!page.changed) changed_.push_back(index), changedPages_++;
   page.known |= bit;
   page.changed |= bit;
@@ -169,12 +171,13 @@ void SectorCache::forget(Sector sector) {
   page.changed &= ~bit;
 }
 
-// What lies side by side goes out in one write. After a failure the cache is of no use any more.
+// Writes the changed sectors of the pages, those that lie side by side in one piece. If this fails, the
+// cache has to be emptied.
 void SectorCache::write(const std::vector<std::size_t> &pages) {
-  constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // more than that is no faster in one piece
+  constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // larger writes are not faster
   std::uint64_t begin = 0;
   std::size_t size = 0;
-  std::vector<std::span<const std::uint8_t>> parts; // of it in memory: mostly only one
+  std::vector<std::span<const std::uint8_t>> parts; // where the run lies in memory: mostly one part
   const auto writeRun = [&] {
     if (parts.size() > 1) {
       run_.clear();
@@ -218,7 +221,7 @@ void SectorCache::shrink() {
   if (pages_.size() == usualPages_) return;
   for (std::size_t page = usualPages_; page < pagesInUse_; page++) {
     std::int32_t &place = where_[pages_[page].number];
-    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else it was passed on
+    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else passOn has freed the page
   }
   std::erase_if(passedOn_, [&](std::size_t page) { return page >= usualPages_; });
   pages_.resize(usualPages_);

@@ -1,11 +1,11 @@
 // The sectors of the file that are in memory, among them those that were changed and not yet written.
 //
-// They lie in pages of eight. A sector that is as in the file gets a sum when it is first read. The sum is checked
-// whenever it is read again, also to be changed, so that what a stray pointer did to it in the hours that it lay here
-// does not slip into the books.
+// They lie in pages of eight. A sector that is the same as in the file gets a checksum when it is first read. The
+// checksum is compared whenever the sector is read again, also before a change. So if a stray pointer has overwritten
+// the sector in memory, that is noticed and does not get into the books.
 //
-// A large change needs more room than all the reading: it goes back to the same nodes of indexes again and again. So the
-// cache grows while it is full of what was changed, instead of writing it out each time, until the commit.
+// A large change needs more room than reading does, as it comes back to the same nodes of indexes again and again. So
+// the cache grows while it is full of changed sectors, instead of writing them each time. After the commit it shrinks.
 #pragma once
 
 #include "database/engine/file.h"
@@ -13,7 +13,7 @@
 #include <array>
 #include <vector>
 
-using Sector = std::uint32_t; // a sector is named by its place in the file, a multiple of its size
+using Sector = std::uint32_t; // a sector is named by its byte position in the file, a multiple of SectorSize
 constexpr std::uint32_t SectorSize = 512;
 using SectorData = std::array<std::uint8_t, SectorSize>;
 
@@ -21,23 +21,23 @@ class SectorCache {
 public:
   static constexpr std::uint32_t sectorsInPage = 8, pageSize = sectorsInPage * SectorSize;
 
-  SectorCache(File &file, std::size_t bytes, std::size_t mostBytes); // which it may grow to
+  SectorCache(File &file, std::size_t bytes, std::size_t mostBytes); // it may grow to `mostBytes`
 
-  // The answers are valid until the next call.
+  // The addresses are valid until the next call.
   const std::uint8_t *read(Sector sector);
-  std::uint8_t *change(Sector sector); // one that was read before, to write into
-  std::uint8_t *fill(Sector sector);   // the same, but all zeros
-  void forget(Sector sector);          // its content means nothing any more
-  void writeBack();                    // everything changed, in the order of the file
-  void shrink();                       // to its usual size, once everything is written
-  void expect(Sector sector);          // it is read soon; earlier answers stay valid
-  // Writes the pages that lie wholly between the two and gives them up. Addresses in other pages stay valid.
+  std::uint8_t *change(Sector sector); // to write into; the sector was read before
+  std::uint8_t *fill(Sector sector);   // to write into; all zeros
+  void forget(Sector sector);          // its content is not needed any more
+  void writeBack();                    // writes all changed sectors, in the order of the file
+  void shrink();                       // back to its usual size; everything has to be written before
+  void expect(Sector sector);          // announces that it is read soon; addresses stay valid
+  // Writes the pages that lie completely between `from` and `to`, and frees them. Addresses in other pages stay valid.
   void passOn(Sector from, Sector to);
 
 private:
   static constexpr std::int32_t nowhere = -1;
 
-  // Addresses, to which the system gives memory as they are used.
+  // Reserved addresses. The system gives them memory only when they are used.
   class Reserved {
   public:
     Reserved(std::size_t wanted, std::size_t enough);
@@ -56,14 +56,14 @@ private:
 
   struct Page {
     std::uint32_t number = 0;
-    std::uint8_t known = 0, changed = 0, summed = 0; // a bit for each sector
-    bool used = false;                               // since the search for a page to give up last passed
+    std::uint8_t known = 0, changed = 0, summed = 0; // a bit for each sector: in memory, to be written, has a checksum
+    bool used = false;                               // since takePage last passed it
     std::array<std::uint32_t, sectorsInPage> sums{};
   };
 
-  std::size_t find(Sector sector); // its page, which may not know the sector yet
+  std::size_t find(Sector sector); // the sector's page; the sector may not have been read yet
   std::size_t takePage();
-  void write(const std::vector<std::size_t> &pages); // what is changed in them
+  void write(const std::vector<std::size_t> &pages); // their changed sectors
   void load(std::size_t page, Sector sector);
   std::uint8_t *data(std::size_t page, Sector sector) { return memory_.begin() + page * pageSize + sector % pageSize; }
   const std::uint8_t *checked(std::size_t page, Sector sector);
@@ -73,8 +73,8 @@ private:
   const std::size_t usualPages_;
   std::vector<Page> pages_;
   std::size_t pagesInUse_ = 0, changedPages_ = 0, hand_ = 0;
-  std::vector<std::size_t> passedOn_; // free again
-  std::vector<std::uint8_t> run_;     // sectors side by side, on their way to the file
-  std::vector<std::size_t> changed_;  // a page may stand here twice, or have been forgotten since
-  std::vector<std::int32_t> where_;   // by page number of the file: the place in pages_
+  std::vector<std::size_t> passedOn_; // pages that passOn has freed
+  std::vector<std::uint8_t> run_;     // joins sectors that are written in one piece
+  std::vector<std::size_t> changed_;  // changed pages; may list a page twice, or one that was written since
+  std::vector<std::int32_t> where_;   // for each page of the file its place in pages_, or `nowhere`
 };

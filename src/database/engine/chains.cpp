@@ -10,7 +10,7 @@
 #include <limits>
 
 // ---- plain items ---------------------------------------------------------------------------------------------
-// The first sector: next, length, data. The others: next, data.
+// The first sector has the next sector, the length and data. The others have the next sector and data.
 
 constexpr std::int32_t FirstPlainData = 8, FurtherPlainData = 4;
 
@@ -56,7 +56,8 @@ void ReleasePlain(Sector first, std::int32_t size) {
 }
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
-// Every sector: next, place in the chain. The first one goes on with the head.
+// Each sector has the next sector, its place in the chain and data. In the first one, the VersionHead
+// comes before the data.
 
 constexpr std::int32_t FirstVersionData = 20, FurtherVersionData = 6;
 
@@ -71,7 +72,8 @@ VersionPiece VersionPieceIn(const std::uint8_t *sector, bool first) {
   return {GetSector(sector), Get16(sector + 4), sector + begin, static_cast<std::int32_t>(SectorSize) - begin};
 }
 
-// The sectors of the data from `kept` on are there already, in the chain that begins at `rest`.
+// Stores the first `kept` bytes of the data in new sectors. The rest is in the file already, in the chain
+// that begins at `rest`.
 static Sector StoreSectors(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                            std::int32_t seqnr, Sector (*take)(), std::int32_t kept, Sector rest) {
   DbHeader &header = Header();
@@ -124,12 +126,13 @@ static const std::uint8_t *ReadFirst(Sector first, std::int32_t wanted) {
 VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first, 0)); }
 
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most) {
-  // Records that are read one after the other are mostly as long as each other, and so the buffer tells what to expect.
+  // Records that are read one after the other are mostly equally long. So the size of the last one, which is still in
+  // `data`, tells how much to read at once.
   const std::uint8_t *sector = ReadFirst(first, std::min(static_cast<std::int32_t>(data.size()), most));
   const VersionHead head = VersionHeadIn(sector);
   const std::int32_t size = std::min(head.length, most);
   data.resize(size);
-  // A chain that had to be cut reads as zeros from there on.
+  // If a repair has cut the chain, the rest of the data reads as zeros.
   for (std::int32_t done = 0, place = 1;; place++) {
     const VersionPiece piece = VersionPieceIn(sector, place == 1);
     if (piece.place != place) Damaged("A record is damaged");
@@ -159,7 +162,7 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   static std::vector<std::uint8_t> replaced;
   const VersionHead head = ReadVersion(before, replaced);
   std::vector<Sector> sectors;
-  std::vector<std::int32_t> ends; // of the data in them
+  std::vector<std::int32_t> ends; // for each sector: where its part of the data ends
   for (Sector sector = before; !EndsChain(sector);) {
     const VersionPiece piece = VersionPieceIn(ReadData(sector, 0), sectors.empty());
     const std::int32_t begin = ends.empty() ? 0 : ends.back();
@@ -168,7 +171,7 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
     sectors.push_back(sector);
     sector = piece.next;
   }
-  std::size_t changed = sectors.size(); // so many from the first
+  std::size_t changed = sectors.size(); // the number of sectors, from the first, that have to be written again
   const bool isWhole = ends.back() >= head.length;
   const auto isSame = [&](std::size_t i) {
     const auto begin = ends[i - 1], end = std::min(ends[i], head.length);
@@ -176,7 +179,8 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   };
   if (isWhole && data.size() == replaced.size())
     while (changed > 1 && isSame(changed - 1)) changed--;
-  // What takes the place of a version that was young will not last either.
+  // A version that replaces a recent one will probably be replaced soon, too. So it gets sectors for
+  // data that changes often.
   constexpr std::int32_t young = 2000;
   const auto take = Header().lastSeqnr - head.seqnr < young ? TakeSector : TakeDataSector;
   const bool keeps = changed < sectors.size();

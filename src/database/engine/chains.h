@@ -1,25 +1,25 @@
-// What is longer than a sector, or may become so, is a chain: every sector names the next.
+// Items that are longer than a sector, or may become so, are chains: each sector names the next one.
 //
-// Plain items are the engine's own: nodes of trees and lists. Versions are records and settings blocks; each
-// sector of theirs also tells its place in the chain, and the first one what it is, so that they can be found
-// again in a file whose trees are lost.
+// There are two kinds. Plain items are nodes of the engine's trees and lists. Versions are records and settings blocks.
+// Each sector of a version also has its place in the chain, and the first one says which register or block it is of. So
+// versions can be found again in a file whose trees are lost.
 #pragma once
 
 #include "database/engine/state.h"
 
-constexpr Sector EndOfVersion = 0xFFFFFFFE; // in place of the next sector; plain items end with NoSector
+constexpr Sector EndOfVersion = 0xFFFFFFFE; // marks the last sector of a version; plain items end with NoSector
 constexpr bool EndsChain(Sector next) { return next >= EndOfVersion; }
 
 // ---- plain items ---------------------------------------------------------------------------------------------
 
-constexpr std::int32_t PlainRoom = 504; // in the first sector
+constexpr std::int32_t PlainRoom = 504; // bytes of data in the first sector
 
-// Addresses are valid until the next call that touches a sector.
+// The addresses returned are valid until the next call that touches a sector.
 Sector StorePlain(const std::uint8_t *data, std::int32_t size);
 void ReleasePlain(Sector first, std::int32_t size);
-// Of one sector: to write into; see ChangeSector.
+// The data of an item of one sector, to write into. The item may move for that: `sector` then names its new place.
 std::uint8_t *ChangePlain(Sector &sector);
-// The data, in place where one sector holds it, else in the buffer.
+// The data of the item: in the cache if it has one sector, else copied to `buffer`.
 const std::uint8_t *ReadPlain(Sector first, std::int32_t size, std::uint8_t *buffer = nullptr);
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
@@ -33,27 +33,28 @@ struct VersionHead {
   std::int32_t seqnr = 0;
   std::int16_t compnr = 0;
 };
-// Places are counted in 16 bits.
+// The place of a sector in the chain has 16 bits, so no version can be longer.
 constexpr std::int32_t LargestVersion = 492 + 32766 * 506;
 
-// With the next seqnr, unless the version brings its own.
+// Stores a new version. It gets the next seqnr, unless `seqnr` is given.
 Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                     std::int32_t seqnr = 0);
-// Gives the other one up, but for its last sectors when they hold the same: a mark in a document leaves its rows alone.
+// Stores a new version and frees the one before. Sectors at its end that did not change are used again: when only a
+// mark in a document changes, its rows are not written again.
 Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                       std::int32_t seqnr = 0);
-// Reads all of it, or its begin.
+// Reads the whole version, or its first `most` bytes.
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most = LargestVersion);
 VersionHead ReadVersionHead(Sector first);
 void ReleaseVersion(Sector first);
 
-// For those who look for versions without the trees: whether a sector of the file begins one, and where its link,
-// place and data stand.
+// For code that looks for versions without the trees: whether a sector begins a version, and where its link to the next
+// sector, its place and its data stand.
 bool BeginsVersion(const std::uint8_t *sector);
 VersionHead VersionHeadIn(const std::uint8_t *sector);
 struct VersionPiece {
   Sector next;
-  std::int16_t place; // from 1
+  std::int16_t place; // in the chain, from 1
   const std::uint8_t *data;
   std::int32_t room;
 };

@@ -1,18 +1,19 @@
-// What is left of a company whose file is damaged.
+// What can still be saved of a company whose file is damaged.
 #pragma once
 
 #include "database/engine/engine.h"
 
 #include <vector>
 
-// Two more answers of D4OpenDatabase. The file may only be read; not even its headers are there.
+// Two more answers of D4OpenDatabase: the file cannot be written, or it ends before its headers do.
 constexpr int IsReadOnly = 4, IsCut = 5;
 
-// True from the moment on when something could not be read, or the file was opened with the mark of damage. What is found in
-// it may be only a part.
+// True once something could not be read, or when the file was opened with the mark of damage. Whatever is found in the
+// file then may be incomplete.
 bool D4FoundDamage();
 
-// While it lives nobody is asked what to do about damage: what is left is being saved.
+// While an object of this class exists, damage is only logged. The user is not asked about it, as the program is
+// already saving what can be read.
 class SavingWhatIsLeft {
 public:
   SavingWhatIsLeft();
@@ -29,20 +30,23 @@ struct RegisterOrBlock {
 };
 struct CutVersion {
   RegisterOrBlock of;
-  Recid id; // of a record
+  Recid id; // if it is a record
 };
-// What is in use and has lost its end by a repair of links: it reads as empty.
+// Records and settings blocks in use whose end was cut off by a repair of links (D4CutLostLinks). That
+// part reads as empty.
 std::vector<CutVersion> D4CutShort();
 
 struct Recovered {
-  // Of each record and block in use that cannot be read as it was. Some come in an older version.
+  // One entry for each record and block in use that cannot be read as it was. For some of them an older
+  // version is recovered.
   std::vector<RegisterOrBlock> lost;
-  // Where the file does not tell any more which records had been deleted, these come too, and only what is missing is lost.
+  // False: the file does not tell any more which records were deleted. Then deleted records are recovered, too, and
+  // `lost` only has records that are missing altogether.
   bool knowsDeleted = true;
 };
-// Hands out the newest version of every record and block that can still be read. `place` tells where a register or block
-// comes among the others, and a negative number for one that nobody wants; records come in the order of their main key.
-// `progress` gets how far it is and answers false to stop.
+// Calls `found` with the newest version of every record and block that can still be read. `place` tells the order of
+// the registers and blocks; a negative number leaves one out. The records of a register come in the order of their main
+// key. `progress` gets how far the work is, and answers false to stop it.
 Recovered D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlock)> &place,
                           const std::function<void(const StoredVersion &)> &found,
                           const std::function<bool(std::int64_t done, std::int64_t all)> &progress);

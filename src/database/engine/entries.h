@@ -4,5 +4,6 @@
 #include "database/engine/keys.h"
 #include "definitions/recid.h"
 
-// None when the record leaves that key. It is in the form of the file.
+// Adds an entry for the record to the key, unless the record is left out of that key. `data` is in the
+// byte order of the file.
 void EnterInKey(const RecordDesc &record, const KeyDesc &key, const void *data, Recid id);

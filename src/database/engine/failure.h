@@ -1,5 +1,5 @@
-// What goes wrong deep inside the engine ends the whole call: it travels as an exception up to the public call,
-// which undoes the hold and tells the user (holds.h). None leaves the engine.
+// An error deep inside the engine ends the whole call. It is thrown as a Failure up to the public call, which undoes
+// the hold and shows a message (holds.h). No exception leaves the engine.
 #pragma once
 
 #include <cstdint>
@@ -15,11 +15,11 @@ struct Failure {
   std::string message;
 };
 
-// Goes on after 0, else throws what the system's error number means.
+// These return if `error` is 0, else they throw what the system's error number means.
 void CheckDisk(int error);
-void CheckRead(int error, std::uint64_t place); // names the place in the file
+void CheckRead(int error, std::uint64_t place); // the message names the place in the file
 [[noreturn]] inline void Damaged(std::string message) { throw Failure{Failure::damaged, std::move(message)}; }
-// When something in there cannot be read, the message tells of which register or settings it is.
+// If something cannot be read in `work`, adds `name` to the message: the register or settings block that it belongs to.
 template <class Work> auto NamingFailures(const std::string &name, Work work) {
   try {
     return work();

@@ -21,31 +21,31 @@ std::function<std::unique_ptr<File>(std::unique_ptr<File>)> coverFile;
 
 namespace {
 
-// Where reading of the mapped file goes on when the disk fails under it.
+// Where DiskFile::read goes on when the disk fails while it copies from the mapped file.
 thread_local sigjmp_buf *readFails = nullptr;
 
 void OnBusError(int signal) {
   if (readFails) siglongjmp(*readFails, 1);
-  std::signal(signal, SIG_DFL); // somebody else's
+  std::signal(signal, SIG_DFL); // not from DiskFile::read: ends the program as usual
   std::raise(signal);
 }
 
-// The file is read through a map of it: most of it is in the system's memory, and asking the system for every piece
-// takes longer than copying it.
+// Reads the file through a memory map. Most of the file is in the system's memory, and copying it from there is faster
+// than asking the system for every piece.
 class DiskFile : public File {
 public:
   explicit DiskFile(int descriptor) : descriptor_(descriptor) {
-    void *map = mmap(nullptr, mapSize, PROT_READ, MAP_SHARED, descriptor, 0); // it may grow that far
+    void *map = mmap(nullptr, mapSize, PROT_READ, MAP_SHARED, descriptor, 0); // room for the file to grow
     if (map != MAP_FAILED) map_ = static_cast<const char *>(map);
     struct sigaction action {};
     action.sa_handler = OnBusError;
-    action.sa_flags = SA_NODEFER; // it is left by a jump
+    action.sa_flags = SA_NODEFER; // OnBusError is left by a jump
     sigaction(SIGBUS, &action, nullptr);
     size_ = size();
   }
   ~DiskFile() override {
     if (map_) munmap(const_cast<char *>(map_), mapSize);
-    close(descriptor_); // frees the lock too
+    close(descriptor_); // also releases the lock
   }
   bool lock() { return flock(descriptor_, LOCK_EX | LOCK_NB) == 0; }
   bool clear() {
@@ -77,7 +77,7 @@ public:
       if (step > 0) written += step;
     }
     size_ = std::max(size_, place + size);
-    // The disk can begin with it while the program goes on; the next sync has less to wait for.
+    // The disk can begin to write while the program goes on, so the next sync has less to wait for.
     if (size >= largeWrite) sync_file_range(descriptor_, place, size, SYNC_FILE_RANGE_WRITE);
     return 0;
   }
@@ -96,11 +96,11 @@ public:
 private:
   static constexpr std::size_t mapSize = std::size_t(4) << 30, largeWrite = 128 << 10, pieceSize = 2 << 20;
 
-  // Of a piece that is touched for the first time, all that the system has in memory comes into the map at once. Finding
-  // it out page by page takes longer than reading.
+  // When a piece of the file is read for the first time, maps all its pages that the system has in memory. Mapping them
+  // one by one, as they are read, takes longer than the reading itself.
   void mapKnown(std::uint64_t place) {
     const std::size_t piece = place / pieceSize, pageSize = 4096;
-    if (asked_[piece] || (piece + 1) * pieceSize > size_) return; // the last one is still growing
+    if (asked_[piece] || (piece + 1) * pieceSize > size_) return; // the last piece is still growing
     asked_[piece] = true;
     char *const begin = const_cast<char *>(map_) + piece * pieceSize;
     std::array<unsigned char, pieceSize / pageSize> isKnown;
@@ -128,10 +128,10 @@ private:
   int descriptor_;
   const char *map_ = nullptr;
   std::uint64_t size_;
-  std::bitset<mapSize / pieceSize> asked_; // whether it was touched
+  std::bitset<mapSize / pieceSize> asked_; // by piece: whether mapKnown has done its work
 };
 
-// A new file survives a pulled plug only when its folder knows it.
+// A new file survives a power failure only if its folder is synced, too.
 void SyncFolder(const std::filesystem::path &folder) {
   const int descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (descriptor < 0) return;
@@ -141,7 +141,7 @@ void SyncFolder(const std::filesystem::path &folder) {
 
 } // namespace
 
-// Some disks in a network know no locks. Without them two programs could write into the same company.
+// Some network disks do not support locks. A company there is not opened, as two programs could write into it at once.
 static int TellNoLocks(const std::filesystem::path &name, int error) {
   const std::string why = "Files on the disk of " + name.string() + " cannot be locked (" + std::strerror(error) +
                           "). Keep the company on another one";
@@ -151,7 +151,7 @@ static int TellNoLocks(const std::filesystem::path &name, int error) {
 }
 
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file) {
-  const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660); // not for others
+  const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660); // not for other users
   if (descriptor < 0) return !make && access(name.c_str(), R_OK) == 0 ? IsReadOnly : CannotOpen;
   auto opened = std::make_unique<DiskFile>(descriptor);
   if (!opened->lock()) return errno == EWOULDBLOCK ? InUseElsewhere : TellNoLocks(name, errno);

@@ -6,7 +6,8 @@
 
 #include <algorithm>
 
-// A node in its sector: link and length as every item has them, then the count, the next node and the entries.
+// How a node lies in its sector: the link and length that every plain item has, then the count, the next
+// node and the entries.
 constexpr int LengthAt = 4, CountAt = 8, NextAt = 12, EntriesAt = 16, NodeSize = 504;
 
 Sector FreeList::pop() {

@@ -1,7 +1,7 @@
 // Free sectors, as a stack.
 //
-// In the file it is a chain of nodes with up to 124 sectors each, the top one first. Nodes that a change did not
-// reach stay where they are, so that a commit writes one or two of them, however many sectors are free.
+// In the file it is a chain of nodes with up to 124 sectors each; the first node has the top of the stack. Nodes that
+// did not change are not written again. So a commit writes one or two nodes, however many sectors are free.
 #pragma once
 
 #include "database/engine/cache.h"
@@ -16,17 +16,18 @@ public:
   void giveBackOldest(const std::vector<Sector> &sectors);
 
   void load(Sector head);
-  // The sectors of nodes that are out of date; they are no longer part of the list's chain.
+  // Takes the nodes that have changed out of the chain, and returns their sectors.
   std::vector<Sector> outdatedNodes();
-  // How many new nodes hold the list once so many more sectors are on it.
+  // How many new nodes the list needs when `more` sectors are added to it.
   std::size_t nodesNeeded(std::size_t more) const;
-  // Writes the new nodes into the given sectors and answers with the head of the chain. Surplus nodes stay empty.
+  // Writes new nodes into the sectors `places`, and returns the head of the chain. Nodes that are
+  // not needed stay empty.
   Sector store(const std::vector<Sector> &places);
 
 private:
   static constexpr std::size_t nodeEntries = 124;
 
   std::vector<Sector> sectors_;
-  std::vector<Sector> nodes_; // where the nodes lie, the bottom one first; all but new ones are full
-  std::size_t unchanged_ = 0; // so many sectors from the bottom are as in the file
+  std::vector<Sector> nodes_; // their places in the file, the bottom one first; all but new ones are full
+  std::size_t unchanged_ = 0; // the number of sectors, from the bottom, that are as in the file
 };

@@ -1,5 +1,5 @@
-// What lies between the fields of a record is whatever the memory held. It is cleared on its way into the file, so that
-// nothing strange gets there, and the same texts always make the same company.
+// Clears the bytes between the fields of a record before it is stored, as they hold whatever was in memory. So no such
+// leftovers get into the file, and the same text files always make exactly the same company.
 #pragma once
 
 #include "definitions/descriptions.h"

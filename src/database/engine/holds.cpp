@@ -16,15 +16,15 @@ std::int16_t compnr = 1;
 namespace {
 
 int holds = 0;
-bool failed = false; // the outermost hold
-bool bulk = false;   // D4SetSafeMode(false) holds
-int unsynced = 0;    // UnsyncedCommits that live
+bool failed = false; // the outermost hold has failed
+bool bulk = false;   // between D4SetSafeMode(false) and D4SetSafeMode(true)
+int unsynced = 0;    // how many UnsyncedCommits exist
 bool exportOffered = false, exporting = false;
-bool opening = false; // a server has no clients yet, and whoever started it is there to be asked
-bool damaged = false; // nothing is written any more but the mark that says so
+bool opening = false; // a server has no clients yet, and can ask the user who started it
+bool damaged = false; // only the mark of damage is still written
 std::deque<std::function<void()>> beforeCommit;
 
-// A disk that failed a moment ago may refuse the mark too; it is tried again whenever something is to be stored.
+// Marks the file as damaged. A disk that has just failed may refuse that, too: it is tried again at the next change.
 void Mark() {
   try {
     MarkDamaged();
@@ -67,7 +67,7 @@ bool D4DiskFlush() {
   }
   if (holds == 1 && !failed) {
     try {
-      StoreIndexHeads(); // entries that wait for it may be all that has changed
+      StoreIndexHeads(); // first, as index entries may be all that has changed
       if (Changed()) CommitSectors(unsynced == 0);
     } catch (const Failure &failure) {
       Fail(failure);
@@ -112,7 +112,7 @@ void Fail(const Failure &failure) {
     ReturnToLastCommit();
     if (failure.kind == Failure::refused && !D4FoundDamage()) GiveBackRoom();
   } catch (const Failure &) {
-    damaged = true; // the disk does not even read
+    damaged = true; // the disk cannot even be read
   }
   if (damaged) Mark();
   if (known) return;
@@ -126,11 +126,11 @@ SavingWhatIsLeft::SavingWhatIsLeft() : before_(std::exchange(exporting, true)) {
 SavingWhatIsLeft::~SavingWhatIsLeft() { exporting = before_; }
 
 void D4DamageStop(std::string_view message) {
-  if (exporting) return M4Log(0, message); // nobody wants to hear of each item that is lost
+  if (exporting) return M4Log(0, message); // no message for each lost record
   M4ErrorLogged(message);
-  if (RunsAsServer()) std::cerr << message << std::endl; // for who looks why it has ended
+  if (RunsAsServer()) std::cerr << message << std::endl; // so that the administrator sees why it has ended
   if (RunsAsServer() && !opening) EndServer();
-  if (std::exchange(exportOffered, true)) return; // the user broke off before
+  if (std::exchange(exportOffered, true)) return; // the user has broken off the export before
   constexpr std::string_view advice = "CAUTION! We suggest You do a raw data export with the next dialog";
   M4Log(0, advice);
   M4ErrorBox(advice);
@@ -180,7 +180,7 @@ int D4OpenDatabase(const std::filesystem::path &file) {
     return answer;
   }
   opening = true;
-  Look(ReturnToLastCommit); // damage there is a reason to offer the export, not to leave the file closed
+  Look(ReturnToLastCommit); // if that fails, the file still opens, so that the user can export what is left
   constexpr int notClosedProperly = 1556, opened = 1650;
   M4Log(Header().open ? notClosedProperly : opened, file.string());
   Header().open = 1;
@@ -194,7 +194,8 @@ int D4OpenDatabase(const std::filesystem::path &file) {
 
 void D4CloseDatabase() {
   if (!SectorsAreOpen()) return;
-  // Half a change is not kept: the invoice would be there without its posting.
+  // Undoes a hold that is still open: half a change must not be kept, such as an invoice without
+  // its ledger transaction.
   if (holds > (bulk ? 1 : 0)) Fail({Failure::refused, "D4DiskClose holdCnt != 0"});
   bulk = false;
   while (holds > 0) D4DiskFlush();

@@ -1,16 +1,17 @@
-// How a public call runs: its work may throw a Failure, and the caller gets an answer.
+// How a public call runs its work: the work may throw a Failure, and the caller gets an answer.
 #pragma once
 
 #include "database/engine/engine.h"
 #include "database/engine/failure.h"
 
 bool InHold();
-// False once something in the outermost hold has failed: the rest of it does nothing.
+// False once something in the outermost hold has failed. Then the rest of the hold changes nothing.
 bool HoldIsGood();
-// Undoes the outermost hold, tells the user, and ends the program where that is due.
+// Undoes the outermost hold and shows a message. If the file is damaged, this may end the program (D4DamageStop).
 void Fail(const Failure &failure);
 
-// Changes the database, as a hold of its own or as a part of the one around it. False: nothing was changed.
+// Runs `work`, which changes the database, in a hold of its own or as part of the present one. False:
+// nothing was changed.
 template <class Work> bool Change(Work work) {
   D4DiskHold();
   if (HoldIsGood()) {
@@ -23,7 +24,7 @@ template <class Work> bool Change(Work work) {
   return D4DiskFlush();
 }
 
-// Only reads. The work leaves its result as it was when it fails.
+// Runs `work`, which only reads. If it fails, the caller goes on with the values that its variables had before.
 template <class Work> void Look(Work work) {
   if (!D4DatabaseIsOpen()) return;
   try {

@@ -10,8 +10,8 @@
 #include <cstring>
 
 // ---- the list of all indexes --------------------------------------------------------------------------------
-// A chain of nodes, each a segment of its own: the count, the segment of the next node, and up to six names of
-// indexes with the segment that keeps the head of each.
+// A chain of nodes, each in a segment of its own. A node has its count, the segment of the next node, and up to six
+// indexes: the name of each, and the segment of its head.
 
 namespace {
 
@@ -117,8 +117,8 @@ bool IsSegmentOfIndexes(std::int32_t number) {
 }
 
 // ---- nodes ----------------------------------------------------------------------------------------------------
-// The count, how many records lie below the node, and the entries. A leaf has one for each record, a node above it
-// one for each node below, with the first id and key found there.
+// A node has its count, the number of records below it, and the entries. A leaf has an entry for each record. A node
+// above has an entry for each node below it, with the first id and key in there.
 
 namespace {
 
@@ -133,7 +133,7 @@ struct EntryView {
   const std::uint8_t *key() const { return bytes + headSize; }
 };
 
-// An entry on its way into a node; only as much of it is filled as the key needs.
+// An entry that is to be written into a node. Only as many bytes are filled as the key needs.
 struct EntryData : std::array<std::uint8_t, EntryView::headSize + LargestKey> {
   EntryData() {
     std::memset(data(), 0, EntryView::headSize);
@@ -178,7 +178,7 @@ struct Node {
     std::memmove(entry(index), entry(index + 1), (count() - index - 1) * entrySize());
     setCount(count() - 1);
   }
-  // To a node that is empty.
+  // Moves the entries from `from` on into `to`, an empty node.
   void moveTail(int from, const Node &to) const {
     std::memcpy(to.entry(0), entry(from), (count() - from) * entrySize());
     to.setCount(count() - from);
@@ -186,7 +186,7 @@ struct Node {
     for (int i = 0; i < to.count(); i++) to.countRecords(EntryView{to.entry(i)}.records());
     countRecords(-Get32(to.bytes + 4));
   }
-  // What the node above keeps of this one, but for its sector.
+  // Fills in the entry that the node above has for this one, except for its sector.
   void summarize(EntryData &summary) const {
     std::memcpy(summary.data(), entry(0), entrySize());
     std::memcpy(&summary[4], bytes + 4, 4);
@@ -237,7 +237,7 @@ constexpr int MostLevels = 50;
 
 // ---- filling an empty index -------------------------------------------------------------------------------------------
 // A restore or an import fills whole registers, and mostly nobody reads their keys before its end. So the entries of an
-// index that was empty wait, and then come in their order into nodes that are full, each of which is written once.
+// index that was empty are collected first. Then they are sorted and written into full nodes, each node once.
 
 namespace {
 
@@ -246,7 +246,7 @@ using Pieces = std::vector<std::vector<std::uint8_t>>;
 std::vector<const std::uint8_t *> InOrder(const KeyDesc &key, const Pieces &pieces) {
   struct Place {
     KeyBegin begin;
-    std::size_t number; // in which they came
+    std::size_t number; // order in which the entries came
     const std::uint8_t *entry;
   };
   std::vector<Place> places;
@@ -267,7 +267,7 @@ std::vector<const std::uint8_t *> InOrder(const KeyDesc &key, const Pieces &piec
   return ordered;
 }
 
-// The answer is what the level above keeps of the nodes.
+// Stores the entries in full nodes, and returns the entries that the level above has for these nodes.
 std::vector<std::uint8_t> StoreLevel(const KeyDesc &key, const std::vector<const std::uint8_t *> &entries) {
   std::vector<std::uint8_t> above;
   for (auto entry = entries.begin(); entry != entries.end();) {
@@ -322,8 +322,8 @@ struct Index::Path {
 
 // ---- reading ----------------------------------------------------------------------------------------------------
 
-// Goes from the root to a leaf. `choose` gets the number of entries in a node, the first of them, how many records
-// come before the node, and whether it is a leaf; it answers with the entry to take.
+// Goes from the root to a leaf. In each node `choose` picks the entry to follow: it gets the entries, their count, how
+// many records come before the node, and whether it is a leaf.
 template <class Choose> void Index::descend(Path &path, Choose choose) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   path.levels = head_.levels;
@@ -354,25 +354,26 @@ Index::Index(const RecordDesc &record, const KeyDesc &key)
   head_.lookedUp = true;
 }
 
-// No file tells of more records than it has room for: who reads them one after the other would never end.
+// A damaged index may claim any number of records, and a walk through them would never end. So the count is refused if
+// the file has no room for so many.
 std::int32_t Index::count() const {
   if (!head_.segment) return 0;
   EnterWaiting(head_);
   if (head_.records < 0) {
     const std::int64_t records = Get32(ReadNode(head_.root, key_) + 4);
-    const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize; // bytes for each
+    const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize; // per record
     if (records < 0 || records * least > static_cast<std::int64_t>(Header().end)) Damaged("An index is damaged");
     head_.records = static_cast<std::int32_t>(records);
   }
   return head_.records;
 }
 
-// The way to where the value belongs among the entries.
+// Finds the path to the place where the value belongs among the entries.
 void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equalToo) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   descend(path, [&](const std::uint8_t *entries, int count, std::int32_t, bool leaf) {
-    int low = 0, high = count; // the first entry behind the value lies between
-    for (int middle = count - 1; low < high; middle = (low + high) / 2) { // keys mostly rise: the last one first
+    int low = 0, high = count; // the first entry behind `value` lies between them
+    for (int middle = count - 1; low < high; middle = (low + high) / 2) { // new keys are mostly last: look there first
       const int order = KeyCompare(key_, EntryView{entries + middle * entrySize}.key(), value, fields);
       if (order < 0 || (equalToo && order == 0))
         low = middle + 1;
@@ -383,7 +384,7 @@ void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equa
   });
 }
 
-// The way to the entry at a place that exists.
+// Finds the path to the entry at `place`, which has to exist.
 void Index::toPlace(Path &path, std::int32_t place) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   descend(path, [&](const std::uint8_t *entries, int count, std::int32_t before, bool leaf) {
@@ -398,14 +399,14 @@ void Index::toPlace(Path &path, std::int32_t place) const {
   });
 }
 
-// Who approves a document looks for the same customer, items and accounts again and again. So it is remembered where a
-// value was, until its index changes.
+// Approving a document looks up the same customer, items and accounts again and again. So the engine remembers where it
+// has found a value, until the index changes.
 namespace {
 
 struct Remembered {
   static constexpr std::int32_t longest = 48;
 
-  std::uint64_t content = 0; // of the index
+  std::uint64_t content = 0; // IndexHead::content when the value was found
   std::array<std::uint8_t, longest> value{};
   int fields = 0;
   bool equalToo = false;
@@ -504,7 +505,7 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   Path path;
   toValue(path, value, 0, true);
 
-  // On the way up: `below` is the node below as it now is, `added` is to go behind it.
+  // On the way up, `below` is the changed entry for the node below, and `added` is the entry that goes behind it.
   bool adding = true;
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
@@ -513,7 +514,8 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
     if (!leaf) node.set(entry, below);
     const int place = leaf ? entry : entry + 1;
     if (adding && node.full()) {
-      // Keys mostly rise: then the full node stays full. The index of settings blocks always halves.
+      // New keys are mostly the highest ones: then the full node stays full, and a new node begins. Otherwise the node
+      // is halved. Nodes of the settings blocks are always halved.
       const bool rising = place == node.count() && key_.slot != BlocksSlot;
       const int kept = rising ? node.count() : key_.entriesPerNode / 2;
       NewNode beside(key_);
@@ -539,7 +541,7 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   setRoot(GetSector(below.data()), path.levels + adding, EntryView{below.data()}.records());
 }
 
-// ---- without a description ------------------------------------------------------------------------------------------
+// ---- indexes whose keys the program does not describe any more ----------------------------------------------------
 
 namespace {
 
@@ -548,7 +550,7 @@ KeyDesc KeyOfLength(std::int32_t length) {
           .length = static_cast<std::int16_t>(length)};
 }
 
-// Calls `use` with the entries of the node.
+// Calls `use` with each entry of the node.
 template <class Use> void ForEachEntry(const KeyDesc &key, Sector sector, Use use) {
   const std::uint8_t *node = ReadNode(sector, key);
   const std::int32_t entrySize = key.length + EntryView::headSize, count = Get16(node);
@@ -606,7 +608,7 @@ void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *
   head.levels = 1;
   head.root = GetSector(root.data());
   StorePlainSegment(head.segment, BytesOf(head));
-  State().indexes.fill({}); // they are looked up again
+  State().indexes.fill({}); // so that all heads are looked up again
 }
 
 // ---- erasing ------------------------------------------------------------------------------------------------------
@@ -621,7 +623,7 @@ bool Index::erase(const std::uint8_t *value, std::int32_t id) {
   toPlace(path, place);
 
   EntryData below;
-  bool gone = true; // what the path's entry leads to
+  bool gone = true; // whether the record or node that the path's entry leads to is deleted
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
     ChangedNode node(key_, sector);

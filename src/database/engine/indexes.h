@@ -1,8 +1,8 @@
 // Indexes: a tree for every key, from its value to the records that have it.
 //
-// Entries stand in the order of the key, equal ones in the order in which they came. Every node knows how many
-// entries lie below each of its own, so the n-th record, or the place of a record, is found without counting.
-// Nodes are never merged; they go when they are empty.
+// Entries stand in the order of the key; those with equal keys in the order in which they were added. Every entry of a
+// node knows how many records lie below it. So the n-th record, or the place of a record, is found without counting.
+// Nodes are never merged; empty ones are removed.
 #pragma once
 
 #include "database/engine/keys.h"
@@ -12,37 +12,40 @@
 
 constexpr std::int16_t BlocksSlot = 1; // the index of the settings blocks; keys of registers have others
 
-void MakeIndexes();     // the empty list of them, in a new database
-void StoreIndexHeads(); // before a commit
-// Whether it is a node of that list or the head of an index. They are numbered among the records.
+void MakeIndexes();     // stores the empty list of indexes in a new database
+void StoreIndexHeads(); // called before a commit
+// Whether a segment is a node of the list of indexes, or the head of one. Their numbers are of the same
+// series as record ids.
 bool IsSegmentOfIndexes(std::int32_t number);
 
-// For those that the program describes in another way, or not any more: their keys were so long.
+// For indexes that the program describes differently now, or not any more. `keyLength` is the length of
+// the key in the file.
 std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength);
-std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength); // one after the other
+std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength); // all keys, one after the other
 // Calls `use` with the segment and the key of each entry, in their order.
 void ForEachInIndex(const std::string &name, std::int32_t keyLength,
                     const std::function<void(std::int32_t id, const std::uint8_t *key)> &use);
-// Leaves it without entries, ready for those of the new key if there is one. Comes before any other change of the hold.
+// Removes all entries. If the program still has the key, the index is made ready for entries of `newKey`. Call this
+// before any other change of the hold.
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey);
 
 class Index {
 public:
-  Index(const RecordDesc &record, const KeyDesc &key); // of the state in force
+  Index(const RecordDesc &record, const KeyDesc &key); // as it is in State() (sectors.h)
 
   std::int32_t count() const;
   int levels() const { return head_.levels; }
-  // How many entries come before the value, with `equalToo` those that are equal to it as well. `fields` leading
-  // ones of the key are compared, 0: all.
+  // How many entries come before the value; with `equalToo` those that are equal to it are counted, too. `fields` says
+  // how many leading fields of the key are compared, 0 for all.
   std::int32_t countBefore(const std::uint8_t *value, int fields, bool equalToo) const;
 
   struct Entry {
     std::int32_t id = -1;
     const std::uint8_t *key = nullptr; // valid until the next call of the engine; null: no such entry
   };
-  Entry at(std::int32_t place) const; // from 0
+  Entry at(std::int32_t place) const; // `place` counts from 0
 
-  void insert(const std::uint8_t *value, std::int32_t id); // behind all equal ones
+  void insert(const std::uint8_t *value, std::int32_t id); // behind all entries with an equal key
   bool erase(const std::uint8_t *value, std::int32_t id);  // false when there is no such entry
 
 private:

@@ -15,11 +15,11 @@ namespace {
 int Order(auto a, auto b) { return (a > b) - (a < b); }
 
 int CompareTexts(const std::uint8_t *a, const std::uint8_t *b, int storage) {
-  if (std::memcmp(a, b, storage) == 0) return 0; // as the first fields of a key mostly are, near the place searched for
+  if (std::memcmp(a, b, storage) == 0) return 0; // mostly so in the first fields, near the place searched for
   const auto text = [storage](const std::uint8_t *field) {
     return std::string_view(reinterpret_cast<const char *>(field + 1), std::min<int>(field[0], storage - 1));
   };
-  if (foreignFile) // they are in the order of this machine all the same
+  if (foreignFile) // keys in a foreign file have the order of this machine, too
     return PStrCompareN(storage, ConvertText(text(a), Way::fromForeign), ConvertText(text(b), Way::fromForeign));
   return PStrCompareN(storage, text(a), text(b));
 }

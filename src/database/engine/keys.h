@@ -6,15 +6,16 @@
 #include <array>
 #include <string_view>
 
-// The longest is a whole record of a register that lives in its keys.
+// The longest keys are those of registers whose records are stored in the keys only: a whole record.
 constexpr int LargestKey = 4096;
 using KeyData = std::array<std::uint8_t, LargestKey>;
 
 void BuildKey(const RecordDesc &record, const KeyDesc &key, const void *from, std::uint8_t *to);
-// Negative when a comes first. `fields` leading ones count, 0: all.
+// Negative when `a` comes first. `fields` says how many leading fields are compared, 0 for all.
 int KeyCompare(const KeyDesc &key, const std::uint8_t *a, const std::uint8_t *b, int fields = 0);
-// What a key begins with, as a number: of two keys with different ones the lower comes first.
+// The beginning of a key as a number, to sort faster: if the numbers of two keys differ, the key with the
+// lower one comes first.
 using KeyBegin = unsigned __int128;
 KeyBegin BeginOf(const KeyDesc &key, const std::uint8_t *value);
-// The register's key of that name; the first one, and a message, when there is none.
+// The register's key with that name. If there is none: its first key, and a message.
 const KeyDesc *FindKeyDesc(const RecordDesc &record, std::string_view name);

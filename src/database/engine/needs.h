@@ -1,13 +1,13 @@
-// What the engine asks of the rooms above it.
+// Functions that the engine needs, and that rooms above it define.
 #pragma once
 
 #include "definitions/descriptions.h"
 
 #include <string_view>
 
-// Whether the record has an entry in the key; closed records leave some keys.
+// Whether the record has an entry in the key. Some records are left out of a key, such as closed orders.
 bool IsKeyMaintained(Register number, std::string_view key, const void *record);
 
-// The database is damaged: lets the user write what can still be read into a text file, from which a new
-// database is built (D4RawRecover finds it). False when he broke off.
+// Called when the database is damaged. Lets the user write what can still be read into a text file, from which a new
+// database can be made. False: the user broke off.
 bool OfferRawExport();

@@ -1,4 +1,4 @@
-// They lie in nodes of sixty.
+// The queues of the database file, as stacks of nodes with up to sixty entries each.
 #include "database/engine/queues.h"
 
 #include "database/engine/bytes.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// The count, the node below in the stack, and the entries.
+// A node has its count, the node below it in the stack, and the entries.
 struct Node {
   static constexpr std::int32_t size = 488, most = 60;
 

@@ -1,5 +1,5 @@
-// Eleven stacks of small entries that live in the file, for programs that leave work to each other. They are kept with the
-// hold that they belong to, as records are.
+// Eleven stacks of small entries in the database file, by which other programs can leave work to each other. Changes of
+// them are committed with the hold around them, as those of records are.
 #pragma once
 
 #include <cstdint>
@@ -10,4 +10,4 @@ struct QueueEntry {
 };
 // Queues are numbered from 0.
 bool D4QueuePush(int queue, const QueueEntry &entry);
-bool D4QueuePop(int queue, QueueEntry &entry); // the one that came last; false when it is empty
+bool D4QueuePop(int queue, QueueEntry &entry); // takes the newest entry; false when there is none

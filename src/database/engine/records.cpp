@@ -1,4 +1,4 @@
-// Records: one version each, found by its id, and an entry in every key that applies.
+// Records: each has one version in use, which is found by its id, and an entry in every key that applies.
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-using Image = std::vector<std::uint8_t>; // see D4RecordImage
+using Image = std::vector<std::uint8_t>; // the stored form of a record, see D4RecordImage
 
 constexpr std::int32_t LengthSize = 4;
 
@@ -60,7 +60,8 @@ void Unpack(const RecordDesc &description, void *record, const std::uint8_t *ima
   SetHandleIn(description, record, rows);
 }
 
-// Closed records leave some keys. The rule about that knows records of this machine.
+// Whether the record has an entry in the key: closed records are left out of some keys. The rule that decides this
+// expects the byte order of this machine.
 bool IsKept(const RecordDesc &description, const KeyDesc &key, const void *record) {
   if (!foreignFile) return IsKeyMaintained(description.number, key.name, record);
   const auto *bytes = static_cast<const std::uint8_t *>(record);
@@ -70,7 +71,7 @@ bool IsKept(const RecordDesc &description, const KeyDesc &key, const void *recor
   return IsKeyMaintained(description.number, key.name, own.data());
 }
 
-// What the record's place in a key is, if it has one.
+// The value that the record has in a key, if it has an entry there.
 struct KeyValue {
   bool applies;
   KeyData data;
@@ -85,7 +86,7 @@ void Enter(const RecordDesc &description, const KeyDesc &key, const KeyValue &va
   Index(description, key).insert(value.data.data(), id);
 }
 
-// An entry that is missing is what was wanted, though it should not have been: the rest is worth more than a stop.
+// If the entry is missing, this only logs it: the entry was to be removed anyway, so that is no reason to stop.
 void TakeOut(const RecordDesc &description, const KeyDesc &key, const KeyValue &value, Recid id) {
   if (!Index(description, key).erase(value.data.data(), id))
     M4Log(0, "D4IndexDelete found no record " + std::to_string(id) + " in " + description.name + ":" + key.name);
@@ -99,7 +100,7 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
     head = NamingFailures(description.variable,
                           [&] { return ReadVersion(first, image, withRows ? LargestVersion : description.size); });
   } catch (const Failure &) {
-    if (IsSegmentOfIndexes(id)) return false; // a client may name any number: that is no damage
+    if (IsSegmentOfIndexes(id)) return false; // a client may send any id: that is no damage
     throw;
   }
   if (head.kind != RecordVersion || head.number != description.number || head.length < description.size) {
@@ -114,7 +115,7 @@ bool RefusesSimple(const RecordDesc &description, const char *call) {
   return description.simple;
 }
 
-// Its entries have every field, so that the record need not be read.
+// Whether the key has all fields of the register, so that the record itself need not be read.
 bool TellsRecord(const RecordDesc &description, const KeyDesc &key) {
   return description.simple || key.segments.size() == description.fields.size();
 }
@@ -228,14 +229,14 @@ bool D4RecordDeleteInKeys(Register number, const void *record) {
     const Index::Entry entry = index.at(index.countBefore(whole.data(), 0, false));
     exists = entry.key && KeyCompare(*main, entry.key, whole.data()) == 0;
     if (!exists) return;
-    std::memcpy(whole.data(), entry.key, main->length); // other keys may have fields that the caller does not know
+    std::memcpy(whole.data(), entry.key, main->length); // the caller may not know the fields of other keys
     for (const KeyDesc &key : description.keys)
       if (const KeyValue value(description, key, whole.data()); value.applies) TakeOut(description, key, value, 0);
   });
   return exists && stored;
 }
 
-// Its size is the guess at that of the next record.
+// The stored form of the record that was read last. The next one is expected to be as long.
 static Image lastRead;
 
 static void Expect(Recid id) { ExpectSegment(id, static_cast<std::int32_t>(lastRead.size())); }
@@ -259,7 +260,7 @@ bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *se
 
 // ---- by key -------------------------------------------------------------------------------------------------------
 
-// Calls `use` with what was found.
+// Searches the key, and calls `use` with the entry if there is one.
 template <class Use>
 static Found FindInKey(Register number, std::string_view name, const void *record, int fields, bool exact,
                        Search search, Use use) {
@@ -273,7 +274,7 @@ static Found FindInKey(Register number, std::string_view name, const void *recor
     BuildKey(description, *key, record, value.data());
     const bool forward = search == Search::forward;
     const std::int32_t place = index.countBefore(value.data(), fields, !forward) - !forward;
-    // Without a record it is still told where it would have been.
+    // If no record is found, `position` tells where it would have been.
     const std::int32_t count = index.count();
     found.position = std::clamp(place + 1, std::min(1, count), count);
     const Index::Entry entry = index.at(place);
@@ -307,7 +308,7 @@ bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *r
       const Index index(description, *desc);
       const Index::Entry entry = index.at(n - 1);
       if (entry.key && fromKey) CopyFound(description, *desc, entry, record);
-      if (entry.key && !fromKey) Expect(index.at(n).id); // most who ask so are walking
+      if (entry.key && !fromKey) Expect(index.at(n).id); // callers mostly read that one next
       found = entry.id;
     });
   if (found > 0 && !fromKey && !D4RecordReadRecid(number, found, record)) found = NoRecord;

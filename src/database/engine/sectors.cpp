@@ -30,29 +30,29 @@ struct Database {
   DVP newest;
   DbHeader committed;
 
-  FreeList free, held; // held: given up, and still read by views or resting
+  FreeList free, held; // held: freed, but not used again yet, as views read them or as they are few
   struct Generation {
-    std::uint32_t commit; // which gave them up
+    std::uint32_t commit; // that freed these sectors
     std::size_t count;
   };
-  std::deque<Generation> generations; // of those that views read, from the bottom
-  std::size_t resting = 0;            // below them: so many that nobody reads any more
-  std::size_t gaps = 0;               // the lowest of these: so many lie here and there, in the order of the file
+  std::deque<Generation> generations; // held sectors that views may still read, oldest first
+  std::size_t resting = 0;            // the held sectors below those: no view reads them any more
+  std::size_t gaps = 0;               // the lowest resting ones: scattered sectors, in the order of the file
 
   std::array<std::uint8_t, 4096> data; // what ReadData read last
   Sector dataBegin = 0;
   std::size_t dataSize = 0;
   std::int64_t sectorsRead = 0;
 
-  std::vector<Sector> taken, released; // by this hold
-  std::vector<bool> takenNow;          // by number of the sector
-  std::vector<Sector> forNodes;        // set aside by this hold, the next one last
-  std::vector<Sector> forData;         // the same, and for the next ones too
-  Sector onlyDataFrom = NoSector;      // from here to the end of the file it stored no node
+  std::vector<Sector> taken, released; // sectors that this hold has taken and freed
+  std::vector<bool> takenNow;          // by number of the sector: taken by this hold
+  std::vector<Sector> forNodes;        // set aside for nodes of this hold; the next one to take is last
+  std::vector<Sector> forData;         // set aside for data, of this hold and the next ones
+  Sector onlyDataFrom = NoSector;      // from here to the end of the file this hold has stored no nodes
 
   std::list<DVP> views;
   DVP *selected = nullptr;
-  DVP *onDisk = nullptr; // while later commits are not synced
+  DVP *onDisk = nullptr; // the state on the disk, while later commits are not synced
 };
 std::unique_ptr<Database> database;
 
@@ -89,13 +89,13 @@ void WriteHeader(DbHeader header) {
   EachHeaderField(header, [&](int place, auto number) {
     PutNumber(&sector[place], std::make_unsigned_t<decltype(number)>(number));
   });
-  // Once this has begun nobody knows which state the file is in, so any error is the last.
+  // If this write fails, nobody knows which state the file is in. So any error counts as a failure of the disk.
   int error = database->file->write(0, sector.data(), sector.size());
   if (!error) error = database->file->sync();
   if (error) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
-// Held sectors are read no more when no view is older than the commit that gave them up.
+// Finds the held sectors that no view reads any more: those freed by a commit that is not newer than any view.
 void FindResting() {
   std::uint32_t oldest = database->newest.commit;
   for (const DVP &view : database->views) oldest = std::min(oldest, view.commit);
@@ -104,8 +104,8 @@ void FindResting() {
     database->resting += generations.front().count;
 }
 
-// What commits give up lies here and there, and the disk takes longest over many places. So it rests until a part of the
-// file lies idle.
+// Whether so many sectors lie idle that they should be used again. The sectors that a commit frees are scattered, and
+// writing to many places takes the disk longest. So they rest until they are a certain part of the file.
 bool IsMuch(std::size_t idle) {
   constexpr Sector part = 8, mostResting = 16 << 20;
   const Sector end = database->newest.header.end;
@@ -113,13 +113,14 @@ bool IsMuch(std::size_t idle) {
   return idle * SectorSize >= std::min(end / part, mostResting);
 }
 
-// By then there are long stretches. What changes again and again is written there, one after the other, and leaves them
-// as long. What stays for good fills the gaps, from the begin of the file.
+// Makes the resting sectors available again. By now some of them form long stretches. These are for nodes, which change
+// often: they are written one after the other, and leave a long stretch when they are freed. The gaps, from the begin
+// of the file on, are for data that mostly stays.
 void HandOutResting() {
   std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
   std::ranges::sort(sectors, std::greater());
   std::vector<std::span<const Sector>> stretches;
-  std::map<std::size_t, std::size_t> sectorsIn; // all stretches of a length
+  std::map<std::size_t, std::size_t> sectorsIn; // by length: how many sectors are in stretches of that length
   for (auto begin = sectors.begin(); begin != sectors.end();) {
     const auto isGap = [](Sector above, Sector below) { return above - below != SectorSize; };
     auto end = std::adjacent_find(begin, sectors.end(), isGap);
@@ -128,7 +129,7 @@ void HandOutResting() {
     sectorsIn[stretches.back().size()] += stretches.back().size();
     begin = end;
   }
-  std::size_t shortest = 0, shorter = 0; // of the longer half
+  std::size_t shortest = 0, shorter = 0; // shortest: the length from which on a stretch counts as long
   for (const auto &[length, count] : sectorsIn) {
     shortest = length;
     if ((shorter += count) > sectors.size() / 2) break;
@@ -145,14 +146,14 @@ void HandOutResting() {
   database->resting = database->gaps = gaps.size();
 }
 
-// Else the file has to become longer.
+// Whether there is a free sector. Otherwise the file has to grow.
 bool HasFreeSectors() {
   if (database->free.empty() && IsMuch(database->resting)) HandOutResting();
   return !database->free.empty();
 }
 
-// The free lists lie in sectors themselves. Taking one for a node shortens a list, which may make another node
-// out of date, so this goes on until the sectors taken are enough for the lists as they then are.
+// The free lists are stored in sectors themselves. Taking a sector for a node shortens a list, which may make another
+// node out of date. So this goes on until enough sectors were taken for the lists as they then are.
 void StoreFreeLists() {
   FreeList &free = database->free, &held = database->held;
   std::vector<Sector> &released = database->released, &forNodes = database->forNodes, &forData = database->forData;
@@ -178,11 +179,11 @@ void StoreFreeLists() {
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
   database->newest.header.freeList = free.store({rest, places.end()});
-  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // the next hold goes on with them
+  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // the next hold uses them
 }
 
 void ForgetHold() {
-  database->dataSize = 0; // the next hold may write there
+  database->dataSize = 0; // what ReadData has read, as the next hold may write there
   for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
   database->taken.clear();
   database->released.clear();
@@ -214,7 +215,7 @@ const std::uint8_t *ReadSector(Sector sector) {
   return database->cache->read(sector);
 }
 
-// How much of the file is read at once for so many bytes of data.
+// How many bytes of the file to read at once when the caller expects `wanted` bytes of data.
 static std::size_t PieceFor(std::int32_t wanted) {
   constexpr std::int32_t leastDataInSector = 492;
   return std::min<std::size_t>((wanted / leastDataInSector + 1) * SectorSize, database->data.size());
@@ -239,7 +240,7 @@ const std::uint8_t *ReadData(Sector sector, std::int32_t wanted) {
 void ExpectSector(Sector sector) { database->cache->expect(sector); }
 void ExpectData(Sector sector, std::int32_t wanted) { database->file->expect(sector, PieceFor(wanted)); }
 
-// By this hold; nobody else reads it.
+// Whether this hold has taken the sector. Then no view reads it, and it can be changed in place.
 static bool TakenNow(Sector sector) {
   return sector / SectorSize < database->takenNow.size() && database->takenNow[sector / SectorSize];
 }
@@ -266,7 +267,7 @@ static Sector CheckedFree(Sector sector) {
 static Sector TakeFree() { return CheckedFree(database->free.pop()); }
 
 Sector TakeDataSector() {
-  constexpr std::size_t gapsTogether = 496; // four nodes of their list
+  constexpr std::size_t gapsTogether = 496; // as many as four nodes of the free list have
   Database &open = *database;
   if (open.forData.empty() && open.gaps > 0) {
     open.forData = open.held.takeOldest(std::min(open.gaps, gapsTogether));
@@ -289,8 +290,8 @@ static void SetAsideForNodes() {
   if (HasFreeSectors()) {
     while (open.forNodes.size() < nodesTogether && !open.free.empty()) open.forNodes.push_back(TakeFree());
   } else {
-    // A hold that makes the file much longer fills few pages of the cache with nodes, and writes the records at once, and
-    // in long pieces.
+    // If a hold makes the file much longer, its data is written at once and in long pieces. So the cache only has to
+    // keep the pages with nodes.
     if (open.taken.size() >= largeHold) open.cache->passOn(open.onlyDataFrom, end);
     do open.forNodes.push_back(LengthenFile());
     while (end < largestFile && (open.forNodes.size() < nodesTogether || end % SectorCache::pageSize != 0));
@@ -340,7 +341,8 @@ bool Changed() { return !database->taken.empty() || !database->released.empty();
 
 static void MakeStateOfFile(const DbHeader &header) {
   const int error = database->file->sync();
-  // What the system could not write is lost for good, and earlier commits are not undone with this one.
+  // What the system could not write is lost for good. That may include earlier commits that were not synced, and these
+  // cannot be undone any more: so the disk counts as failed.
   if (error && database->onDisk) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
   CheckDisk(error);
   WriteHeader(header);
@@ -376,7 +378,8 @@ void ReturnToLastCommit() {
   database->free = database->held = {};
   database->forData.clear();
   database->generations.clear();
-  DVP *const selected = std::exchange(database->selected, nullptr); // the lists may lie behind the end of its file
+  // Reads the lists in the newest state. They may lie behind the end that the file has in the selected view.
+  DVP *const selected = std::exchange(database->selected, nullptr);
   database->free.load(database->committed.freeList);
   database->held.load(database->committed.heldList);
   database->selected = selected;

@@ -12,8 +12,8 @@ namespace {
 
 constexpr int MostLevels = 50;
 
-// A node: the count, then {sector, number} in order of the numbers. In a leaf that is the first sector of a
-// segment, above it a node below and the lowest number in it.
+// A node has its count, then entries {sector, number} in the order of the numbers. In a leaf, `sector` is the first
+// sector of a segment. In a node above, it is a node below, and `number` is the lowest number in there.
 struct Node {
   static constexpr std::int32_t size = 500, most = 62;
 
@@ -46,7 +46,7 @@ Sector MakeNode() {
 }
 int CountIn(Sector sector) { return Get16(ReadPlain(sector, Node::size)); }
 
-// The way from the root to an entry of a leaf.
+// The path from the root to an entry of a leaf.
 struct Path {
   struct Step {
     Sector node;
@@ -61,9 +61,9 @@ struct Path {
   Step &leaf() { return steps[levels - 1]; }
 };
 
-// The first one when all are above.
+// Finds the last entry that is not above `number`, or the first entry if all are above.
 int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
-  int low = 0, high = count; // the first entry above the number lies between
+  int low = 0, high = count; // the first entry above the number lies between them
   while (low < high) {
     const int middle = (low + high) / 2;
     if (Get32(entries + middle * 8 + 4) <= number)
@@ -74,10 +74,10 @@ int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
   return low > 0 ? low - 1 : 0;
 }
 
-// Follows the last entries that are not above the number. The answer is the first sector of the segment.
+// Finds the path to the segment's entry. Returns the first sector of the segment, or NoSector if it does not exist.
 Sector Descend(std::int32_t number, Path &path) {
   Sector sector = Header().segmentRoot;
-  std::int32_t lowest = 0; // in the node, as the one above says
+  std::int32_t lowest = 0; // number in the node, according to the node above
   for (int level = 0;; level++) {
     const std::uint8_t *node = ReadPlain(sector, Node::size);
     const std::uint8_t *entries = node + 4;
@@ -87,7 +87,8 @@ Sector Descend(std::int32_t number, Path &path) {
     const int entry = LastNotAbove(number, entries, count);
     path.steps[level] = {sector, entry};
     if (count == 0) return NoSector;
-    // Who comes from the leaf before will go on to the one behind.
+    // If the last search ended in the leaf before this one, the caller is probably walking, and needs
+    // the leaf behind next.
     if (entry > 0 && entry < count - 1 && GetSector(entries + (entry - 1) * 8) == State().segmentHints.leaf)
       ExpectSector(GetSector(entries + (entry + 1) * 8));
     sector = GetSector(entries + entry * 8);
@@ -102,7 +103,8 @@ Sector DescendToChange(std::int32_t number, Path &path) {
   return Descend(number, path);
 }
 
-// Lets the nodes above `level` point to where a node now lies, up to one that stays in its place.
+// A changed node may have moved to another sector. This makes the nodes above it point there, up to a
+// node that has not moved.
 void Lead(Path &path, int level, Sector sector) {
   while (sector != path.steps[level].node) {
     if (level == 0) {
@@ -141,7 +143,7 @@ Sector FindSegment(std::int32_t number) {
   return first;
 }
 
-// `last` is the number of the segment before.
+// `last` is the number of the segment that was visited before.
 static void VisitNode(Sector sector, int levels, std::int32_t &last,
                       const std::function<void(std::int32_t number, Sector first)> &use) {
   std::array<std::uint8_t, Node::size> bytes;
@@ -185,7 +187,7 @@ std::int32_t AddSegment(Sector first) {
       Lead(path, level, sector);
       return number;
     }
-    // Full: a new node begins beside it, which the one above has to know.
+    // The node is full: a new one begins beside it, and gets an entry in the node above.
     Sector beside = MakeNode();
     Change(beside).append(added, number);
     added = beside;
@@ -213,13 +215,13 @@ void RemoveSegment(std::int32_t number) {
   Path path;
   if (DescendToChange(number, path) == NoSector) Damaged("D4SegmentRelease non existing block");
   Header().segments--;
-  // Empty nodes go, except the root.
+  // Frees the nodes that become empty, except the root.
   int level = path.levels - 1;
   for (; level > 0 && CountIn(path.steps[level].node) == 1; level--) ReleasePlain(path.steps[level].node, Node::size);
   auto [sector, entry] = path.steps[level];
   Node node = Change(sector);
   node.remove(entry);
-  // Where the first entry went, the nodes above learn the new lowest number.
+  // If the first entry was removed, the nodes above get the new lowest number.
   for (; entry == 0 && node.count() > 0 && level > 0; level--) {
     const std::int32_t lowest = node.number(0);
     const Sector below = sector;

@@ -12,9 +12,9 @@ void MakeSegments(); // in a new database
 
 std::int32_t AddSegment(Sector first);
 Sector FindSegment(std::int32_t number); // NoSector when there is none
-// All of them, as their numbers rise. Who only looks at them learns that the tree contradicts itself (failure.h).
+// Calls `use` for all segments, in the order of their numbers. Throws a Failure if the tree contradicts itself.
 void ForEachSegment(const std::function<void(std::int32_t number, Sector first)> &use);
-// Its first `size` bytes are read soon.
+// Announces that the first `size` bytes of the segment are read soon.
 void ExpectSegment(std::int32_t number, std::int32_t size);
 void MoveSegment(std::int32_t number, Sector first);
 void RemoveSegment(std::int32_t number);

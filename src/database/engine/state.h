@@ -1,4 +1,4 @@
-// A state of the database: what the headers of the file say, and what was found through them.
+// A state of the database: the headers of the file, and what was looked up by them.
 #pragma once
 
 #include "database/engine/cache.h"
@@ -6,16 +6,16 @@
 
 constexpr Sector NoSector = 0xFFFFFFFF;
 
-// The headers at the begin of the file, in its order.
+// The headers at the begin of the file, in the order in which they stand there.
 struct DbHeader {
-  Sector freeList = NoSector; // may be used at once
+  Sector freeList = NoSector; // free sectors that may be used at once
   std::int32_t segmentLevels = 1;
   Sector segmentRoot = NoSector;
   std::int32_t lastSegment = 0; // highest number given out
   std::int32_t segments = 0;    // in use
   std::int32_t masterList = -1; // segment that begins the list of all indexes
-  Sector end = SectorSize;      // where the next new sector goes
-  Sector heldList = NoSector;   // free too, once nobody reads an older state
+  Sector end = SectorSize;      // where the next new sector goes when the file grows
+  Sector heldList = NoSector;   // more free sectors, which views may still be reading
   std::uint32_t written = SectorSize;
   std::int32_t version = 3233;
   std::int16_t damaged = 0, open = 0;
@@ -26,7 +26,7 @@ struct DbHeader {
   DbHeader() { queues.fill(NoSector); }
 };
 
-// The tree of a key, or of the settings blocks.
+// The index of a key, or of the settings blocks: where its tree begins, and what was found out about it.
 struct IndexHead {
   bool lookedUp = false;
   std::int32_t segment = 0; // that keeps levels and root; 0: the index has never had an entry
@@ -38,15 +38,16 @@ struct IndexHead {
   // along the index reads each leaf once.
   Sector leaf = NoSector;
   std::int32_t leafBegin = 0;
-  std::uint64_t content = 0; // another number after each change, 0: none yet
-  // Of an index that was empty: entries that wait until somebody reads it, or the commit. In pieces, which never move.
+  std::uint64_t content = 0; // gets another number after each change; 0: none yet
+  // New entries of an index that was empty. They are collected until the index is read or committed (see indexes.cpp).
+  // They lie in several pieces of memory, which never move.
   std::vector<std::vector<std::uint8_t>> waiting;
   const KeyDesc *key = nullptr;
 };
 
-// Where segments are that were looked for lately. A change of one forgets only that one, and the leaf.
+// Where segments lie that were looked up lately. When a segment changes, only its own place and `leaf` are forgotten.
 struct SegmentHints {
-  Sector leaf = NoSector; // that was searched last: records are mostly read in the order in which they came
+  Sector leaf = NoSector; // searched last: records are mostly read in the order in which they were stored
   struct Place {
     std::int32_t number = 0;
     Sector first = NoSector;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::int32_t LengthSize = 4; // of the length of the rows, which stands before them
+constexpr std::int32_t LengthSize = 4; // of the number before the rows, which tells their length
 
 bool Describes(const StoredLayout &stored, bool isBlock, std::int16_t number) {
   return stored.layout.number == number && stored.layout.isBlock == isBlock;
@@ -24,7 +24,7 @@ bool Fits(const Layout &layout, const std::vector<std::uint8_t> &data) {
   return rows >= 0 && std::max(Get32(&data[layout.fixed.size]), 0) == rows && rows % row == 0;
 }
 
-// A record, a block or a row. What lies between its fields and behind them may be anything.
+// Copies a record, block or row into its new layout. The bytes between the fields and behind them have no meaning.
 void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *data, std::int32_t size,
           std::uint8_t *widened) {
   const int kind = from.kinds.size() > 1 ? Get16(data) : 1;
@@ -39,7 +39,7 @@ void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *da
 
 void AddRows(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *rows, std::int32_t size,
              std::vector<std::uint8_t> &data) {
-  if (!from.size || !to.size) { // other data
+  if (!from.size || !to.size) { // no rows, but other data
     data.insert(data.end(), rows, rows + size);
     return;
   }
@@ -70,7 +70,7 @@ std::vector<std::uint8_t> Widened(const std::vector<std::uint8_t> &data, const L
   return widened;
 }
 
-// ---- the text ------------------------------------------------------------------------------------------------------
+// ---- the layouts as text -------------------------------------------------------------------------------------------
 
 constexpr std::string_view letters = "letters ", formerly = "former ", after = "after ";
 
@@ -78,7 +78,7 @@ std::uint32_t OrderOfLetters() {
   return MarkOf({reinterpret_cast<const char *>(characters.order.data()), characters.order.size()});
 }
 
-// Takes the word and the number behind it off the front of the line. False: the number is not there.
+// If the line begins with `word`, removes it and the number behind it. False: there is no number.
 template <class Number> static bool TakeNumber(std::string_view &line, std::string_view word, Number &number) {
   if (!line.starts_with(word)) return true;
   line.remove_prefix(word.size());

@@ -1,7 +1,7 @@
-// What the company's file tells of the layouts that its records and settings were written with.
+// The layouts (places and sizes of fields) with which the records and settings in the file were written.
 //
-// It has them in a settings block of its own, as a text (docs/database-file.md). A version lies as the latest layout
-// says that was in force when it was stored: its seqnr tells.
+// The file has them as a text, in a settings block of its own (docs/database-file.md). Each version has the layout that
+// was in force when it was stored, which is found by its seqnr.
 #pragma once
 
 #include "definitions/layouts.h"
@@ -13,31 +13,32 @@ constexpr BlockNumber LayoutsBlock = 0; // no block of the language has that num
 
 struct StoredLayout {
   Layout layout;
-  std::int32_t since = 0; // the seqnr before its first version
-  bool former = false;    // only versions that are no longer in use lie so
+  std::int32_t since = 0; // versions with a higher seqnr have this layout
+  bool former = false;    // no version in use has this layout any more
 };
 
 class StoredLayouts {
 public:
-  // Of the text in the block. None: it is not understood.
+  // Reads the text of the block. None: it cannot be understood.
   static std::optional<StoredLayouts> read(std::string_view text);
-  // Of a file that has no such block.
+  // The layouts of a file that has no such block.
   static const StoredLayouts &first();
   std::string text() const;
 
   StoredLayout *newest(bool isBlock, std::int16_t number);
-  // How a version in use lies; null: nobody has told.
+  // The layout of a version that is in use. Null: the file does not tell it.
   const StoredLayout *ofVersion(bool isBlock, std::int16_t number, std::int32_t seqnr) const;
-  // The same for any version. An import may have given it an older seqnr, so its length counts, too.
+  // The layout of any version, in use or not. An import may have given a version an older seqnr, so its
+  // length is compared, too.
   const StoredLayout *ofAnyVersion(bool isBlock, std::int16_t number, std::int32_t seqnr,
                                    const std::vector<std::uint8_t> &data) const;
-  bool unfinished() const; // versions in use lie in more than one way
+  bool unfinished() const; // some versions in use still have an older layout
 
-  std::uint32_t order;           // a mark of the order of letters that the keys have
-  std::vector<StoredLayout> all; // those of a register in the order in which they came
+  std::uint32_t order;           // a checksum of the order in which the keys sort letters
+  std::vector<StoredLayout> all; // the layouts of a register from the oldest to the newest
 };
 
-std::uint32_t OrderOfLetters(); // that of the program's language
+std::uint32_t OrderOfLetters(); // the checksum for the program's language
 
-// The data of a version as the newer layout has it: what is new is empty.
+// Converts the data of a version to a newer layout. New fields are empty.
 std::vector<std::uint8_t> Widened(const std::vector<std::uint8_t> &data, const Layout &from, const Layout &to);

@@ -1,7 +1,7 @@
-// The file first learns the new layouts. Then every record and block is written again as it now lies, a few in each
-// hold, so that the file grows little and the work may end anywhere: which versions are done is told by their seqnr,
-// and the next opening goes on with the others. Last come the keys that are new or have other fields, and the records
-// that live only in their keys from now on.
+// How stored records get new fields. First the new layouts are stored in the file. Then every record and block with an
+// older layout is written again, a few in each hold. So the file grows little, and the work can stop at any point: the
+// seqnr tells which versions are done, and the next opening goes on with the others. At the end, new and changed keys
+// are filled. Records of registers that are now stored only in their keys are moved there.
 #include "database/engine/widening.h"
 
 #include "core/services.h"
@@ -33,7 +33,7 @@ const KeyLayout *FindKey(const Layout &layout, std::string_view name) {
   return key == layout.keys.end() ? nullptr : &*key;
 }
 
-// What is stored meanwhile carries the number of that company.
+// Everything that is stored in this scope gets the number of that company.
 class OfCompany {
 public:
   explicit OfCompany(std::int16_t number) : before_(std::exchange(compnr, number)) {}
@@ -46,7 +46,7 @@ private:
 
 class Widening {
 public:
-  // False: what the file tells is not understood.
+  // Reads the layouts that the file has. False: they cannot be understood.
   bool read() {
     const std::int32_t size = D4BlockSize(LayoutsBlock);
     if (!size && D4Damaged()) Damaged("The file does not tell how its records lie");
@@ -60,7 +60,7 @@ public:
     return true;
   }
 
-  // False: the file cannot be brought to the descriptions.
+  // Finds out what has to be done. False: the file cannot be adapted to the descriptions.
   bool plan() {
     isReordered_ = std::exchange(layouts_.order, OrderOfLetters()) != OrderOfLetters();
     return std::ranges::all_of(AllLayouts(TheLanguage()), [this](const Layout &now) { return follow(now); }) &&
@@ -83,11 +83,11 @@ public:
     return stored && HasStored(stored->layout);
   }
 
-  // False: it was broken off, or the disk would not have it.
+  // False: the user has broken it off, or the disk is full.
   bool run(const Progress &progress) {
     const bool hasWork = layouts_.unfinished() || !newKeys_.empty();
     if (!hasWork && layouts_.text() == text_) return true;
-    if (D4Damaged()) return !hasWork; // nothing is written any more
+    if (D4Damaged()) return !hasWork; // a damaged file is not written any more
     if (!Change([this] { begin(); })) return false;
     if (!hasWork) return true;
     const int works = layouts_.unfinished() + !newKeys_.empty();
@@ -122,7 +122,7 @@ private:
     return true;
   }
 
-  // The keys that the file has from now on. Those that the program does not have any more stay there, empty.
+  // The keys that the file has from now on. Keys that the program does not have any more stay in the list, but empty.
   std::vector<KeyLayout> followKeys(const Layout &now, const Layout &stored) {
     std::vector<KeyLayout> keys;
     const bool hasRecords = HasRecords(stored);
@@ -146,7 +146,7 @@ private:
     return keys;
   }
 
-  // Nobody knows while all its keys are being built.
+  // Whether the register has records. While all its keys are being built this is unknown, and the answer is true.
   static bool HasRecords(const Layout &layout) {
     return std::ranges::none_of(layout.keys, &KeyLayout::isWhole) ||
            std::ranges::any_of(layout.keys, [&](const KeyLayout &key) {
@@ -161,7 +161,9 @@ private:
     return layout.isBlock ? FindBlockDesc(layout.number) != nullptr : DescribeRecord(layout.number).size > 0;
   }
 
-  // What a newer program has stored in registers and blocks of its own is not to be lost. Those of scripts come later.
+  // Drops the layouts of unknown registers and blocks that are empty. False: some of them have data, which a
+  // newer program has stored and which must not be lost. Registers of scripts are allowed, as the scripts
+  // describe them later.
   bool dropUnknown() {
     const auto isKnown = [](const Layout &layout) { return layout.ofScript || IsDescribed(layout); };
     std::erase_if(layouts_.all,
@@ -169,7 +171,7 @@ private:
     return std::ranges::all_of(layouts_.all, isKnown, &StoredLayout::layout);
   }
 
-  // ---- the work, each in a hold ------------------------------------------------------------------------------------
+  // ---- the steps of the work; each runs in holds of its own --------------------------------------------------------
 
   void begin() {
     std::vector<std::vector<std::uint8_t>> records;
@@ -180,7 +182,7 @@ private:
       const auto &[before, now] = inKeys_[i];
       const RecordDesc &record = DescribeRecord(now.number);
       for (const KeyDesc &key : record.keys) {
-        if (std::ranges::count(outdated_, &key, &OutdatedIndex::now) == 0) continue; // it still has its entries
+        if (std::ranges::count(outdated_, &key, &OutdatedIndex::now) == 0) continue; // the index still has its entries
         for (auto place = records[i].begin(); place != records[i].end(); place += before.fixed.size)
           EnterInKey(record, key, Widened({place, place + before.fixed.size}, before, now).data(), 0);
       }
@@ -204,7 +206,8 @@ private:
     D4BlockStore(LayoutsBlock, text.data(), static_cast<std::int32_t>(text.size()));
   }
 
-  // Goes through all records and blocks. `use` answers how many bytes it has written.
+  // Calls `use` for all records and blocks. It returns how many bytes it has written: after
+  // `widenedInHold` a new hold begins.
   template <class Use> static bool ForEachVersion(const Progress &progress, Use use) {
     const std::int32_t last = Header().lastSegment;
     for (std::int32_t segment = 1; segment <= last;) {
@@ -229,7 +232,7 @@ private:
       ReadVersion(first, data_);
     } catch (const Failure &failure) {
       if (failure.kind != Failure::damaged) throw;
-      M4Log(0, failure.message); // nobody can read it, before or after; the others are worth more than a stop
+      M4Log(0, failure.message); // leaves it as it is: it could not be read before, either
       return 0;
     }
     const std::vector<std::uint8_t> widened = Widened(data_, from->layout, to->layout);
@@ -249,7 +252,7 @@ private:
       EnterInKey(*added.record, *added.key, data_.data(), isInKeys ? 0 : id);
       bytes += SectorSize;
     }
-    if (isInKeys) { // and nowhere else from now on
+    if (isInKeys) { // the record is only in its keys from now on
       ReleaseVersion(first);
       RemoveSegment(id);
     }
@@ -263,10 +266,10 @@ private:
   };
 
   StoredLayouts layouts_;
-  std::string text_;         // as it stands in the file
+  std::string text_;         // of the layouts, as it is in the file
   bool isReordered_ = false; // the program's language has its letters in another order than the keys
   std::vector<OutdatedIndex> outdated_;
-  std::vector<std::pair<Layout, Layout>> inKeys_; // as records lie in their keys, and will lie
+  std::vector<std::pair<Layout, Layout>> inKeys_; // old and new layout of registers that are stored in their keys
   std::vector<NewKey> newKeys_;
   std::vector<std::uint8_t> data_;
 };
@@ -303,7 +306,8 @@ int D4FollowDescriptions(const Progress &progress) {
     fits = widening.read() && widening.plan();
     isRead = true;
   };
-  // In a hold it shows when the file could not be read. A damaged file has none: what it still has is read as it lies.
+  // Runs in a hold, as that shows whether the file could be read. A damaged file allows no hold: what it still
+  // has is read as it is.
   if (D4Damaged()) {
     Look(plan);
     if (!isRead) return 0;

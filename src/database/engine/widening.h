@@ -1,18 +1,18 @@
-// What an older program has stored comes to lie as the program's descriptions have it now.
+// Adapts what an older program has stored to the fields and keys that the program has now.
 #pragma once
 
 #include "database/engine/engine.h"
 #include "definitions/layouts.h"
 
-constexpr int BrokenOff = 3; // besides the answers of D4OpenDatabase
+constexpr int BrokenOff = 3; // a further answer, besides those of D4OpenDatabase
 
-// Comes before anything is read, and again when a script has described more. Records and settings are written again
-// where they have new fields, and keys are made that the file does not have. It can end anywhere, and goes on next time.
-// 0; BrokenOff, also by a disk that is full; OtherVersion: the file has what the descriptions lack or have elsewhere,
-// and nothing was written.
+// Call this before anything is read, and again when a script has described new registers. Writes records and settings
+// again if they lack new fields, and fills keys that the file does not have. It can stop at any point, and goes on next
+// time. 0: done. BrokenOff: stopped by the user or a full disk. OtherVersion: the file has fields that the descriptions
+// lack or have in another place; nothing was written.
 int D4FollowDescriptions(const std::function<bool(std::int32_t done, std::int32_t all)> &progress);
-bool D4CanFollow(const Layout &layout); // what the file has of that register or block has its place there
-// Registers and settings that the file has something of, and nobody describes: a script is missing, or has a mistake.
+bool D4CanFollow(const Layout &layout); // whether the file's data of that register or block can be adapted to `layout`
+// Registers and settings that have data in the file, but no description: a script is missing, or has a mistake.
 std::vector<std::string> D4WithoutDescription();
-bool D4HasStored(const Layout &layout); // anything of that register or block
-extern std::int64_t widenedInHold;      // bytes; tests make it smaller
+bool D4HasStored(const Layout &layout); // whether the file has data of that register or block
+extern std::int64_t widenedInHold;      // bytes written in each hold; tests make it smaller
