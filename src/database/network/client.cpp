@@ -22,8 +22,8 @@ namespace {
 
 // In milliseconds.
 constexpr int UnnoticedWait =
-    1000; // so long, what the user does waits for the reply; then windows get it, and refuse it
-constexpr int BusyPause = 1000, BusyNotice = 3000; // the notice also when there is no answer at all
+    1000; // the user's keys and clicks wait for the reply so long; then windows get them, and refuse them
+constexpr int BusyPause = 1000, BusyNotice = 3000; // when to ask a busy server again, and when to tell the user
 constexpr int EscapeInterval = 50;
 
 // A request that has been sent.
@@ -38,39 +38,40 @@ struct Companion {
   std::function<void(MessageWriter &)> body;
   std::function<void(MessageReader &)> reply;
 };
-std::vector<Companion> companions; // of the next request
+std::vector<Companion> companions; // sent along with the next request that reads
 
 class ServerConnection : public Connection {
 public:
   ServerConnection() : Connection(ReplyFraming) {}
 
   std::int32_t session = 0;
-  bool foreign = false; // the server's database is
-  bool inUse = false;   // its end is the end of the program
+  bool foreign = false; // the server's database has the other byte order
+  bool inUse = false;   // when the connection ends, the program quits
   bool isSilent = false;
-  int refusal = 0; // why the server has no session for it, when it says so
+  int refusal = 0; // the message in which the server says why it gives no session
 
-  // The reply as a whole message; empty when the connection has ended.
+  // Sends a request. Returns the reply as a whole message, or nothing when the connection has ended.
   std::string exchange(RequestCode code, const std::string &message) {
-    // Replies do not tell whose they are. A job stands still until its chunk is acknowledged, so what is asked during
-    // the replay is answered first; any other request has to wait for its turn.
+    // Replies do not tell which request they answer, so the order has to be certain. While a report chunk is replayed,
+    // its job stands still until the chunk is acknowledged, so requests made meanwhile are answered first. Any other
+    // request has to wait until the one before it is answered.
     while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
-    if (IsJob(ClassOfRequest(code))) replayWaitingChunk();        // the job's own stand behind it
-    if (ClassOfRequest(code) != RequestClass::read) storeCount++; // there may be other records afterwards
+    if (IsJob(ClassOfRequest(code))) replayWaitingChunk();        // the chunks of this job will come after it
+    if (ClassOfRequest(code) != RequestClass::read) storeCount++; // the request may change records
     Asked asked{code};
     waiting_.push_back(&asked);
     const auto along =
         ClassOfRequest(code) == RequestClass::read ? std::exchange(companions, {}) : std::vector<Companion>();
     std::vector<Asked> askedAlong;
     for (const Companion &each : along) askedAlong.push_back({each.code, {}, true});
-    for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each); // they are answered first
+    for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each); // the companions are answered first
     if (send(requestsOf(along) + message)) await(asked);
     std::erase_if(waiting_, [&](const Asked *each) {
       return each == &asked || std::ranges::any_of(askedAlong, [&](const Asked &other) { return each == &other; });
     });
-    if (asked.reply.empty()) return close(), std::string(); // the program quits
+    if (asked.reply.empty()) return close(), std::string(); // the connection has ended, and the program quits
     for (std::size_t i = 0; i < along.size(); i++) takeReply(askedAlong[i].reply, along[i]);
     return std::move(asked.reply);
   }
@@ -85,7 +86,7 @@ public:
     return messages;
   }
 
-  // One that the server could not serve is asked again by whoever needs it.
+  // If the server could not serve the companion, nothing happens: the client asks again when it needs the answer.
   static void takeReply(const std::string &message, const Companion &companion) {
     ReplyKind kind;
     MessageReader items(ReadReplyHeader(message, kind), IsForeignMessage(message));
@@ -122,7 +123,8 @@ private:
     CloseProgressWindow();
   }
 
-  // A job that writes nothing for a long time has no chunk whose acknowledgement could tell it.
+  // Tells the server when the user has pressed Esc. Mostly the acknowledgement of a chunk tells it, but a job that
+  // writes nothing for a long time sends no chunks.
   void watchForEscape(const std::function<bool()> &over) {
     const long start = desktop->machine.milliseconds();
     bool told = false;
@@ -149,7 +151,7 @@ private:
   }
 
   void receiveChunk(std::string_view message) {
-    if (replays_ > 0 || !chunk_.empty()) return close(); // the one before has not been acknowledged
+    if (replays_ > 0 || !chunk_.empty()) return close(); // the chunk before has not been acknowledged yet
     chunk_ = message;
     if (!waiting_.empty() && IsJob(ClassOfRequest(waiting_.back()->code))) replayWaitingChunk();
   }
@@ -166,8 +168,8 @@ private:
     QuitProgram();
   }
 
-  std::vector<Asked *> waiting_; // for their replies, innermost last
-  std::string chunk_;            // that has come, and waits for its replay
+  std::vector<Asked *> waiting_; // requests that wait for their replies, innermost last
+  std::string chunk_;            // a chunk that has come, and waits for its replay
   int replays_ = 0;
 };
 
@@ -181,10 +183,11 @@ public:
   ~RequestUnderWay() { requestsUnderWay--; }
 
 private:
-  DrawOn port_{M4GetPort()}; // windows may be drawn meanwhile
+  DrawOn port_{M4GetPort()}; // restored at the end, as windows may be drawn meanwhile
 };
 
-// The items of the reply, after as many tries as it takes; none when the connection has ended.
+// Sends the request again for as long as the server is busy. Returns the items of the reply, or a reader that has
+// failed when the connection has ended.
 MessageReader RoundTrip(ServerConnection &connection, RequestCode code, const MessageWriter &body, std::string &reply,
                         ReplyStatus &status) {
   const RequestUnderWay underWay;
@@ -221,7 +224,7 @@ bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &b
   std::string message;
   ReplyStatus status;
   MessageReader items = RoundTrip(*connection, code, request, message, status);
-  if (status.result == ReplyStatus::busy && !items.failed()) return false; // the user would not wait
+  if (status.result == ReplyStatus::busy && !items.failed()) return false; // the user has given up waiting
   if (status.result == ReplyStatus::noSession && status.message != ReplyStatus::noMessage)
     connection->refusal = status.message;
   items.require(status.result == ReplyStatus::served);

@@ -1,8 +1,8 @@
 // A client's connection to its server. Requests go through requests.h; ConnectToServer and EndRemoteSession stand in
 // database/records/needs.h.
 //
-// Without its server a client can do nothing: when the connection or the session ends, the user is told, the program
-// quits, and every call until then fails.
+// Without its server a client can do nothing: when the connection or the session ends, a message tells the user, and
+// the program quits. Until then every call fails.
 #pragma once
 
 #include "database/network/headers.h"
@@ -10,17 +10,17 @@
 #include <functional>
 
 void SetServerAddress(std::string_view host, int port);
-bool LoginToServer(); // connects and makes a session, without a user yet; false: the user has been told
+bool LoginToServer(); // connects and begins a session, without a user yet; false: a message has said why not
 bool IsConnected();
-bool IsServerSilent(); // a request waits for so long that the user has been told, who may want to leave
+bool IsServerSilent(); // the user has been told that the server does not answer, and may want to quit
 
-// A request that only reads, and goes with the next one that does. What it brings may be missing when that has been
-// answered.
+// Sends a request that only reads together with the next such request. `reply` is not called if the
+// server could not serve it.
 void SendAlong(RequestCode code, std::function<void(MessageWriter &)> body, std::function<void(MessageReader &)> reply);
 
-// Carries out a report chunk and answers whether the user broke off. It is acknowledged afterwards. One that cannot be
-// read ends the connection.
+// Carries out a report chunk (shows, prints or writes it), and returns whether the user broke off. Then the chunk is
+// acknowledged. If it cannot be read, the connection ends.
 inline bool (*replayChunk)(MessageReader &chunk) = nullptr;
-// A chunk may come at any time, when others print at this workstation. Unless a job is waited for it has to wait for this
-// call, which is made when the program has nothing else to do.
+// A chunk may come at any time, as other users can print at this workstation. If the client is not waiting for a job
+// just then, the chunk waits for this call, which the program makes when it has nothing else to do.
 void ReplayWaitingChunk();

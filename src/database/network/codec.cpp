@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::int32_t None = -1; // in the place of a length
+constexpr std::int32_t None = -1; // instead of a length: there is no data
 
 std::int16_t Swapped(std::int16_t number) { return static_cast<std::int16_t>(__builtin_bswap16(number)); }
 std::int32_t Swapped(std::int32_t number) { return static_cast<std::int32_t>(__builtin_bswap32(number)); }
@@ -24,14 +24,14 @@ bool IsKey(Register number, std::string_view key) { return key.empty() || Descri
 bool FitsBlock(const BlockDesc &block, std::size_t size) {
   return size == 0 || (block.fixed() ? size == static_cast<std::size_t>(block.size) : size % block.size == 0);
 }
-// What the record's Handle holds, when that is rows.
+// The description of the rows, if the record's Handle holds rows.
 const RowDesc *RowsInHandle(const RecordDesc &record) {
   return record.rows && record.handleOffset == record.rowsOffset ? &*record.rows : nullptr;
 }
 
 // ---- the form in which fields travel ------------------------------------------------------------------------------------
-// These work in place, on the copy that is sent or has arrived. No Handle travels: it would name the memory of the other
-// program. Their answer is whether every text had room in its field; one that had not is cut.
+// These functions convert fields in place, on the copy that is sent or has arrived. Handles are cleared, as they would
+// name the memory of the other program. The answer is false if a text was too long for its field; it is cut off then.
 
 bool Pass(const std::vector<FieldDesc> &fields, int kind, char *data, bool foreign, Way way) {
   bool sound = true;
@@ -60,7 +60,7 @@ bool PassRows(const RowDesc &description, std::span<char> rows, bool foreign, Wa
 
 bool PassHandleData(const RecordDesc &description, std::span<char> data, bool foreign, Way way) {
   if (const RowDesc *rows = RowsInHandle(description)) return PassRows(*rows, data, foreign, way);
-  // Running totals begin with the number of their first month.
+  // Monthly totals begin with the number of their first month, which has two bytes to swap.
   const bool totals = foreign && std::ranges::count(description.fields, ftHandle, &FieldDesc::type) > 0;
   if (totals && data.size() >= 2) std::swap(data[0], data[1]);
   return true;
@@ -146,7 +146,7 @@ void MessageWriter::block(BlockNumber number, const std::string &bytes) {
   const BlockDesc *block = FindBlockDesc(number);
   require(block);
   if (failed_) return;
-  // As an older version stored it, it may have another size.
+  // An older version of the program may have stored the block with another size.
   std::string sent = bytes;
   if (!FitsBlock(*block, sent.size()))
     sent.resize(block->fixed() ? block->size : sent.size() / block->size * block->size);
@@ -231,7 +231,7 @@ void MessageReader::getRecord(Register number, void *record) {
   if (failed_) return;
 
   const bool withData = dataSize != None && HandleOf(description, record) != DetachedRows;
-  // A caller who has had something worked out in his rows may hold on to them.
+  // Rows that keep their size also keep their address, as the caller may hold pointers to them.
   const bool inPlace = withData && dataSize > 0 && M4GetHandleSize(HandleOf(description, record)) == dataSize;
   const Handle kept = inPlace ? HandleOf(description, record) : Handle();
   if (!inPlace) FreeRecordRows(number, record);

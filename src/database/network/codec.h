@@ -1,6 +1,6 @@
 // The items of binary messages (docs/network.md), written and read.
 //
-// Writer and reader have the same calls, so that the order of a message's items is told once, for both sides:
+// Writer and reader have the same calls. So the order of a message's items is written once, for both sides:
 //
 //   void body(auto &wire) { wire(customer, quantity, date); }
 //
@@ -14,10 +14,10 @@
 //   RcVc                         a blob with the run specification
 //
 // Every item is padded to an even size. A `foreign` message has the byte order and the characters of the other kind of
-// machine; callers see only their own.
+// machine; callers only see those of their own machine.
 //
-// Nothing that is read is believed. After an item that is cut short, or contradicts its description, the reader has
-// failed: every further item is left as it is, and whoever owns the message drops its sender.
+// The reader checks everything that it reads. If an item is cut short or contradicts its description, the reader has
+// failed: it leaves all further items unchanged, and the connection to the sender is closed.
 #pragma once
 
 #include "core/date.h"
@@ -29,10 +29,10 @@
 #include <string>
 
 struct Blob {
-  std::string bytes; // "none" arrives as empty
+  std::string bytes; // also empty if the message says that there is none
 };
 
-// The record of an operand that may be of any register: in the buffer of the caller or, at the server, in its own.
+// A record of any register, as the operand of a request: in the caller's buffer or, at the server, in one of its own.
 class AnyRecord {
 public:
   AnyRecord(void *callers = nullptr) : data_(callers) {}
@@ -43,12 +43,12 @@ private:
   std::optional<RecordBuffer> own_;
 };
 
-// Such a record as an item. Reading replaces the rows of the buffer, unless they are DetachedRows; as many as there were stay
-// at their address.
+// An AnyRecord as an item of a message. Reading replaces the rows of the buffer, unless they are DetachedRows. Rows
+// that keep their number stay at their address.
 struct RecordIn {
   Register number;
   AnyRecord &record;
-  bool wanted = true; // false: the reader passes it by, as after a search that found nothing
+  bool wanted = true; // false: the reader skips it, such as after a search that found nothing
 };
 
 class MessageWriter {
@@ -56,7 +56,7 @@ public:
   explicit MessageWriter(bool foreign = false) : foreign_(foreign) {}
 
   template <class... Items> void operator()(const Items &...items) { (put(items), ...); }
-  // What the reader checks fails the writer, too: such a message is never sent.
+  // These make the same checks as the reader. If one fails, the writer has failed, and the message is never sent.
   void registerNumber(Register number);
   void blockNumber(BlockNumber number);
   void keyName(Register number, std::string_view key);      // empty: the main key
@@ -96,18 +96,18 @@ public:
   explicit MessageReader(std::string_view bytes, bool foreign = false) : bytes_(bytes), foreign_(foreign) {}
 
   template <class... Items> void operator()(Items &&...items) { (get(items), ...); }
-  // Of a register, block or key that the language file describes.
+  // These fail if the register, block or key is not described in this program.
   void registerNumber(Register &number);
   void blockNumber(BlockNumber &number);
   void keyName(Register number, str255 &key);
-  void block(BlockNumber number, std::string &bytes); // whole, or whole rows, or empty
+  void block(BlockNumber number, std::string &bytes); // a whole block, whole rows, or nothing
   void rest(std::string_view &bytes) { bytes = take(bytes_.size()); }
   void require(bool holds) { failed_ |= !holds; }
 
   bool foreign() const { return foreign_; }
   bool failed() const { return failed_; }
   bool atEnd() const { return failed_ || bytes_.empty(); }
-  bool readWhole() const { return !failed_ && bytes_.empty(); } // and nothing is left over
+  bool readWhole() const { return !failed_ && bytes_.empty(); } // and no bytes are left over
 
 private:
   void get(std::int16_t &number);
@@ -115,7 +115,7 @@ private:
   void get(bool &flag);
   void get(m4val &value);
   void get(tLongDate &date) { (*this)(date.year, date.month, date.day); }
-  template <std::size_t Capacity> void get(Str<Capacity> &text) { // cut to its size
+  template <std::size_t Capacity> void get(Str<Capacity> &text) { // cut off if it is too long
     if (const str255 whole = takeText(); !failed_) text = whole;
   }
   void get(std::string &text) {
@@ -126,7 +126,7 @@ private:
   template <class T> void get(Record<T> &record) { getRecord(T::number, record.buffer()); }
   void get(RcVc &spec);
 
-  std::string_view take(std::size_t size); // and its padding
+  std::string_view take(std::size_t size); // skips the padding, too
   std::string_view takeBlob();
   str255 takeText();
   void getRecord(Register number, void *record);

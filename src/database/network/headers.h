@@ -22,7 +22,7 @@ enum class RequestCode : std::int16_t {
   report = 12,
   makeNew = 13,
   duplicate = 14,
-  login = 15, // of the workstation
+  login = 15, // of the workstation; its user logs in by userLogin
   find = 16,
   readNthFromEnd = 18,
   readAndRelease = 19,
@@ -56,9 +56,9 @@ enum class RequestCode : std::int16_t {
   closeUpload = 47,
   endSession = 48,
   paymentProposal = 52,
-  lastBatchJob = 56, // those from 53 on
+  lastBatchJob = 56, // the batch jobs have the codes from 53 to this one
   serverInfo = 59,
-  // Far from the others, so that no peer sends them by chance.
+  // These codes are far from the others, so that no other program sends them by chance.
   markPrinted = 7301,
   approvalToPrint = 7302,
   layout = 7303,
@@ -70,27 +70,27 @@ constexpr std::int16_t itemPrice = 1, itemAmounts = 2, shipmentCosts = 3, custom
                        userName = 6, percentageRule = 7;
 }
 
-// What a request does to the server decides what may run inside it (server.h).
+// The class of a request decides whether it can be served while other work is going on (server.h).
 enum class RequestClass { fileTransfer, read, write, report, longJob };
 RequestClass ClassOfRequest(RequestCode code);
-// Its client carries out report chunks until the reply comes.
+// While a report or long job runs, its client carries out the report chunks that come, until it gets the reply.
 constexpr bool IsJob(RequestClass kind) { return kind == RequestClass::report || kind == RequestClass::longJob; }
 
 struct RequestHeader {
   std::int32_t session = 0;
   RequestCode code = RequestCode::version;
-  std::int16_t company = 0; // only that of a login tells something: layouts.h
+  std::int16_t company = 0; // used only by a login: see AsksForLayout in layouts.h
 };
 
 enum class ReplyKind : std::int16_t { reply = 0, reportChunk = 1 };
 
-// The first items of every reply. Only one that was served has more.
+// The first items of every reply. Only replies with the result `served` have more.
 struct ReplyStatus {
   enum Result : std::int16_t { served = 0, busy = 1, noSession = 3 };
   static constexpr std::int16_t noMessage = -1;
 
   std::int16_t result = served;
-  std::int16_t message = noMessage; // what was said to the user while the request ran
+  std::int16_t message = noMessage; // the last message that the request has shown to its user
   str255 text;
 
   void items(auto &wire) {
@@ -101,12 +101,12 @@ struct ReplyStatus {
 
 extern const Framing RequestFraming, ReplyFraming;
 
-// Whole messages, in the form of their bodies.
+// These return whole messages. The header gets the byte order of the body.
 std::string RequestMessage(const RequestHeader &header, const MessageWriter &body);
 std::string ReplyMessage(ReplyStatus status, const MessageWriter &body);
 std::string ChunkMessage(const MessageWriter &body);
 
-// Of a message that the transport has cut. They give its body.
+// For a whole message that has arrived. The last two read its header and return its body.
 bool IsForeignMessage(std::string_view message);
 std::string_view ReadRequestHeader(std::string_view message, RequestHeader &header);
 std::string_view ReadReplyHeader(std::string_view message, ReplyKind &kind);

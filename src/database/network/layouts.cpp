@@ -23,7 +23,7 @@ std::int32_t MarkOfDescription(bool isBlock, std::int16_t number) {
   const BlockDesc *block = isBlock ? FindBlockDesc(number) : nullptr;
   if (isBlock ? !block : DescribeRecord(number).size == 0) return 0;
   Layout layout = isBlock ? LayoutOf(*block) : LayoutOf(DescribeRecord(number));
-  layout.ofScript = false; // here or there
+  layout.ofScript = false; // the mark does not depend on who has described it
   return static_cast<std::int32_t>(MarkOf(LayoutText(layout)));
 }
 
@@ -31,7 +31,7 @@ struct DescriptionMark {
   static constexpr auto code = RequestCode::layout;
   bool isBlock = false;
   std::int16_t number = 0;
-  std::int32_t mark = 0; // 0: there is none
+  std::int32_t mark = 0; // 0: the server does not describe it
 
   void body(auto &wire) { wire(isBlock, number); }
   void reply(auto &wire) { wire(mark); }

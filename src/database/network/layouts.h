@@ -1,16 +1,16 @@
-// A client and its server read each other's records only when these lie alike.
+// A client and its server can read each other's records only if both have the same fields in the same places.
 #pragma once
 
 #include "core/text.h"
 #include "definitions/descriptions.h"
 
-// At its login a client asks for the server's layout, in the place of the company.
+// In its login a client sends this instead of the company's number, to get the mark of the server's layouts.
 constexpr std::int16_t AsksForLayout = -1;
 Str<30> OwnLayout();
-bool IsOwnLayout(std::string_view told); // nothing: by a server that knows none, and lies as companies first did
+bool IsOwnLayout(std::string_view told); // empty: from an old server, which has the first layouts
 
-// In a client: whether the server has the register or block as it is here. Those that a script has described are asked
-// for, and the user is told once when one is not.
+// For clients: whether the server describes the register or block in the same way. The client asks the server only
+// about those that a script has described. If the answer is no, a message tells the user once.
 bool IsAtServer(bool isBlock, std::int16_t number);
-bool WasRefused(); // by the latest such answer; the next one has to come first
+bool WasRefused(); // whether the latest answer of IsAtServer was no; can be asked once
 void ForgetAnswersOfServer();

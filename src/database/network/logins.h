@@ -1,4 +1,4 @@
-// Logins take turns, and who has been refused has to wait for his next try.
+// Logins take turns, and after a refused login the same address has to wait before it can try again.
 //
 // Checking a password takes as long as fifty stores, on the only thread. So after each check the thread is free for others
 // for twice that time. An address from which a login was refused within the last minute gets one try a second, and all such
@@ -7,6 +7,6 @@
 
 #include "database/network/transport.h"
 
-bool IsTurnToLogIn(Connection &connection); // else it stands in the line, and asks again
-void NoteLogin(const std::string &address, long milliseconds, bool refused); // that has been judged
+bool IsTurnToLogIn(Connection &connection); // false: the login has to wait in line, and ask again
+void NoteLogin(const std::string &address, long milliseconds, bool refused); // after the password was checked
 void ForgetRefusedLogins();

@@ -1,4 +1,4 @@
-// What the network needs of the rooms above it.
+// Functions that the network needs, and that rooms above it define.
 #pragma once
 
 #include "database/network/headers.h"
@@ -8,14 +8,15 @@
 
 void QuitProgram();
 bool IsQuitting();
-std::optional<RequestClass> ClassOfOwnJob(); // of one that runs, and was started at the server's own screen
+std::optional<RequestClass> ClassOfOwnJob(); // of a job that runs now, and was started at the server's own screen
 void ShowProgressText(std::string_view text);
 void CloseProgressWindow();
 
-// The rights of the current session's user: to the record window of the register, to the window of the settings. What
-// has no window, or is the user's own, everybody may change; but not what the rules derive.
+// Whether the user of the current session may change records of the register, or the settings. A user without an access
+// group may change everything. All others need the right to the window in which it is edited, if there is one, and
+// never may change records that the rules derive from documents.
 bool MayChangeRegister(Register number);
-bool HasRightToRegister(Register number); // the same, and tells him which one he lacks
+bool HasRightToRegister(Register number); // the same, with a message that names the missing right
 bool MayChangeSettings(BlockNumber number);
 bool MayRunAnyImport();
-bool MayEndSessions(); // to persons
+bool MayEndSessions(); // for this the user needs the right to the register of users

@@ -8,7 +8,8 @@
 #include "database/records/needs.h"
 #include "texts/Sharing.h"
 
-// A report that waits for its reader holds a snapshot, and others go on storing.
+// Waits while the outbox is full. Meanwhile the report holds a snapshot, which keeps old data in the file while others
+// store. So the report is given up when the file has grown too much.
 bool Outbox::addChunk(std::int64_t run, const MessageWriter &chunk) {
   if (size_ >= FullOutbox && std::exchange(heldUp_, run) != run) sizeWhenHeldUp_ = D4FileSize();
   const auto costsTooMuch = [&] { return IsTooMuchForSnapshot(D4FileSize() - sizeWhenHeldUp_); };
@@ -38,7 +39,8 @@ void Outbox::acknowledge(bool brokeOff) {
   sendNext();
 }
 
-// In the middle of a run the workstation could not tell a reply from the one that it waits for.
+// If a chunk is not acknowledged yet, the workstation is waiting for the reply of its job, and would take any other
+// reply for that one. So the connection is closed.
 void Outbox::abandon() {
   abandoned_ = true;
   if (unacknowledged_) connection_->close();

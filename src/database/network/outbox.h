@@ -1,7 +1,9 @@
-// The report chunks that are on their way to one workstation. Each goes when the one before it has been acknowledged.
+// The report chunks that are on their way to one workstation. Each is sent when the one before it
+// has been acknowledged.
 //
-// A run does not wait for that: it fills the outbox and ends, so that a slow printer, or a user who thinks about its
-// dialog, keeps nobody else from running reports. Only a run that is far ahead waits, and others are served meanwhile.
+// A report does not wait for that: it fills the outbox and ends. So a slow printer, or a user who thinks
+// about a dialog, keeps nobody else from running reports. Only a report that is far ahead waits, and others
+// are served meanwhile.
 #pragma once
 
 #include "database/network/codec.h"
@@ -16,11 +18,11 @@ class Outbox {
 public:
   explicit Outbox(std::shared_ptr<Connection> connection) : connection_(std::move(connection)) {}
 
-  // `run` is any number from 1 that tells its chunks from others. False: that run was broken off, or the workstation has
-  // gone or takes nothing; what it has left in here is dropped.
+  // `run` is a number from 1 that tells the chunks of one report or job from those of others. False: it was broken off,
+  // or the workstation has left or does not acknowledge. Its chunks in the outbox are dropped then.
   bool addChunk(std::int64_t run, const MessageWriter &chunk);
-  bool waitUntilTaken(std::int64_t run); // all its chunks have been acknowledged; false as above
-  void addReply(std::string message);    // goes when all chunks before it have been acknowledged
+  bool waitUntilTaken(std::int64_t run); // until all its chunks are acknowledged; false as above
+  void addReply(std::string message);    // sent when all chunks before it have been acknowledged
   void acknowledge(bool brokeOff);
   void abandon(); // the session has ended
 
@@ -36,9 +38,9 @@ private:
 
   const std::shared_ptr<Connection> connection_;
   std::deque<Letter> waiting_;
-  std::size_t size_ = 0;            // of those
-  std::int64_t unacknowledged_ = 0; // the run of the chunk that has gone
+  std::size_t size_ = 0;            // of the waiting messages, in bytes
+  std::int64_t unacknowledged_ = 0; // the run whose chunk was sent, and is not acknowledged yet
   std::int64_t dropped_ = 0;
-  std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0; // the latest run that had to wait for room, and the database then
+  std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0; // the latest run that had to wait for room; file size then
   bool abandoned_ = false;
 };

@@ -1,9 +1,9 @@
-// Records that will be looked up soon.
+// Fetches records that will be looked up soon.
 //
-// To a client each look-up is a request, and takes the way to its server and back: a document that names ten items would
-// wait ten times. Records that are named here go along with the next request, and are there when they are looked up by
-// their main key. They stay as they came for as long as a ReadAhead lives; without one, and in programs that have their
-// database open, nothing happens.
+// In a client each look-up is a request to the server and back: a document that names ten items would wait ten times.
+// Records that are announced by Expect come with the next request. When they are then looked up by their main key, no
+// request is needed. They are kept as they came for as long as a ReadAhead object exists. Without one, and in programs
+// that have the database open themselves, Expect does nothing.
 //
 //   const ReadAhead ahead;
 //   for (const auto &row : invoice.rows()) Expect<ItemVc>(row.ArtCode);
@@ -19,7 +19,7 @@ public:
   ReadAhead(const ReadAhead &) = delete;
 };
 
-void ExpectByMainKey(Register number, const void *record); // that has the fields of the key
+void ExpectByMainKey(Register number, const void *record); // `record` has the values of its main key
 
 template <class T, class... Values> void Expect(const Values &...values) {
   if (!IsClient()) return;

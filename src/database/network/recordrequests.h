@@ -1,5 +1,5 @@
-// The record calls as requests (requests.h). serverrecords.cpp makes them for a client; here is what they carry and what
-// the server does for them.
+// The record calls as requests (requests.h): what each of them sends, and what the server does for it.
+// serverrecords.cpp makes these requests for a client.
 #pragma once
 
 #include "database/network/needs.h"
@@ -11,7 +11,7 @@
 
 namespace request {
 
-// What most of them are about.
+// Most requests are about a record: they are derived from this.
 struct OnRecord {
   Register number = 0;
   AnyRecord record;
@@ -20,7 +20,7 @@ struct OnRecord {
   RecordIn image(bool wanted = true) { return {number, record, wanted}; }
 };
 
-// Where a store was refused. It passes from the server's rules straight to the client's windows.
+// The field or cell that a refused store has named. The server's rules set it, and the client's windows show it.
 void PassErrorPosition(auto &wire) { wire(errorPosition.field, errorPosition.row, errorPosition.column); }
 constexpr std::int16_t NotStored = -1;
 
@@ -72,7 +72,7 @@ struct ReadById : OnRecord {
 
   void body(auto &wire) {
     wire.registerNumber(number);
-    wire(id, std::int16_t(), false); // nobody reads the last two
+    wire(id, std::int16_t(), false); // the last two items are not used
   }
   void reply(auto &wire) {
     wire(found);
@@ -156,7 +156,7 @@ struct Count {
 
 struct Insert : OnRecord {
   static constexpr auto code = RequestCode::insert;
-  Recid id = 0; // also when nothing was stored
+  Recid id = 0; // 0: nothing was stored
   std::int16_t result = NotStored;
 
   void body(auto &wire) {
@@ -178,7 +178,7 @@ struct Insert : OnRecord {
 struct Update : OnRecord {
   static constexpr auto code = RequestCode::update;
   Recid id = NoRecord;
-  AnyRecord stored; // as it was
+  AnyRecord stored; // the record before the update
   std::int16_t result = NotStored;
 
   void body(auto &wire) {
@@ -227,12 +227,13 @@ struct Store : OnRecord {
     wire(storedId, image());
   }
   bool allowed() { return MayChangeRegister(number); }
-  // Clients know it as the store without rules. But with that they could take approvals back, and change locked periods.
+  // Clients ask for this as a store without rules. The server applies the rules all the same: without them a client
+  // could take back approvals, or change locked periods.
   void serve() {
     if (update && IsEditedByOther(number, id)) return;
     storedId = id;
     const int refused = update ? UpdateRecord(number, buffer(), storedId) : InsertRecord(number, buffer(), storedId);
-    if (refused) storedId = NoRecord; // no other item of the reply could tell it
+    if (refused) storedId = NoRecord; // this is the only item of the reply that can say so
   }
 };
 
@@ -343,7 +344,8 @@ struct WriteSettings {
   }
 };
 
-// What a window may ask before it stores. All checks belong to the store itself, so there is never an objection.
+// A client's window may ask this before it stores settings. The answer is always that it may, as the store
+// itself makes all checks.
 struct CheckSettings {
   static constexpr auto code = RequestCode::checkBlock;
   BlockNumber number = 0;
@@ -366,7 +368,7 @@ struct Space {
   static constexpr auto code = RequestCode::serverInfo;
   DatabaseSpace space;
 
-  void body(auto &wire) { wire(space.free, space.used); } // nobody reads them
+  void body(auto &wire) { wire(space.free, space.used); } // the server ignores them
   void reply(auto &wire) { wire(space.free, space.used); }
   void serve() { space = LocalRecords().space(); }
 };

@@ -1,23 +1,25 @@
-// Requests: the calls that run where the database is open, whoever makes them.
+// Requests: calls that always run where the database is open. A client sends them to its server; other
+// programs call them directly.
 //
-// Each is a structure that tells its operands, their order in the message and its work, once for client and server:
+// Each is a structure with its operands, their order in the message, and its work. It is written once,
+// for client and server:
 //
 //   struct UserName {
 //     static constexpr auto code = RequestCode::businessCall;
 //     static constexpr std::int16_t subCommand = BusinessCall::userName; // only where the code has several
 //     str255 user;
-//     str255 name;                                   // results begin as what a failure answers
+//       str255 name;                                   // a result; if the call fails, it keeps this first value
 //
 //     void body(auto &wire) { wire(user); }          // see codec.h
 //     void reply(auto &wire) { wire(name); }         // may be left out
-//     bool allowed() { return ...; }                 // the rights of a client's user; left out: he has them
+//       bool allowed() { return ...; }                 // whether the client's user has the right; may be left out
 //     void serve() { name = Find<UserVc>(user)->UserName; }
 //   };
 //
 //   str255 UserNameOf(std::string_view user) { return Performed(UserName{user}).name; }
 //
-// Its room exports the row, `RequestOf<UserName>`, in a table that its door adds. What serve() says to the user is
-// shown at the client, and CurrentSession() is that client's.
+// The room that defines a request lists it, as `RequestOf<UserName>`, in a table that its door.cpp adds. Messages that
+// serve() shows appear at the client, and CurrentSession() is the session of that client.
 #pragma once
 
 #include "database/network/headers.h"
@@ -36,7 +38,7 @@ struct Request {
 };
 
 void AddRequests(std::span<const Request> requests);
-// A request without a row does nothing, and its reply is empty.
+// A request that is not in the table does nothing, and its reply is empty.
 bool ServeRequest(RequestCode code, MessageReader &body, MessageWriter &reply);
 
 template <class Call> bool ServeCall(MessageReader &body, MessageWriter &reply) {
@@ -57,10 +59,10 @@ template <class Call> constexpr std::int16_t SubCommandOf() {
 
 template <class Call> constexpr Request RequestOf = {Call::code, SubCommandOf<Call>(), ServeCall<Call>};
 
-// ---- making one ---------------------------------------------------------------------------------------------------------
+// ---- making a request ------------------------------------------------------------------------------------------------
 
-// Sends a request and waits for its reply (client.cpp). False: there is no server any more, and `reply` was not called or
-// could not read what came.
+// Sends a request and waits for its reply (client.cpp). False: no usable reply has come, as the connection has ended or
+// the user would not wait for a busy server. Then `reply` was not called, or could not read what came.
 bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &body,
                  const std::function<void(MessageReader &)> &reply);
 
@@ -74,14 +76,14 @@ template <class Call> bool AskServer(Call &call) {
   });
 }
 
-// Here or, in a client, at the server. False: the server is gone.
+// Runs the call here or, in a client, at the server. False: the server has not done it.
 template <class Call> bool Perform(Call &call) {
   if (IsClient()) return AskServer(call);
   call.serve();
   return true;
 }
 
-// For its results, within the same expression.
+// Runs the call and returns it, so that its results can be used in the same expression.
 template <class Call> Call &&Performed(Call &&call) {
   Perform(call);
   return std::forward<Call>(call);

@@ -16,9 +16,10 @@
 
 #include <algorithm>
 
-static std::optional<RequestClass> runningClass; // of the innermost request
+static std::optional<RequestClass> runningClass; // of the innermost request that is being served
 
-// Stores that arrive together wait for the disk together. Until it has them no reply goes, for any may tell of them.
+// Stores that arrive together wait for the disk together. Until their data is on the disk, all replies are held back,
+// as any reply may already show it.
 static std::vector<std::pair<std::shared_ptr<Connection>, std::string>> heldReplies;
 
 static void SendHeldReplies() {
@@ -65,7 +66,7 @@ void ServedRequest::run(const std::function<void()> &work) const {
 }
 
 void DropSessions(const std::function<bool(const Session &)> &unwanted) {
-  std::vector<std::shared_ptr<Connection>> connections; // each takes its session out of the lists
+  std::vector<std::shared_ptr<Connection>> connections; // a copy, as closing one changes the lists
   for (const SessionPointer &session : AllSessions())
     if (unwanted(session->work)) connections.push_back(session->connection);
   for (const TextSession *session : AllTextSessions())
@@ -75,7 +76,8 @@ void DropSessions(const std::function<bool(const Session &)> &unwanted) {
 
 namespace {
 
-// What the login window of a client needs: of the settings the name of the company, and how it writes dates.
+// What a client may ask before its user has logged in: only what the login window needs. Of the settings, this is the
+// company's name and its date formats.
 bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
   using enum RequestCode;
   BlockNumber settings = 0;
@@ -84,15 +86,16 @@ bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
          settings == CompanyBlock::number || settings == FormatsBlock::number;
 }
 
-// What the class of a request would allow, and still cannot be shared.
+// Whether a request has to wait although its class could be served now.
 bool MustWait(RequestCode code, const ClientSession *session) {
-  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a snapshot has no settings of its own
+  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a report reads the newest settings
   if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
-  // Inside a hold everybody reads the newest state.
+  // Inside a hold all calls read the newest state, so snapshots cannot be used.
   return HoldIsOpen() && (code == RequestCode::takeSnapshot || (session && session->snapshot));
 }
 
-// The state of the database that a request reads. Stores build on the newest, and so does the login of a user.
+// The state of the database that a request reads. A report gets a snapshot of its own, a read that of its session if
+// there is one. Stores and logins of users need the newest state.
 class ViewOfRequest {
 public:
   ViewOfRequest(const ClientSession &session, RequestCode code, RequestClass kind)
@@ -117,7 +120,7 @@ private:
   void receive(std::string_view message) override {
     RequestHeader header;
     const std::string_view body = ReadRequestHeader(message, header);
-    // Until it has logged in, a workstation knows only its own form of numbers and texts.
+    // The login comes in the byte order of the workstation. All later messages have that of the database.
     const bool foreign = header.code == RequestCode::login ? IsForeignMessage(message) : foreignFile;
     MessageReader items(body, foreign);
     if (!DatabaseIsOpen() || !serve(header, items)) close();
@@ -128,7 +131,7 @@ private:
     return !session || !session->userAccepted;
   }
 
-  // Every client begins with a try without a name, to learn whether the company has users.
+  // A login without name and password is no try: every client begins with one, to learn whether the company has users.
   bool checksPassword(std::string_view message) const override {
     RequestHeader header;
     MessageReader body(ReadRequestHeader(message, header), foreignFile);
@@ -141,16 +144,16 @@ private:
   void turnHasCome() override { SendHeldReplies(); }
 
   void answer(std::string reply) {
-    if (!isOpen()) return; // it would get no turn, and all replies would wait for that
+    if (!isOpen()) return; // it would never get its turn, for which all held replies would wait
     if (heldReplies.empty() && !D4HasUnsyncedCommits()) return void(send(reply));
     if (heldReplies.empty()) askForTurn();
     heldReplies.emplace_back(shared_from_this(), std::move(reply));
   }
 
   void closed() override {
-    SendHeldReplies(); // they may be waiting for its turn
+    SendHeldReplies(); // they may be waiting for the turn of this connection
     if (!sessionId_) return;
-    // A job that stores is better finished; one that writes ends with its next chunk.
+    // A report of this client is broken off. A job that stores is finished, and an export ends with its next chunk.
     if (isServed() && runningClass == RequestClass::report) userBreak = true;
     EndSession(sessionId_);
   }
@@ -205,7 +208,7 @@ private:
     }
     ReplyStatus status;
     if (!session) status = {.result = ReplyStatus::noSession, .message = texts::Sharing::ServerFull};
-    static bool wasFull = false; // one line tells it until somebody gets in again
+    static bool wasFull = false; // logged once, until a workstation gets in again
     if (!std::exchange(wasFull, !session) && !session) M4Log(texts::Sharing::ServerFull, peerAddress());
     answer(ReplyMessage(status, reply));
     RefreshServerInfo();
@@ -222,7 +225,7 @@ private:
 
   bool isServed() const { return CurrentSession().id == sessionId_; }
 
-  std::int32_t sessionId_ = 0; // of its latest login
+  std::int32_t sessionId_ = 0; // of the latest login on this connection
 };
 
 } // namespace

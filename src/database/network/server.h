@@ -1,7 +1,7 @@
 // The server: it takes requests from its clients and answers them, one at a time.
 //
-// A report or long job polls and waits, and so others are served inside it: reads always, stores only inside a report,
-// which reads a snapshot of its own. Everything else is answered "busy", and its client asks again.
+// A report or long job polls for new requests, so others are served while it runs: reads always, stores only during a
+// report, as that reads a snapshot of its own. All other requests are answered with "busy", and the client asks again.
 #pragma once
 
 #include "core/userbreak.h"
@@ -10,25 +10,26 @@
 #include "database/records/messagesto.h"
 #include "database/records/needs.h"
 
-int ListenServerPort(int port); // as Listen does
+int ListenServerPort(int port); // answers as Listen does
 
-// Ends those sessions, of either protocol, with their connections, so that their users learn of it at once.
+// Ends the sessions for which `unwanted` is true, also those of text commands. It closes their connections, so that
+// their users notice it at once.
 void DropSessions(const std::function<bool(const Session &)> &unwanted);
 
 bool IsServerBusyFor(RequestClass kind);
-bool IsServingJob(); // the innermost request is one
+bool IsServingJob(); // the innermost request is a report or long job
 
-// For its length the program works for that session, of either protocol. What is said to the user is kept for the
-// reply, and whatever was running finds everything as it left it.
+// While an object of this class exists, the program works for the given session, of a workstation or of text commands.
+// Messages to the user are kept for the reply. At the end, the state of the interrupted work is restored.
 class ServedRequest {
 public:
   ServedRequest(Session &session, RequestClass kind, DVP *view = nullptr); // without a view it reads the newest state
   ~ServedRequest();
   ServedRequest(const ServedRequest &) = delete;
 
-  void run(const std::function<void()> &work) const; // inside aroundRequest
+  void run(const std::function<void()> &work) const; // calls `work` inside aroundRequest
 
-  ReplyStatus status; // with the last message
+  ReplyStatus status; // has the last message to the user
 
 private:
   ServeSession session_;
@@ -39,6 +40,6 @@ private:
   DVP *viewBefore_;
 };
 
-// The rooms above keep and put back their own state here, and finish what a request has left of its output before the
-// reply goes. It calls `work` once. Null: they have none.
+// Called around the work of each request, and calls `work` once. Rooms above save and restore their own state in it,
+// and finish the output of the request before its reply is sent. Null: no room needs it.
 inline void (*aroundRequest)(const std::function<void()> &work) = nullptr;

@@ -16,16 +16,16 @@ template <class Call> bool FindAtServer(Call &&call, Found &found) {
   return done;
 }
 
-// ---- records that were expected -----------------------------------------------------------------------------------------
+// ---- records that were fetched ahead (readahead.h) -------------------------------------------------------------------
 
 struct Expected {
   FindByMainKey call;
   bool answered = false;
 };
-std::map<std::pair<Register, std::string>, std::shared_ptr<Expected>> expected; // by their keys
+std::map<std::pair<Register, std::string>, std::shared_ptr<Expected>> expected; // by register and main key
 int readAheads = 0;
 
-// The whole main key as text; nothing when fewer of its fields are compared.
+// The whole main key as text; none if the search compares fewer fields.
 std::optional<std::string> WholeKey(Register number, const void *record, int fields) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (!key || (fields != 0 && fields != std::ssize(key->segments))) return {};
@@ -35,7 +35,7 @@ std::optional<std::string> WholeKey(Register number, const void *record, int fie
   return text;
 }
 
-// Null: it has to be asked for.
+// The record, if it was fetched ahead. Null: the server has to be asked.
 Expected *FindExpected(Register number, const void *record, int fields) {
   if (expected.empty()) return nullptr;
   const auto key = WholeKey(number, record, fields);
@@ -80,7 +80,7 @@ public:
 
   bool exists(Register number, const void *record, Recid *id) override {
     if (!id) return Performed(KeyExists{{number, const_cast<void *>(record)}}).found;
-    const RecordBuffer copy(number); // only a search tells the id
+    const RecordBuffer copy(number); // only a search returns the id
     CopyRecordBuffer(number, record, copy.get());
     Found found;
     const bool done = find(number, MainKeyName(number), copy.get(), 0, true, Search::forward, found);
@@ -138,15 +138,15 @@ public:
     const std::string data = Performed(ReadSettings{number}).data;
     return data.empty() ? Handle() : M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
   }
-  // Always with its rules: the protocol knows no other way.
+  // The server always applies the rules, whatever the last argument says: the protocol has no request without them.
   int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore) override {
     WriteSettings call{number, std::string(std::string_view(static_cast<const char *>(data), size))};
     const int result = StoreAtServer(call);
     if (result != 0) return result;
-    std::string stored = Performed(ReadSettings{number}).data; // as the rules have left it
+    std::string stored = Performed(ReadSettings{number}).data; // the rules may have changed it
     if (std::ssize(stored) == size) stored.copy(static_cast<char *>(data), size);
     CacheBlock(number, stored.data(), static_cast<std::int32_t>(stored.size()));
-    if (number == CompanyBlock::number) RefreshDesktop(); // its fonts
+    if (number == CompanyBlock::number) RefreshDesktop(); // the block names the fonts
     return 0;
   }
 

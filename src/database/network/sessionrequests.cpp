@@ -51,7 +51,7 @@ struct EndAnySession {
   void body(auto &wire) { wire(session); }
   bool allowed() { return MayEndSessions(); }
   void serve() {
-    if (FindSession(session)) EndSession(session); // the locks of the server's own windows are nobody's to free
+    if (FindSession(session)) EndSession(session); // not the server's own session, whose locks stay
   }
 };
 

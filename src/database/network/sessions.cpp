@@ -25,7 +25,7 @@ template <class Matches> SessionPointer First(Matches matches) {
 
 } // namespace
 
-// A job that outlived its session may have locked more.
+// A job may go on after its session has ended, and lock more records. So their locks are released here, too.
 ClientSession::~ClientSession() {
   ReleaseSessionLocks(work.id);
   if (snapshot) D4ReleaseServerView(snapshot);
@@ -33,7 +33,7 @@ ClientSession::~ClientSession() {
 
 std::int32_t NewSessionId() { return ++lastId; }
 
-// Beside the others there is one place for the server's own machine, such as for its nightly backup.
+// There is one place more for the server's own machine, so that its nightly backup can run when all others are taken.
 static bool HasPlaceFor(const Connection &connection) {
   const auto isHere = [](const SessionPointer &session) { return session->work.sameMachine; };
   const bool usesOwn = connection.fromThisMachine() || std::ranges::any_of(sessions, isHere);
@@ -64,7 +64,8 @@ void EndSession(std::int32_t id) {
 
 bool IsTooMuchForSnapshot(std::int64_t grown) {
   constexpr std::int64_t most = 32 << 20;
-  return grown > std::min<std::int64_t>(most, desktop->machine.freeKilobytes(DatabaseFolder()) * 512); // half the disk
+  // A snapshot may cost 32 MB, but at most half of the free disk space.
+  return grown > std::min<std::int64_t>(most, desktop->machine.freeKilobytes(DatabaseFolder()) * 512);
 }
 
 void GiveUpOldSnapshots() {
@@ -85,15 +86,16 @@ SessionPointer FindSession(std::int32_t id) {
 }
 
 SessionPointer FindSessionByUser(std::string_view name) {
-  if (name.empty()) return nullptr; // whoever names no workstation means his own
+  if (name.empty()) return nullptr; // no name: the user's own workstation is meant
   const auto isMeant = [wanted = UpcasePStr(name)](const SessionPointer &session) {
     return session->userAccepted && (session->name == wanted.view() || session->work.user == wanted.view());
   };
-  const SessionPointer own = ServedSession(); // whoever works at several stands at this one
+  const SessionPointer own = ServedSession(); // a user who works at several is at this one now
   return own && isMeant(own) ? own : First(isMeant);
 }
 
-// The settings "Printers" cannot tell them apart.
+// Notes when two workstations have the same name and the settings "Printers" use it: a report would
+// not know where to go.
 void TellNamesakes(ClientSession &session) {
   const auto isPrinter = [&](const PrintersBlock &printer) {
     return UpcasePStr(printer.UserName) == session.name.view();

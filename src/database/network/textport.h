@@ -1,5 +1,5 @@
-// The port of the text commands (docs/text-commands.md): messages that are a length and lines of text, one reply to each.
-// Every connection is a session of its own, and ends it.
+// The port of the text commands (docs/text-commands.md). A message is a length and lines of text, and gets one reply.
+// Every connection has a session of its own, which ends with it.
 #pragma once
 
 #include "database/network/transport.h"
@@ -7,10 +7,10 @@
 
 #include <span>
 
-constexpr int EvalPortOffset = 2; // from the port of the workstations
+constexpr int EvalPortOffset = 2; // added to the port of the workstations
 
 struct TextSession {
-  Session work; // in force while its commands run
+  Session work; // the current session while its commands run
   bool loggedIn = false;
   Connection *connection = nullptr;
 };
@@ -20,8 +20,8 @@ struct TextCommands {
   std::string (*answer)(TextSession &session, std::string_view request, bool busy);
   bool (*isLogin)(std::string_view request);
   bool (*isQuestion)(std::string_view request); // it only reads, perhaps for long
-  void (*end)(TextSession &session);            // frees what it holds
+  void (*end)(TextSession &session);            // frees what the session holds
 };
-int ListenEvalPort(int port, TextCommands commands); // as Listen does
+int ListenEvalPort(int port, TextCommands commands); // answers as Listen does
 
 std::span<TextSession *const> AllTextSessions(); // in the order in which they were opened

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::size_t PieceSize = 10000;   // read at a time: then the others have their turn
+constexpr std::size_t PieceSize = 10000;   // bytes read at a time, so that the other connections get their turn
 constexpr std::size_t LongQueue = 1 << 20; // bytes
 constexpr int LookForTurn = 50;            // milliseconds
 
@@ -30,7 +30,7 @@ public:
   void open(const std::shared_ptr<Connection> &connection, desk::SocketId socket, desk::SocketId listener) {
     connection->socket_ = socket;
     connection->listener_ = listener;
-    connection->peerAddress_ = desktop->network.peerAddress(socket); // which nobody tells once the peer has hung up
+    connection->peerAddress_ = desktop->network.peerAddress(socket); // unknown once the peer has hung up
     connections[socket] = connection;
     connection->opened();
   }
@@ -49,9 +49,10 @@ public:
   }
 
 private:
-  // The address that has most strangers loses the oldest of them: sockets are numbered as they come. Of several that have
-  // as many it is the one that was here first. Where users are logged in on all connections there is room for one more, who
-  // is told so by his protocol.
+  // If all connections of the port are taken, closes one on which no user is logged in. The address that has most of
+  // them loses its oldest one (sockets are numbered in the order in which they come). If several addresses have equally
+  // many, it is the one that was here first. If users are logged in on all connections, one more is accepted: its
+  // protocol tells the caller that the server is full.
   void makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
     std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;
@@ -83,7 +84,7 @@ static Transport transport;
 
 void Connection::read() {
   if (answers_) return void(missedNews_ = true);
-  receiveWhatHasCome(); // what was left while it was backed up comes first, so that a peer cannot pile up more
+  receiveWhatHasCome(); // what is still in the buffer comes first, so that a peer cannot pile up more
   if (!isOpen() || backedUp() || inLine_) return;
   const std::string piece = desktop->network.read(socket_, PieceSize);
   received_ += piece;
@@ -98,7 +99,7 @@ void Connection::receiveWhatHasCome() {
     if (length > LargestFromStranger && isStranger()) return close();
     if (std::cmp_less(received_.size(), length)) return;
     if (waitsToLogIn(std::string_view(received_).substr(0, length))) return;
-    // It leaves the buffer before it is handled, because more may come meanwhile.
+    // The message is taken out of the buffer before it is handled, because more may come meanwhile.
     const std::string message = received_.substr(0, length);
     received_.erase(0, length);
     if (received_.empty()) Empty(received_);
@@ -113,13 +114,14 @@ void Connection::receiveWhatHasCome() {
 }
 
 bool Connection::waitsToLogIn(std::string_view message) {
-  if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nobody was listening
+  if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nothing was read meanwhile
   inLine_ = checksPassword(message) && !IsTurnToLogIn(*this);
   if (inLine_) desktop->network.remind(socket_, LookForTurn);
   return inLine_;
 }
 
-// A server that is slow to go on is still the only one that a client has.
+// Closes a connection whose peer falls silent in the middle of a message. Only a server does that: a client has no
+// other server to turn to, and goes on waiting.
 void Connection::watchSilence(bool heard) {
   if (!listener_ || received_.empty() || backedUp() || inLine_) return;
   const long now = desktop->machine.milliseconds();
@@ -153,7 +155,7 @@ void Connection::flush() {
   if (sentOfQueue_ < unsent_.size()) return;
   Empty(unsent_);
   sentOfQueue_ = 0;
-  if (!received_.empty()) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nobody was listening
+  if (!received_.empty()) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nothing was read meanwhile
 }
 
 // ---- opening and closing ------------------------------------------------------------------------------------------------

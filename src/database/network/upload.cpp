@@ -17,13 +17,14 @@ namespace {
 constexpr std::size_t PieceSize = 2000;
 constexpr std::int64_t LargestUpload = 1 << 30;
 
-// Whatever the workstation calls its file, no other one is ever written. Another company in the same folder has its own.
+// The uploaded file always lies here, whatever the workstation calls it. So it cannot overwrite any other file, and
+// each company in the same folder has its own place.
 std::filesystem::path UploadPlace() { return DatabasePath().concat(".UPLOAD"); }
 
 struct Upload {
-  std::int32_t session = 0; // 0: there is none
+  std::int32_t session = 0; // 0: there is no upload
   UploadedFile arrived;
-  std::ofstream out; // open until all of it has come
+  std::ofstream out; // open until the whole file has arrived
   std::int64_t size = 0;
   long heard = 0; // when its workstation sent the last piece
 } upload;
@@ -40,11 +41,11 @@ struct OpenUpload {
   str255 name;
 
   void body(auto &wire) { wire(name); }
-  bool allowed() { return MayRunAnyImport(); } // nothing can be written to one that is not open
+  bool allowed() { return MayRunAnyImport(); } // the other requests only work after this one
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
-    desk::MakeFile(UploadPlace()); // perhaps a backup, with the hashes of all passwords
+    desk::MakeFile(UploadPlace()); // closed to other users, as a backup has the hashes of all passwords
     upload = {CurrentSession().id, {UploadPlace(), name}, std::ofstream(UploadPlace(), std::ios::binary)};
     upload.heard = desktop->machine.milliseconds();
     if (!upload.out) GiveUp();
@@ -79,7 +80,8 @@ struct CloseUpload {
   }
 };
 
-// The replies have no items: only a message tells that the server has given up.
+// Whether the server has accepted the request. The replies have no items: if the server gives up the upload, it
+// only sends a message.
 template <class Call> bool Accepted(Call call) {
   std::optional<std::pair<int, std::string>> said;
   const bool answered = [&] {
@@ -104,7 +106,7 @@ bool UploadFile(const std::filesystem::path &file, std::string_view name,
   }
   if (in.eof() && !userBreak) return Accepted(CloseUpload{sent});
   if (!userBreak) ShowErrorMessage(msg::CannotFindOrOpen, name);
-  Accepted(OpenUpload{}); // makes room for others
+  Accepted(OpenUpload{}); // ends the upload, so that others can begin theirs
   return false;
 }
 

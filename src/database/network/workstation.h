@@ -6,15 +6,15 @@
 #include "definitions/convert.h"
 #include "definitions/language.h"
 
-// The server answers it itself: no row of the table can run without a session.
+// The server answers this one by itself (server.cpp): the requests in the table (requests.h) need a session.
 struct WorkstationLogin {
   static constexpr auto code = RequestCode::login;
   Str<20> name;
   std::int16_t platformCode = 0;
-  std::int16_t databaseCode = 0; // every later message has the form of that machine
+  std::int16_t databaseCode = 0; // byte order of the database; all later messages have it
   std::int32_t session = 0;
   std::int16_t country = 0, version = Language::currentVersion;
-  Str<30> layout; // of the server's records, for who asks (layouts.h)
+  Str<30> layout; // the mark of the server's layouts, if the client has asked for it (layouts.h)
 
   void body(auto &wire) { wire(name, platformCode); }
   void reply(auto &wire) { wire(databaseCode, session, country, version, layout); }
