@@ -1,4 +1,4 @@
-// Settings blocks: one version each, found by number in an index of their own.
+// Settings blocks: the file has one version of each, which is found by the number of the block in an index.
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"

@@ -1,4 +1,4 @@
-// Numbers as they stand in the file: in the byte order of the machine that made it.
+// Reads and writes numbers in the byte order of the file, which is that of the machine that made it.
 #pragma once
 
 #include "database/engine/engine.h"

@@ -43,7 +43,7 @@ void CheckRead(int error, std::uint64_t place) {
 
 // ---- memory ----------------------------------------------------------------------------------------------------
 
-constexpr std::size_t LargePage = 2 << 20; // of the system's memory
+constexpr std::size_t LargePage = 2 << 20; // large pages of the system's memory have 2 MB
 
 // Some systems refuse to reserve more addresses than they have memory. Then the cache gets `enough`
 // bytes, and cannot grow.
@@ -177,7 +177,7 @@ void SectorCache::write(const std::vector<std::size_t> &pages) {
   constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // larger writes are not faster
   std::uint64_t begin = 0;
   std::size_t size = 0;
-  std::vector<std::span<const std::uint8_t>> parts; // where the run lies in memory: mostly one part
+  std::vector<std::span<const std::uint8_t>> parts; // the sectors to write, as they lie in memory: mostly one part
   const auto writeRun = [&] {
     if (parts.size() > 1) {
       run_.clear();

@@ -63,7 +63,7 @@ private:
 
   std::size_t find(Sector sector); // the sector's page; the sector may not have been read yet
   std::size_t takePage();
-  void write(const std::vector<std::size_t> &pages); // their changed sectors
+  void write(const std::vector<std::size_t> &pages); // writes their changed sectors
   void load(std::size_t page, Sector sector);
   std::uint8_t *data(std::size_t page, Sector sector) { return memory_.begin() + page * pageSize + sector % pageSize; }
   const std::uint8_t *checked(std::size_t page, Sector sector);

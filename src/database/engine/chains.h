@@ -14,7 +14,7 @@ constexpr bool EndsChain(Sector next) { return next >= EndOfVersion; }
 
 constexpr std::int32_t PlainRoom = 504; // bytes of data in the first sector
 
-// The addresses returned are valid until the next call that touches a sector.
+// Addresses are valid until the next call that touches a sector.
 Sector StorePlain(const std::uint8_t *data, std::int32_t size);
 void ReleasePlain(Sector first, std::int32_t size);
 // The data of an item of one sector, to write into. The item may move for that: `sector` then names its new place.

@@ -1,8 +1,8 @@
 // The database: all records, keys and settings blocks of a company in one file.
 //
-// A change writes only to sectors that the last committed state does not use. The header that names the new state is
-// written last. So the file always opens in a committed state, whenever the program or the machine stopped.
-// docs/database-file.md describes the file, sectors.h how a commit is done.
+// What a change writes goes to sectors that the last committed state does not use, and the header that names
+// the new state goes out last. So the file always opens in a state that was committed, whenever the program or
+// the machine stopped. docs/database-file.md describes the file, sectors.h how a commit is done.
 //
 // Only the record layer calls these functions; all other code uses database/records/records.h. Records are passed in
 // the byte order of the file (ConvertRecordByteOrder).
@@ -25,12 +25,12 @@
 
 constexpr int CannotOpen = 1, InUseElsewhere = 2, OtherVersion = 1555;
 
-int D4CreateDatabase(const std::filesystem::path &file); // replaces an existing file; 0, 1 or 2
-int D4OpenDatabase(const std::filesystem::path &file);   // 0, one of the numbers above, or one of damage.h
+int D4CreateDatabase(const std::filesystem::path &file); // replaces an existing file; 0, CannotOpen or InUseElsewhere
+int D4OpenDatabase(const std::filesystem::path &file);   // 0, or why not: see the numbers above and in damage.h
 void D4CloseDatabase();
 bool D4DatabaseIsOpen();
 std::int64_t D4FileSize();
-std::int64_t D4SectorsRead(); // since it was opened, from cache or file: the cost of a call on any machine
+std::int64_t D4SectorsRead(); // since it was opened, from cache or file: to measure what calls cost
 // The file was made by a machine with the other byte order and character set. Its records have to be converted by
 // definitions/convert.h.
 extern bool foreignFile;
@@ -158,5 +158,5 @@ struct StoredVersion {
 void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
                   const std::function<void(const StoredVersion &)> &found,
                   const std::function<bool(std::int64_t place, std::int64_t size)> &progress);
-// Counts the links that lead out of the file. With `cut` it also ends the chains at these links.
+// Counts the links that lead out of the file, and with `cut` ends their chains there.
 int D4CutLostLinks(bool cut, const std::function<bool(std::int64_t place, std::int64_t size)> &progress);

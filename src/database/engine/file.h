@@ -23,7 +23,7 @@ public:
   virtual void cut(std::uint64_t size) = 0; // shortens the file to `size`, if possible
 };
 
-// Lets the processor fetch memory in advance, without waiting for it. The address need not be valid.
+// Lets the processor fetch memory while it goes on. The address need not be valid.
 inline void Prefetch(const void *memory, std::size_t size) {
   constexpr std::size_t cacheLine = 64;
   for (std::size_t done = 0; done < size; done += cacheLine)

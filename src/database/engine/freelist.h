@@ -12,7 +12,7 @@ public:
   std::size_t size() const { return sectors_.size(); }
   void push(Sector sector) { sectors_.push_back(sector); }
   Sector pop();
-  std::vector<Sector> takeOldest(std::size_t count); // from the bottom
+  std::vector<Sector> takeOldest(std::size_t count); // from the bottom of the stack
   void giveBackOldest(const std::vector<Sector> &sectors);
 
   void load(Sector head);

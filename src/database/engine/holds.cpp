@@ -20,7 +20,7 @@ bool failed = false; // the outermost hold has failed
 bool bulk = false;   // between D4SetSafeMode(false) and D4SetSafeMode(true)
 int unsynced = 0;    // how many UnsyncedCommits exist
 bool exportOffered = false, exporting = false;
-bool opening = false; // a server has no clients yet, and can ask the user who started it
+bool opening = false; // the file is being opened: a server can still ask the user who started it
 bool damaged = false; // only the mark of damage is still written
 std::deque<std::function<void()>> beforeCommit;
 
@@ -126,7 +126,7 @@ SavingWhatIsLeft::SavingWhatIsLeft() : before_(std::exchange(exporting, true)) {
 SavingWhatIsLeft::~SavingWhatIsLeft() { exporting = before_; }
 
 void D4DamageStop(std::string_view message) {
-  if (exporting) return M4Log(0, message); // no message for each lost record
+  if (exporting) return M4Log(0, message); // only logged: no message for each lost record
   M4ErrorLogged(message);
   if (RunsAsServer()) std::cerr << message << std::endl; // so that the administrator sees why it has ended
   if (RunsAsServer() && !opening) EndServer();

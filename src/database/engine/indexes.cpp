@@ -372,7 +372,7 @@ std::int32_t Index::count() const {
 void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equalToo) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   descend(path, [&](const std::uint8_t *entries, int count, std::int32_t, bool leaf) {
-    int low = 0, high = count; // the first entry behind `value` lies between them
+    int low = 0, high = count; // the first entry behind the value lies between
     for (int middle = count - 1; low < high; middle = (low + high) / 2) { // new keys are mostly last: look there first
       const int order = KeyCompare(key_, EntryView{entries + middle * entrySize}.key(), value, fields);
       if (order < 0 || (equalToo && order == 0))
@@ -550,7 +550,7 @@ KeyDesc KeyOfLength(std::int32_t length) {
           .length = static_cast<std::int16_t>(length)};
 }
 
-// Calls `use` with each entry of the node.
+// Calls `use` with the entries of the node.
 template <class Use> void ForEachEntry(const KeyDesc &key, Sector sector, Use use) {
   const std::uint8_t *node = ReadNode(sector, key);
   const std::int32_t entrySize = key.length + EntryView::headSize, count = Get16(node);

@@ -13,7 +13,7 @@
 constexpr std::int16_t BlocksSlot = 1; // the index of the settings blocks; keys of registers have others
 
 void MakeIndexes();     // stores the empty list of indexes in a new database
-void StoreIndexHeads(); // called before a commit
+void StoreIndexHeads(); // before a commit
 // Whether a segment is a node of the list of indexes, or the head of one. Their numbers are of the same
 // series as record ids.
 bool IsSegmentOfIndexes(std::int32_t number);

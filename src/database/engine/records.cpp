@@ -100,7 +100,7 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
     head = NamingFailures(description.variable,
                           [&] { return ReadVersion(first, image, withRows ? LargestVersion : description.size); });
   } catch (const Failure &) {
-    if (IsSegmentOfIndexes(id)) return false; // a client may send any id: that is no damage
+    if (IsSegmentOfIndexes(id)) return false; // a client may name any number: that is no damage
     throw;
   }
   if (head.kind != RecordVersion || head.number != description.number || head.length < description.size) {

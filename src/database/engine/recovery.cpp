@@ -18,7 +18,7 @@
 
 namespace {
 
-// Reads the file without the cache, and in large pieces as long as the places follow each other.
+// Reads the file past the cache, in large pieces as long as the places follow each other.
 class Scan {
 public:
   explicit Scan(File &file) : file_(file), size_(file.size()), buffer_(1 << 20) {}
@@ -161,7 +161,7 @@ public:
       add(static_cast<Sector>(place), VersionHeadIn(sector), segment != 0, placeOf, data);
       if (segment && all_.back().chain != Chain::whole) lost_[segment] = {all_.back().isBlock, all_.back().number};
     }
-    // If the first sector of a record is lost, only the keys still tell its register.
+    // Where the first sector of a record is lost, only the keys know of which register it was.
     if (!lost_.empty())
       askKeys([this](RegisterOrBlock of, std::int32_t segment, std::string_view) {
         if (const auto lost = lost_.find(segment); lost != lost_.end()) lost->second = of;
@@ -299,7 +299,7 @@ private:
   bool counts(const Version &version, bool recordIsInUse) const {
     if (version.chain == Chain::broken) return false;
     if (version.inUse) return true;
-    if (Header().lastSeqnr > 0 && version.seqnr > Header().lastSeqnr) return false; // its change was never committed
+    if (Header().lastSeqnr > 0 && version.seqnr > Header().lastSeqnr) return false; // its change was never finished
     const bool mayBeInUse = !knowsDeleted() || version.isBlock || recordIsInUse;
     return (mayBeInUse || (!lost_.empty() && isInIndex(version))) && !isOverwritten(version);
   }

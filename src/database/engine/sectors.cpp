@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::size_t CacheSize = 64 << 20, LargestCache = 512 << 20;
 constexpr std::int64_t KeptForDeletes = 4 << 20;
-constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0; // the first byte of the file
+constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0; // the first byte of the file: its byte order
 
 struct Database {
   std::unique_ptr<File> file;
@@ -32,7 +32,7 @@ struct Database {
 
   FreeList free, held; // held: freed, but not used again yet, as views read them or as they are few
   struct Generation {
-    std::uint32_t commit; // that freed these sectors
+    std::uint32_t commit; // the commit that freed these sectors
     std::size_t count;
   };
   std::deque<Generation> generations; // held sectors that views may still read, oldest first
@@ -95,7 +95,8 @@ void WriteHeader(DbHeader header) {
   if (error) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
-// Finds the held sectors that no view reads any more: those freed by a commit that is not newer than any view.
+// Finds the held sectors that no view reads any more: those freed by a commit that is as old as the
+// oldest view, or older.
 void FindResting() {
   std::uint32_t oldest = database->newest.commit;
   for (const DVP &view : database->views) oldest = std::min(oldest, view.commit);
@@ -152,8 +153,8 @@ bool HasFreeSectors() {
   return !database->free.empty();
 }
 
-// The free lists are stored in sectors themselves. Taking a sector for a node shortens a list, which may make another
-// node out of date. So this goes on until enough sectors were taken for the lists as they then are.
+// The free lists lie in sectors themselves. Taking one for a node shortens a list, which may make another node
+// out of date, so this goes on until the sectors taken are enough for the lists as they then are.
 void StoreFreeLists() {
   FreeList &free = database->free, &held = database->held;
   std::vector<Sector> &released = database->released, &forNodes = database->forNodes, &forData = database->forData;
@@ -179,7 +180,7 @@ void StoreFreeLists() {
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
   database->newest.header.freeList = free.store({rest, places.end()});
-  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // the next hold uses them
+  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // the next hold goes on with them
 }
 
 void ForgetHold() {

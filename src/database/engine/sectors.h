@@ -17,7 +17,7 @@
 DVP &State();
 inline DbHeader &Header() { return State().header; }
 
-// The address is valid until the next call that touches a sector.
+// Addresses are valid until the next call that touches a sector.
 const std::uint8_t *ReadSector(Sector sector);
 // Reads data that is needed once, sector after sector. It comes straight from the file and in larger pieces, so that
 // the cache is left to the trees. `wanted` tells how many bytes of data the caller expects to read from there on.
@@ -33,8 +33,8 @@ std::uint8_t *FillSector(Sector sector); // for a sector just taken: all zeros, 
 std::uint8_t *ChangeSector(Sector &sector);
 void ReleaseSector(Sector sector);
 
-// Whether `bytes` more can be stored. The last part of the file is kept for deletes, as these need some sectors
-// before they free any.
+// Whether so many bytes can be stored. The last part of the file is kept for deletes, which need some sectors
+// before they give any back.
 bool RoomFor(std::int64_t bytes);
 extern Sector largestFile; // tests make it smaller
 

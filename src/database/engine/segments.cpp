@@ -46,7 +46,7 @@ Sector MakeNode() {
 }
 int CountIn(Sector sector) { return Get16(ReadPlain(sector, Node::size)); }
 
-// The path from the root to an entry of a leaf.
+// The way from the root to an entry of a leaf.
 struct Path {
   struct Step {
     Sector node;
@@ -63,7 +63,7 @@ struct Path {
 
 // Finds the last entry that is not above `number`, or the first entry if all are above.
 int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
-  int low = 0, high = count; // the first entry above the number lies between them
+  int low = 0, high = count; // the first entry above the number lies between
   while (low < high) {
     const int middle = (low + high) / 2;
     if (Get32(entries + middle * 8 + 4) <= number)

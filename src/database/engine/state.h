@@ -1,4 +1,4 @@
-// A state of the database: the headers of the file, and what was looked up by them.
+// A state of the database: the headers of the file, and what was found out through them, such as the roots of indexes.
 #pragma once
 
 #include "database/engine/cache.h"
@@ -6,15 +6,15 @@
 
 constexpr Sector NoSector = 0xFFFFFFFF;
 
-// The headers at the begin of the file, in the order in which they stand there.
+// The headers at the begin of the file, in its order.
 struct DbHeader {
   Sector freeList = NoSector; // free sectors that may be used at once
   std::int32_t segmentLevels = 1;
   Sector segmentRoot = NoSector;
   std::int32_t lastSegment = 0; // highest number given out
-  std::int32_t segments = 0;    // in use
+  std::int32_t segments = 0;    // number of segments in use
   std::int32_t masterList = -1; // segment that begins the list of all indexes
-  Sector end = SectorSize;      // where the next new sector goes when the file grows
+  Sector end = SectorSize;      // where the next new sector goes
   Sector heldList = NoSector;   // more free sectors, which views may still be reading
   std::uint32_t written = SectorSize;
   std::int32_t version = 3233;
@@ -29,7 +29,7 @@ struct DbHeader {
 // The index of a key, or of the settings blocks: where its tree begins, and what was found out about it.
 struct IndexHead {
   bool lookedUp = false;
-  std::int32_t segment = 0; // that keeps levels and root; 0: the index has never had an entry
+  std::int32_t segment = 0; // the segment that stores `levels` and `root`; 0: the index has never had an entry
   std::int32_t levels = 0;
   Sector root = NoSector;
   std::int32_t records = -1; // in the whole index, -1: not looked up yet
@@ -38,7 +38,7 @@ struct IndexHead {
   // along the index reads each leaf once.
   Sector leaf = NoSector;
   std::int32_t leafBegin = 0;
-  std::uint64_t content = 0; // gets another number after each change; 0: none yet
+  std::uint64_t content = 0; // another number after each change, 0: none yet
   // New entries of an index that was empty. They are collected until the index is read or committed (see indexes.cpp).
   // They lie in several pieces of memory, which never move.
   std::vector<std::vector<std::uint8_t>> waiting;

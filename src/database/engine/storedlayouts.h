@@ -21,7 +21,7 @@ class StoredLayouts {
 public:
   // Reads the text of the block. None: it cannot be understood.
   static std::optional<StoredLayouts> read(std::string_view text);
-  // The layouts of a file that has no such block.
+  // The layouts of old files, which do not store any.
   static const StoredLayouts &first();
   std::string text() const;
 

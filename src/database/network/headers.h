@@ -41,7 +41,7 @@ enum class RequestCode : std::int16_t {
   userLogin = 32,
   checkBlock = 33,
   pickList = 34,
-  businessCall = 35, // with a sub-command
+  businessCall = 35, // a sub-command tells which one, see below
   beep = 36,
   findByKey = 37,
   findBackByKey = 38,

@@ -13,8 +13,8 @@ void ShowProgressText(std::string_view text);
 void CloseProgressWindow();
 
 // Whether the user of the current session may change records of the register, or the settings. A user without an access
-// group may change everything. All others need the right to the window in which it is edited, if there is one, and
-// never may change records that the rules derive from documents.
+// group may change everything. All others need the right to the window in which it is edited, if there is one. They may
+// never change records that the rules derive from documents.
 bool MayChangeRegister(Register number);
 bool HasRightToRegister(Register number); // the same, with a message that names the missing right
 bool MayChangeSettings(BlockNumber number);

@@ -24,7 +24,7 @@ public:
   bool waitUntilTaken(std::int64_t run); // until all its chunks are acknowledged; false as above
   void addReply(std::string message);    // sent when all chunks before it have been acknowledged
   void acknowledge(bool brokeOff);
-  void abandon(); // the session has ended
+  void abandon(); // called when the session has ended
 
 private:
   struct Letter {

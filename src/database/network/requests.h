@@ -59,7 +59,7 @@ template <class Call> constexpr std::int16_t SubCommandOf() {
 
 template <class Call> constexpr Request RequestOf = {Call::code, SubCommandOf<Call>(), ServeCall<Call>};
 
-// ---- making a request ------------------------------------------------------------------------------------------------
+// ---- making a request --------------------------------------------------------------------------------------------
 
 // Sends a request and waits for its reply (client.cpp). False: no usable reply has come, as the connection has ended or
 // the user would not wait for a busy server. Then `reply` was not called, or could not read what came.

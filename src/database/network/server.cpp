@@ -131,7 +131,8 @@ private:
     return !session || !session->userAccepted;
   }
 
-  // A login without name and password is no try: every client begins with one, to learn whether the company has users.
+  // Whether the message is a login with a password to check. A login without name and password is none: every client
+  // begins with one, to learn whether the company has users.
   bool checksPassword(std::string_view message) const override {
     RequestHeader header;
     MessageReader body(ReadRequestHeader(message, header), foreignFile);

@@ -16,7 +16,7 @@ template <class Call> bool FindAtServer(Call &&call, Found &found) {
   return done;
 }
 
-// ---- records that were fetched ahead (readahead.h) -------------------------------------------------------------------
+// ---- records that were fetched ahead (readahead.h) ---------------------------------------------------------------
 
 struct Expected {
   FindByMainKey call;
@@ -80,7 +80,7 @@ public:
 
   bool exists(Register number, const void *record, Recid *id) override {
     if (!id) return Performed(KeyExists{{number, const_cast<void *>(record)}}).found;
-    const RecordBuffer copy(number); // only a search returns the id
+    const RecordBuffer copy(number); // only a search tells the id
     CopyRecordBuffer(number, record, copy.get());
     Found found;
     const bool done = find(number, MainKeyName(number), copy.get(), 0, true, Search::forward, found);

@@ -31,12 +31,12 @@ struct ClientSession {
 // Code that waits or polls has to keep one of these, as the session may end meanwhile.
 using SessionPointer = std::shared_ptr<ClientSession>;
 
-std::int32_t NewSessionId(); // from 1; connections of text commands get one, too
+std::int32_t NewSessionId(); // from 1; also for the connections of text commands
 
 SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_view name,
                             std::int16_t platformCode); // none: all places are taken
 void EndSession(std::int32_t id);                       // releases its locks, also if it is one of text commands
-void EndSessionById(std::int32_t id);                   // also for a client whose user has the right
+void EndSessionById(std::int32_t id);                   // also from a client whose user has the right
 
 // While a snapshot exists, the file keeps the data that it shows, and grows with every store. A snapshot that has cost
 // too much room is released.

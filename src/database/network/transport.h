@@ -18,11 +18,11 @@ constexpr std::int32_t LargestFromStranger = 1 << 20; // before a login: else a 
 constexpr std::size_t MostConnections = 50;           // on each port; then one without a user is closed
 constexpr int LongestSilence = 30000;                 // milliseconds, in the middle of a message
 
-// Where the messages of a protocol tell their length.
+// How the messages of a protocol tell their length.
 struct Framing {
   std::size_t headSize;                          // how many bytes are needed to find the length
   std::int32_t smallest;                         // a length below this, or above LargestMessage, ends the connection
-  std::int32_t (*length)(std::string_view head); // of the whole message
+  std::int32_t (*length)(std::string_view head); // returns the length of the whole message
 };
 
 class Connection : public std::enable_shared_from_this<Connection> {
@@ -43,8 +43,8 @@ protected:
   virtual bool isStranger() const { return false; }                     // no user has logged in on it
   virtual bool checksPassword(std::string_view) const { return false; } // a login, which may have to wait (logins.h)
   virtual bool answersInOrder() const { return false; } // the next message waits until `receive` has returned
-  virtual void receive(std::string_view message) = 0;   // with its head
-  virtual void turnHasCome() {}                         // called after askForTurn, and at other times
+  virtual void receive(std::string_view message) = 0;   // `message` includes its head
+  virtual void turnHasCome() {}                         // after askForTurn, and at other times
   virtual void closed() {}                              // called once, whichever side has closed the connection
 
   void askForTurn();         // turnHasCome is called after all events that wait now
@@ -62,8 +62,8 @@ private:
   desk::SocketId socket_ = 0, listener_ = 0;
   std::string peerAddress_;
   std::string received_, unsent_;
-  std::size_t sentOfQueue_ = 0;               // bytes at the front of unsent_ that were sent already
-  bool inLine_ = false;                       // its first message is a login that has to wait
+  std::size_t sentOfQueue_ = 0;               // bytes at the front of unsent_ that have gone
+  bool inLine_ = false;                       // its first message is a login that waits
   bool answers_ = false, missedNews_ = false; // a message is being answered; more has come meanwhile
   long silentUntil_ = 0;                      // then the connection is closed
 };
@@ -72,8 +72,9 @@ private:
 // cannot be had; then a message has said why.
 using MakeConnection = std::function<std::shared_ptr<Connection>()>;
 int Listen(int port, MakeConnection make);
-bool IsListening();                                                                           // on any port
-bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection); // false: logged and shown
+bool IsListening(); // on any port
+// False: the reason was logged and shown.
+bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection);
 
 void HandleSocketEvent(const desk::SocketEvent &event);
 void CloseAllSockets(); // before the desktop is closed

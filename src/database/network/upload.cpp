@@ -45,7 +45,7 @@ struct OpenUpload {
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
-    desk::MakeFile(UploadPlace()); // closed to other users, as a backup has the hashes of all passwords
+    desk::MakeFile(UploadPlace()); // for this user and his group only: a backup has the hashes of all passwords
     upload = {CurrentSession().id, {UploadPlace(), name}, std::ofstream(UploadPlace(), std::ios::binary)};
     upload.heard = desktop->machine.milliseconds();
     if (!upload.out) GiveUp();

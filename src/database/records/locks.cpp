@@ -20,7 +20,7 @@ constexpr std::size_t MostRecordLocks = 100, MostRegisterLocks = 20;
 struct Lock {
   std::int32_t session;
   Register number;
-  Recid id; // NoRecord for the register or settings block as a whole
+  Recid id; // NoRecord: the lock is on a settings block
   std::optional<GivenRecord> given = {};
   std::optional<GivenSettings> settings = {};
 

@@ -15,7 +15,7 @@
 void ShowErrorMessage(int number, std::string_view text = {});
 inline void ShowLangMessage(int number) { ShowErrorMessage(number); }
 
-// The place that the last refusing check named, as offsets in the record: a field, or a cell of its rows.
+// The place that the last refusing check named, by its offsets in the record: a field, or a cell of its rows.
 struct ErrorPosition {
   std::int16_t field = 0, row = 0, column = 0;
 };

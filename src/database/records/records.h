@@ -62,12 +62,12 @@ int InsertRecord(Register number, void *record, Recid &id);
 int UpdateRecord(Register number, void *record, Recid &id);
 void DeleteRecord(Register number, void *record, Recid &id); // afterwards `record` is the next one, or the last
 void NewRecord(Register number, void *record);               // emptied, with the register's defaults
-void DuplicateRecord(Register number, void *record);         // takes away what a copy must not keep
+void DuplicateRecord(Register number, void *record);         // clears the fields that a copy must not keep
 
 // Stores without rules. A new record still gets the current user's code, if its register has a field for that.
 void StoreRecord(Register number, void *record, bool update, Recid &id);
 
-void ClearRecord(Register number, void *record); // emptied; its rows are freed
+void ClearRecord(Register number, void *record); // empties the record and frees its rows
 std::string_view MainKeyName(Register number);   // empty when the register has no main key
 
 // ---- only where the database is open here ---------------------------------------------------------------------------
@@ -98,7 +98,7 @@ std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t fr
 
 bool LockAndReadRecord(Register number, Recid id, void *record);
 void UnlockRecord(Register number, Recid id);
-bool LockRegister(Register number); // a settings block, by its number
+bool LockRegister(Register number); // locks a settings block, by its number
 void UnlockRegister(Register number);
 bool IsRecordLocked(Register number, Recid id); // shows a message if it is; always false in a client
 

@@ -47,7 +47,7 @@ public:
 
   // ---- settings blocks, without the cache
   virtual Handle readBlock(BlockNumber number) = 0; // none when it was never stored; the caller owns it
-  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // updates the cache
+  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // renews the cache
 
   virtual DatabaseSpace space() = 0;
 };

@@ -57,7 +57,7 @@ template <class T> struct Rules {
 
   // ---- records to fill in
   void (*defaults)(T &record) = nullptr;       // fills in a new record, which is empty
-  void (*resetDuplicate)(T &record) = nullptr; // takes away what a copy must not keep
+  void (*resetDuplicate)(T &record) = nullptr; // clears the fields that a copy must not keep
 
   // ---- what follows when the user types a field, or a text brings it (docs/rules.md)
   // Fills in what follows from `field`, such as the price of an item. `before` is the record before `field` was typed.
@@ -125,7 +125,7 @@ int SetRowError(int message, int row, Field Row::*column, std::string_view text 
   return SetCellError(message, text, 0, row, OffsetOf(column));
 }
 
-// ---- running them -------------------------------------------------------------------------------------------------
+// ---- running the rules --------------------------------------------------------------------------------------------
 // The record layer calls these functions. A few others call a single one: a maintenance validates again, a window
 // restores the fields that are kept before it compares. Without a rule they do nothing, or allow the store.
 

@@ -20,7 +20,7 @@ inline bool IsClient() { return runMode == RunMode::client; }
 struct Session {
   std::int32_t id = 0;
   bool served = false;      // a client's session, while its request runs here
-  bool sameMachine = false; // that client runs on the machine of the database
+  bool sameMachine = false; // the client runs on the same machine as this program
   Str<5> user;              // code in the users register, empty before the login and in a company without users
   str255 userName;
   Str<20> documentCode; // `OurContact` in new documents

@@ -1,5 +1,5 @@
-// Stores with the rules around them. Each store runs inside one hold: the record, its keys and whatever the rules store
-// meanwhile are kept together or not at all.
+// Stores with the rules around them. Each runs inside one hold, so that the record, its keys and whatever the rules
+// store meanwhile are kept together or not at all.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/blocks.h"

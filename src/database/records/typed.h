@@ -66,7 +66,7 @@ bool SearchInto(Record<T> &record, Call search, bool exact, const Key<T, Fields.
   return bool(record);
 }
 
-// The first record that has the values.
+// Finds the first record that has the given values in the leading fields of the key.
 template <class T, class... Fields, class... Values>
 Record<T> Find(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -83,7 +83,7 @@ bool Exists(const Key<T, Fields...> &key, const Values &...values) {
 }
 template <class T, class... Values> bool Exists(const Values &...values) { return Exists(T::By::main, values...); }
 
-// The last record that has the values.
+// Finds the last record that has the given values in the leading fields of the key.
 template <class T, class... Fields, class... Values>
 Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -91,8 +91,8 @@ Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   return record;
 }
 
-// The last record up to a value. The last of `values` is the limit, such as a date; the values before
-// it have to be equal.
+// Finds the last record up to a limit. The last of `values` is the limit, such as a date. The record has to have
+// the values before it.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -111,7 +111,8 @@ class KeyWalk {
 public:
   KeyWalk(Register number, const char *key) : number_(number), key_(key) {}
 
-  // Begins at the values that the record has in its leading `fields` key fields, or with 0 at the first record.
+  // Reads the first record of the walk: the first one whose key is not below the leading `fields` key fields of
+  // `record`, or with 0 fields the first one in the key.
   bool first(void *record, int fields, Recid &id);
   bool next(void *record, Recid &id);
 
@@ -131,7 +132,7 @@ inline bool IsOpen(std::string_view code) { return code.empty(); }
 inline bool IsOpen(std::int32_t number) { return number == -1; }
 inline bool IsOpen(const tLongDate &date) { return date.empty(); }
 
-// The records that have the given values in the first `Same` fields of the key.
+// The records that have the values in the first `Same` fields of the key.
 template <std::size_t Same, class T, class... Fields> class KeyRange {
   using Limit = std::tuple_element_t<Same, std::tuple<Fields..., std::monostate>>;
   static constexpr bool limited = Same < sizeof...(Fields);
@@ -231,7 +232,7 @@ template <class T> void DeleteRecordById(const Record<T> &record) {
 
 // ---- settings -----------------------------------------------------------------------------------------------------
 
-// Settings<SalesAccBlock>().ARAcc
+// A settings block of one record: Settings<SalesAccBlock>().ARAcc
 template <class T> const T &Settings() { return *static_cast<const T *>(BlockLoad(T::number)); }
 // Settings that the program itself changes, such as the last number used. They are stored when the database closes.
 template <class T> T &RememberedSettings() { return *static_cast<T *>(BlockToChange(T::number)); }
