@@ -1,4 +1,4 @@
-// Record actions by their numbers, which windows and menus know too.
+// The numbers of record actions (actions.h). The descriptions of windows and menus use the same numbers.
 #pragma once
 
 namespace RecordActions {
@@ -16,10 +16,10 @@ constexpr int listTransaction = 12;
 constexpr int printOrder = 13;
 constexpr int printShipment = 14;
 constexpr int approveShipment = 15;
-constexpr int indexTransaction = 16; // in the account index
+constexpr int indexTransaction = 16; // enters it in the account index
 constexpr int printInvoiceAgain = 17;
 constexpr int countInvoice = 18;        // in sales statistics and customer history
-constexpr int openPurchaseInvoice = 19; // in the supplier history, as something to pay
+constexpr int openPurchaseInvoice = 19; // enters it in the supplier's history as an open invoice
 constexpr int approveGoodsReceipt = 20;
 constexpr int countReceipt = 23;         // in the customer history
 constexpr int countSupplierPayment = 24; // in the supplier history

@@ -11,7 +11,7 @@
 // Ledger records and sub-ledger documents have lock dates of their own; other registers are never locked.
 
 bool IsDateLocked(const tLongDate &date, Register number);
-// The second lock, for what is typed into windows: a warning.
+// Whether the day is before the second lock date, which only causes a warning in windows.
 bool IsDateBeforeSecondLock(const tLongDate &date, Register number);
 // Ledger transactions of that day may still be changed, where the company allows it at all.
 bool IsDateOpenForChange(const tLongDate &date);
@@ -19,7 +19,8 @@ bool IsDateOpenForChange(const tLongDate &date);
 bool MayDeleteByDate(const tLongDate &date);
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
-// A transaction entered in the ledger has the handle of its fiscal year as source type, up to LastFiscalYearHandle.
+// A transaction typed into the ledger has the handle of its fiscal year as SourceType, a number up to
+// LastFiscalYearHandle. Higher ones are for transactions posted from documents.
 
 constexpr std::int16_t NoFiscalYear = 1, LastFiscalYearHandle = 200;
 std::int16_t FiscalYearHandle(const tLongDate &date); // NoFiscalYear when no year contains the day
@@ -35,5 +36,6 @@ DateRange GetFiscalYearDates(const tLongDate &date); // empty dates when no year
 
 // ---- months ---------------------------------------------------------------------------------------------------------
 
-std::int16_t MonthIndex(const tLongDate &date); // January 1980 is 0, the empty date too
-std::int16_t MonthOfFigures(tLongDate date);    // in which an amount is kept: older ones count in 1980
+std::int16_t MonthIndex(const tLongDate &date); // months since January 1980, which is 0; an empty date is 0, too
+// the month whose balance has an amount of that day: days before 1980 count in 1980
+std::int16_t MonthOfFigures(tLongDate date);
