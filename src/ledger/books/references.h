@@ -1,4 +1,5 @@
-// How ledger transactions are named: by where they come from and their number, such as INV.1234 or 2005.17.
+// The names of ledger transactions: their source and number, such as INV.1234 for an invoice, or 2005.17 for the 17th
+// transaction typed into fiscal year 2005.
 #pragma once
 
 #include "core/text.h"
@@ -35,20 +36,20 @@ std::int16_t SourceTypeFromText(std::string_view text); // 0 for none
 
 str255 FormatTransactionNumber(std::int16_t sourceType, std::int32_t number);
 str255 TransactionNumberText(const TransactionVc &transaction);
-TransactionName ParseTransactionNumber(std::string_view text); // "." and ":" both part it
+TransactionName ParseTransactionNumber(std::string_view text); // separated by "." or ":"
 Recid FindTransaction(std::string_view name);                  // NoRecord for none
 struct TransactionRange {
   TransactionName from, to;
 };
 TransactionRange ParseTransactionRange(std::string_view text); // an unknown year selects nothing
 
-// Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when one of them is 0.
+// Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when either number is 0.
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line);
 struct BankLineName {
   std::int32_t number;
   std::int16_t line;
 };
-BankLineName ParseNumberAndLine(std::string_view text); // "." and ":" both part it; 0 for what is left out
+BankLineName ParseNumberAndLine(std::string_view text); // separated by "." or ":"; 0 for a missing part
 str255 RecordNumberAndLineText(const BankLineVc &line);
 // What a row refers to: a bank line or another transaction; empty for a row that refers to nothing.
 str255 RowReferenceText(const TransactionVc::Row &row);

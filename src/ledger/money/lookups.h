@@ -28,7 +28,7 @@ std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceLi
 // The n-th text of a record in a language, from its rows with LangCode and Spec. The first text is never missing: it is
 // the record's own text (`own`) if no row has the language.
 //
-// row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
+//   row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
 template <class Row>
 std::optional<str255> GetTranslatedText(std::span<Row> texts, std::string_view language, std::string_view own,
                                         int n = 1) {

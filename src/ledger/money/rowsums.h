@@ -1,7 +1,7 @@
 // Sums up the rows of a record into the total fields of its header. Windows call SumRows when a row has changed, rules
 // call it before a store.
 //
-// SumRows(receipt);
+//   SumRows(receipt);
 //
 // Rows that are struck out are ignored, and most sums stay blank until a row has an amount. CreditSum is negative: a
 // balanced record has DebitSum + CreditSum = Difference = 0.

@@ -3,11 +3,11 @@
 //
 // A module exports its actions as a table, and its door adds them:
 //
-// const RecordAction InvoiceActions[] = {
-// Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = Approve, .afterStore = PrintApproved},
-// Action<InvoiceVc>{.number = RecordActions::printInvoice, .run = PrintInvoice, .whileEdited = Edited::runs},
-// Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsNotCounted, .run = CountInvoice},
-// };
+//   const RecordAction InvoiceActions[] = {
+//       Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = Approve, .afterStore = PrintApproved},
+//       Action<InvoiceVc>{.number = RecordActions::printInvoice, .run = PrintInvoice, .whileEdited = Edited::runs},
+//       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsNotCounted, .run = CountInvoice},
+//   };
 //
 // The record is stored without its rules, so the action itself has to do everything that follows from the change. All
 // that it stores is in one hold (committed together or not at all).

@@ -1,13 +1,13 @@
 // Helpers for the `mayDelete` rules of registers. A record cannot be deleted while other records need it. A finished
 // document can be deleted when its date is not after the deletion date in the settings (MayDeleteByDate).
 //
-// bool MayDeleteItem(const ItemVc &item, bool show) {
-// return MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics);
-// }
+//   bool MayDeleteItem(const ItemVc &item, bool show) {
+//     return MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics);
+//   }
 //
 // A code is in use as long as any record has it in one of the given fields or row columns:
 //
-// IsUsedIn<PersonVc, &PersonVc::PayType, &PersonVc::Row::PayType>(type.Code)
+//   IsUsedIn<PersonVc, &PersonVc::PayType, &PersonVc::Row::PayType>(type.Code)
 #pragma once
 
 #include "database/records/records.h"

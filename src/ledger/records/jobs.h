@@ -4,13 +4,13 @@
 // anything, and then stores it together with the marks on its sources. If the job is broken off or runs out of numbers,
 // the next run does the rest.
 //
-// auto invoice = NewRecord<InvoiceVc>();
-// ...
-// const auto mark = [&] {
-// work->InvNr = invoice->SerNr;
-// StoreRecord(work);
-// };
-// if (!StoreJobDocument(invoice, mark)) return;
+//   auto invoice = NewRecord<InvoiceVc>();
+//   ...
+//   const auto mark = [&] {
+//     work->InvNr = invoice->SerNr;
+//     StoreRecord(work);
+//   };
+//   if (!StoreJobDocument(invoice, mark)) return;
 //
 // At the end the user is told how many documents were made (output/documentcount.h).
 //

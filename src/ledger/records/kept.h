@@ -2,10 +2,10 @@
 // their stored values, since a client may send anything. Fields that are closed by an approval are in `approvals`
 // instead.
 //
-// void KeepOrder(const OrderVc &stored, OrderVc &order) {
-// Keep(stored, order, &OrderVc::ShipFlag, &OrderVc::OpenFlag);
-// KeepInRows(stored, order, &OrderVc::Row::ShipQty);
-// }
+//   void KeepOrder(const OrderVc &stored, OrderVc &order) {
+//     Keep(stored, order, &OrderVc::ShipFlag, &OrderVc::OpenFlag);
+//     KeepInRows(stored, order, &OrderVc::Row::ShipQty);
+//   }
 #pragma once
 
 #include "definitions/record.h"

@@ -2,13 +2,13 @@
 // one, such as a delivery from an order, or it calculates something in the record that is being edited, such as how a
 // payment is spread over invoices.
 //
-// std::span<const RecordWork> SalesWorks() {
-// static const RecordWork works[] = {
-// {CreateFrom::deliveryFromOrder, FillShipmentFromOrder, &ShipVc::OrderNr},
-// {CreateFrom::receiptSplit, SpreadPayments},
-// };
-// return works;
-// }
+//   std::span<const RecordWork> SalesWorks() {
+//     static const RecordWork works[] = {
+//         {CreateFrom::deliveryFromOrder, FillShipmentFromOrder, &ShipVc::OrderNr},
+//         {CreateFrom::receiptSplit, SpreadPayments},
+//     };
+//     return works;
+//   }
 #pragma once
 
 #include "database/engine/engine.h" // LargestRowData

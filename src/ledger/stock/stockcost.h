@@ -25,8 +25,8 @@ m4val ValueOfReturn(std::string_view item, std::string_view location, const m4va
 // The costs of the rows of one document. They must be asked for in the order of the rows, as each row takes what the
 // rows before it have left. Goods with a quantity below 0 come back.
 //
-// IssueCosts costs;
-// for (ShipVc::Row &row : RowsOf(shipment)) row.UnitCost = costs.unitCost(row.ItemCode, row.Location, row.Qty);
+//   IssueCosts costs;
+//   for (ShipVc::Row &row : RowsOf(shipment)) row.UnitCost = costs.unitCost(row.ItemCode, row.Location, row.Qty);
 class IssueCosts {
 public:
   m4val cost(std::string_view item, std::string_view location, const m4val &quantity);

@@ -1,6 +1,6 @@
 // The value of goods in stock, now or on an earlier day: the cost of the lots that came in last.
 //
-// const StockValue tents = ValueOfStock("TENT", {.location = "SHOP", .day = endOfYear});
+//   const StockValue tents = ValueOfStock("TENT", {.location = "SHOP", .day = endOfYear});
 #pragma once
 
 #include "ledger/stock/lots.h"

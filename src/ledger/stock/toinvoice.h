@@ -28,7 +28,7 @@ inline m4val LeftOfOrder(const OrderVc::Row &row) { return LessInvoiced(row.Quan
 // The amount for this quantity of a row. The whole quantity costs the agreed sum of the row, which price times quantity
 // may only come near to. So the last invoice of a row gets what the earlier invoices have left:
 //
-// SumUpTo(row, before + quantity) - SumUpTo(row, before)
+//   SumUpTo(row, before + quantity) - SumUpTo(row, before)
 inline m4val SumUpTo(const OrderVc::Row &row, const m4val &quantity) {
   const bool isAll = !quantity.isZero() && quantity == row.Quant;
   return isAll && !row.Sum.isZero() ? row.Sum : PriceOf(quantity, row);

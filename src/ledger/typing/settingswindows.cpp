@@ -8,7 +8,7 @@
 
 namespace {
 
-// Hardly any currency is without cents. A row that has no name yet is new.
+// A new currency is rounded to 2 decimals, as nearly all currencies have cents. A row without a name is new.
 void CurrencyStored(Window window, const WithoutRecord &, FieldRef field, bool changed) {
   if (!changed || !(field == &CurrencyBlock::CurrencyCode)) return;
   if (const CurrencyBlock &currency = ShownRows<CurrencyBlock>(window)[field.row]; currency.Name.empty())
