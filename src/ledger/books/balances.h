@@ -20,9 +20,9 @@ struct DebitAndCredit {
 
 struct AccountFilter {
   Str<10> account;
-  Str<60> objects = {};     // only amounts that belong to all of them
-  Str<5> code = {};         // only amounts with this VAT code, or in this currency
-  // in this currency, with other amounts converted at the rate of their day; empty: home currency
+  Str<60> objects = {}; // only amounts that belong to all of them
+  Str<5> code = {};     // only amounts with this VAT code, or in this currency
+  // The sums are in this currency, with other amounts converted at the rate of their day. Empty: home currency.
   Str<5> currency = {};
   bool simulations = false; // also amounts of simulations
 };

@@ -205,7 +205,7 @@ void DayTyped(BudgetVc &budget, const BudgetVc &before, FieldRef field) {
 
 template <class T> void Typed(T &budget, const T &before, FieldRef field) {
   if (field == &T::Account) budget.Comment = GetAccountName(budget.Account);
-  // as budgets are looked up by a sorted list
+  // Sorted, because budgets are looked up by a sorted list.
   if (field == &T::Objects) budget.Objects = SortObjectList(budget.Objects);
   DayTyped(budget, before, field);
 }

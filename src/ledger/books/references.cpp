@@ -96,7 +96,7 @@ Recid FindTransaction(std::string_view name) {
 TransactionRange ParseTransactionRange(std::string_view text) {
   const TextRange parts = SplitRange(text);
   const TransactionName from = ParseTransactionNumber(parts.from);
-  // with an unknown year, the range would begin at the first transaction
+  // With an unknown fiscal year, the range would begin at the first of all transactions.
   if (!parts.from.empty() && !from.sourceType) return {};
   return {from, ParseTransactionNumber(parts.to)};
 }

@@ -273,7 +273,7 @@ void CompleteImported(TransactionVc &transaction) {
   importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
   if (restoringBackup) return;
-  // the list of changes shows what was entered since a day
+  // The list of changes selects transactions by RegDate.
   if (transaction.RegDate.empty()) transaction.RegDate = Today();
   for (TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != TransactionRow::account) continue;

@@ -28,7 +28,7 @@ inline m4val ConvertAmount(const m4val &amount, const AmountTerms &was, const Am
 template <class To, class From>
 m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, const m4val &amount) {
   AmountTerms was = TermsOfAmount(from, vatCode), is = TermsOfAmount(to, vatCode);
-  // no VAT to convert, even if only one of them is free of VAT
+  // Both have prices with VAT, or both without it: the amount stays the same, whichever customer pays VAT.
   if (was.vat.isIncluded == is.vat.isIncluded) was.vat = is.vat = {};
   return ConvertAmount(amount, was, is);
 }

@@ -82,7 +82,7 @@ m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
   const ItemVc &item = *found.item;
   const PriceVat wanted = {IncludesVat(terms.priceList), found.vatCode, terms.salesKind};
   const auto listed = terms.priceList.empty() ? Record<PriceVc>() : Find<PriceVc>(terms.priceList, item.Code);
-  // item.Price is in home currency
+  // The item's own price is in home currency.
   if (!listed) return DivideByRate(OwnPriceFor(item.Code, item.Price, wanted), terms.rate);
   if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
   PriceVat atHome = OwnVat(item.Code);

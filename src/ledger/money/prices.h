@@ -73,7 +73,7 @@ struct ItemPrice {
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
 
-// of one unit, with ExtraCost; for an item made of components that has no CostPrice, the cost of its recipe
+// The cost of one unit, with ExtraCost. An item made of components that has no CostPrice costs what its recipe does.
 m4val FullCostOf(const ItemVc &item);
 
 // The price of an item may be for many units, such as 100 (PriceQty). This converts the price or cost of one unit to

@@ -37,5 +37,5 @@ DateRange GetFiscalYearDates(const tLongDate &date); // empty dates when no year
 // ---- months ---------------------------------------------------------------------------------------------------------
 
 std::int16_t MonthIndex(const tLongDate &date); // months since January 1980, which is 0; an empty date is 0, too
-// the month whose balance has an amount of that day: days before 1980 count in 1980
+// The month in whose balance an amount of that day is counted. Days before 1980 are counted in 1980.
 std::int16_t MonthOfFigures(tLongDate date);

@@ -26,7 +26,7 @@ Str<20> RecipeOfSale(const ItemVc &item);
 
 m4val RecipeCost(std::string_view recipe); // the cost of all components, with extra costs; blank if there are none
 
-// units that one production makes; 0 if the recipe does not list the item as made
+// The units of the item that one production makes; 0 if the recipe does not list the item as made.
 m4val YieldOf(const RecipeVc &recipe, std::string_view item);
 
 m4val WholeUnits(const m4val &quantity); // rounded down: half a kit cannot be delivered

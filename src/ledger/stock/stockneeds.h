@@ -21,8 +21,8 @@ Record<ItemSupplierVc> FindItemSupplier(std::string_view item, const SupplierCho
 
 struct OrderNeed {
   ItemStatusVc stock;
-  m4val available;                 // in stock and on its way, less what is reserved
-  // to reach the item's reorder level, at least the supplier's minimum; blank for nothing
+  m4val available; // in stock and on its way, less what is reserved
+  // What is missing to the item's reorder level, but at least the supplier's minimum; blank for nothing.
   m4val toOrder;
   Record<ItemSupplierVc> supplier; // false: the item has none
 };

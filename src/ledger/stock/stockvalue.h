@@ -8,10 +8,10 @@
 #include <vector>
 
 struct Valuation {
-  Str<10> location = {};            // empty: all locations together
-  tLongDate day = {};               // at the end of this day; empty: now
-  bool atTodaysRates = false;       // converts what was paid in another currency at today's rate
-  // at purchase cost, even if the stock counts at cost prices (standardcost.h) or no lot covers it
+  Str<10> location = {};      // empty: all locations together
+  tLongDate day = {};         // at the end of this day; empty: now
+  bool atTodaysRates = false; // converts what was paid in another currency at today's rate
+  // Values goods at purchase cost, even if the stock counts at cost prices (standardcost.h) or no lot covers them.
   bool asBought = false;
   std::int32_t withoutReceipt = -1; // the number of a goods receipt to be left out
 };

@@ -66,7 +66,7 @@ public:
     const m4val agreed = came_->*amount, asMuch = worth(*came_);
     const bool isOtherCurrency = !IsSameCurrency(currency, document.CurncyCode);
     if ((*this)(amount)) {
-      // else the list price was converted at the rate of another day
+      // Otherwise the old list price was converted at the rate of another day.
       const bool isListKnown = !isOtherCurrency || !IsForeign(currency);
       if (isListKnown && worth(filled_) == is.*amount) part.*amount = asMuch;
       return;

@@ -41,7 +41,7 @@ Record<UserVc> FindUser(std::string_view name, std::string_view password) {
     if (Trimmed(user->LoginName) == name && user.id != byCode) named.push_back(user);
   for (Record<UserVc> &user : named)
     if (MatchesPassword(user, password)) return user;
-  // takes the usual time, as a quick refusal would show which users exist
+  // Takes as long as for a user who exists. Otherwise a quick refusal would show which users there are.
   if (named.empty()) PasswordMatches(password, {});
   return {};
 }
@@ -138,7 +138,7 @@ bool CheckLogin(str255 &name, std::string_view password) {
   UserLogin login{name, password};
   if (!Perform(login) || !login.accepted) return false;
   name = login.name;
-  // others may have changed settings since the client has read them
+  // Other users may have changed settings while the login was shown, so the client reads them again.
   if (IsClient()) ForgetBlocks();
   if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // the client's windows also need to know the user
   return true;
