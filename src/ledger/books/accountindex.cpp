@@ -94,7 +94,7 @@ void ReadAccount(std::string_view account, const tLongDate &first, const tLongDa
     case PaySlipVc::number: return ReadRecord<PaySlipVc>(entry, read);
     }
   };
-  // The walk is one entry ahead, so that the next record is on its way while the reader works on this one.
+  // Reads one entry ahead, so that the next record is being fetched while `read` works on this one.
   std::optional<AccIndexVc> due;
   for (const auto &entry : Walk(AccIndexVc::By::main, account).from(first).to(last).breakable()) {
     ExpectRecord(entry->SourceId);

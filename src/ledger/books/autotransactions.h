@@ -24,7 +24,7 @@ struct AutoRows {
   std::vector<AutoRow> rows;
   bool replaceAbove = false; // the first one replaces the row above, the others follow it
   int unfinished = -1;       // the first row that the user still has to fill in, -1 for none
-  bool needsAccount = false; // the account is missing in that row; else it is the amount
+  bool needsAccount = false; // the unfinished row lacks its account; false: it lacks its amount
 };
 
 // Empty when no autotransaction has the code. `above` is the row above the code, `difference` is the sum of all debits

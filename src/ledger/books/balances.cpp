@@ -40,7 +40,7 @@ DebitAndCredit InCurrency(const AccountEntry &entry, std::string_view currency, 
 
 struct BalanceName {
   Str<10> account;
-  Str<20> key; // an object, a VAT code or currency with ::, or nothing for the account itself
+  Str<20> key; // an object, a VAT code or currency followed by ::, or empty for the account itself
 
   // The order does not matter. Bytes can be compared, as texts are filled up with zeros.
   bool operator<(const BalanceName &other) const { return std::memcmp(this, &other, sizeof other) < 0; }
@@ -172,7 +172,7 @@ void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> 
     };
     const DebitAndCredit amounts = {entry.debit, entry.credit};
     const auto objects = ObjectsIn(entry.objects);
-    if (source.record == AccAmountVc::number) { // belongs to one object or to none
+    if (source.record == AccAmountVc::number) { // an account amount belongs to one object or to none
       if (objects.size() <= 1) change(objects.empty() ? Str<20>() : objects.front(), amounts);
       continue;
     }

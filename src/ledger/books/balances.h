@@ -20,7 +20,7 @@ struct DebitAndCredit {
 
 struct AccountFilter {
   Str<10> account;
-  Str<60> objects = {}; // only amounts that belong to all of them
+  Str<60> objects = {}; // only amounts that have all of these objects
   Str<5> code = {};     // only amounts with this VAT code, or in this currency
   // The sums are in this currency, with other amounts converted at the rate of their day. Empty: home currency.
   Str<5> currency = {};
@@ -41,7 +41,7 @@ class AccountSums {
 public:
   explicit AccountSums(const AccountFilter &filter);
 
-  DebitAndCredit upTo(const tLongDate &date) const; // from the beginning, with that day
+  DebitAndCredit upTo(const tLongDate &date) const; // from the beginning up to the end of that day
   DebitAndCredit before(const tLongDate &date) const { return upTo(DateAddDays(date, -1)); }
   DebitAndCredit between(const tLongDate &first, const tLongDate &last) const;
 

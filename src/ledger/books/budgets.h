@@ -1,4 +1,4 @@
-// Budgets: what an account, or an object on it, is expected to get in each period.
+// Budgets: the amounts that an account, or an object on it, is expected to have in each period.
 #pragma once
 
 #include "registers/BudgetVc.h"

@@ -26,8 +26,8 @@ struct AccountEntry {
 // Kinds of rows in a transaction.
 namespace TransactionRow {
 constexpr std::int16_t account = 1;
-constexpr std::int16_t change = 2;     // who corrected it: the rows below were added since
-constexpr std::int16_t referredBy = 3; // another transaction that names this one
+constexpr std::int16_t change = 2;     // date row: who corrected the transaction; the rows below were added since
+constexpr std::int16_t referredBy = 3; // number of another transaction that refers to this one
 constexpr std::int16_t refersTo = 4;
 } // namespace TransactionRow
 
@@ -64,7 +64,7 @@ template <class T> m4val LedgerDifference(const T &record) {
 // The record that entries come from.
 struct LedgerSource {
   Register record = 0;
-  std::int16_t sourceType = 0; // of a transaction
+  std::int16_t sourceType = 0; // only for transactions
   std::int32_t number = 0;
   tLongDate date;
   std::string_view text, reference = {};

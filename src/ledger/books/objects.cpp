@@ -62,7 +62,7 @@ private:
 
 using ByType = std::map<std::string, Str<20>, std::less<>>;
 
-// The settings may demand an object of a certain type on some accounts.
+// Whether the objects have all types that the settings demand on the account.
 bool HasRequiredTypes(std::string_view account, const ByType &types) {
   for (const auto &rule : SettingsRows<ObjTypeCheckBlock>())
     if (CodeInSelection(account, rule.Accounts) && !types.contains(rule.OTCode.view())) {

@@ -9,7 +9,7 @@
 
 using ObjectList = Str<60>;
 
-std::vector<Str<20>> ObjectsIn(std::string_view list);                // each once, in their order
+std::vector<Str<20>> ObjectsIn(std::string_view list);                // each object once, in the order of the list
 bool MatchObjectList(std::string_view wanted, std::string_view list); // whether `list` has all of `wanted`
 ObjectList SortObjectList(std::string_view list);
 
@@ -46,7 +46,7 @@ struct Bringer {
   ObjectList (*objectsOf)(std::string_view code); // only called when the list is refused
 };
 
-// Whether a row on the account may have the objects.
+// Whether a row on the account may have these objects.
 bool CheckObjectList(std::string_view account, std::string_view list, const Bringer &from = {});
 // Checks only that no two objects are of the same type.
 bool CheckObjectTypes(std::string_view list, const Bringer &from = {});

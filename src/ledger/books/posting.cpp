@@ -148,5 +148,5 @@ bool IsPosted(std::int16_t source, const tLongDate &date) {
   const auto &settings = Settings<PostingBlock>();
   for (const auto &kind : kinds)
     if (kind.source == source) return settings.*kind.isPosted && date >= settings.*kind.from;
-  return true; // expenses and payments to persons always are
+  return true; // expenses and payments to persons are always posted
 }

@@ -13,7 +13,7 @@
 namespace SourceType {
 constexpr std::int16_t invoice = 201;
 constexpr std::int16_t receipt = 202;
-constexpr std::int16_t purchaseInvoice = 203; // when it is approved
+constexpr std::int16_t purchaseInvoice = 203; // an approved one; before its approval it is preliminaryPurchaseInvoice
 constexpr std::int16_t supplierPayment = 204;
 constexpr std::int16_t goodsReceipt = 205;
 constexpr std::int16_t shipment = 206;
@@ -31,17 +31,17 @@ struct TransactionName {
   std::int32_t number = 0;
 };
 
-str255 SourceTypeText(std::int16_t sourceType);         // empty for a handle without fiscal year
-std::int16_t SourceTypeFromText(std::string_view text); // 0 for none
+str255 SourceTypeText(std::int16_t sourceType);         // empty for the handle of a fiscal year that does not exist
+std::int16_t SourceTypeFromText(std::string_view text); // 0 for an unknown text
 
 str255 FormatTransactionNumber(std::int16_t sourceType, std::int32_t number);
 str255 TransactionNumberText(const TransactionVc &transaction);
 TransactionName ParseTransactionNumber(std::string_view text); // separated by "." or ":"
-Recid FindTransaction(std::string_view name);                  // NoRecord for none
+Recid FindTransaction(std::string_view name);                  // NoRecord if there is none
 struct TransactionRange {
   TransactionName from, to;
 };
-TransactionRange ParseTransactionRange(std::string_view text); // an unknown year selects nothing
+TransactionRange ParseTransactionRange(std::string_view text); // empty range for an unknown fiscal year
 
 // Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when either number is 0.
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line);
@@ -56,5 +56,5 @@ str255 RowReferenceText(const TransactionVc::Row &row);
 str255 TransactionRefText(const BankTransVc::Row &row);
 str255 TransactionRefText(const BankLineVc &line);
 
-// The main key of any record as messages, lists and the log show it. Empty for registers that have none to show.
+// The main key of any record as text, as messages, lists and the log show it. Empty for registers without a main key.
 str255 GetRecordKeyText(Register number, const void *record);

@@ -95,7 +95,7 @@ int CheckLockDates(LockDatesBlock &dates) {
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
 
-// The last day of the range with a ledger transaction; empty when there is none.
+// The last day in this range that has a ledger transaction; empty when there is none.
 tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
   const tLongDate day = first <= last ? FindUpTo(TransactionVc::By::TransDate, last)->TransDate : tLongDate();
   return day >= first ? day : tLongDate();

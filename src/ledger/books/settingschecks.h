@@ -39,7 +39,7 @@ Str<N> FindRemovedCode(std::span<Row> rows, Str<N> Row::*code, const Used &isUse
   return {};
 }
 
-// The settings have a VAT code for each kind of sale or purchase.
+// For settings that have accounts, and a VAT code for each kind of sale or purchase: all of them must exist.
 template <class S> int CheckAccountsAndVatCodes(const S &settings, std::initializer_list<Str<10> S::*> accounts) {
   for (const auto account : accounts)
     if (IsUnknownAccount(settings.*account)) return SetFieldError(msg::UnknownAccount, account, settings.*account);

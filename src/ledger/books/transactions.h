@@ -19,7 +19,7 @@ constexpr std::string_view accountOfDifferences = "9999";
 // number is taken or no fiscal year has its date.
 int StoreLedgerTransaction(Record<TransactionVc> &transaction);
 
-// The date of the last ledger transaction stored, empty before there was one.
+// The date of the last ledger transaction that was stored; empty if there was none.
 extern tLongDate lastTransactionDate;
 tLongDate NextTransactionDate(); // proposed for a new transaction: the day of the last one, or today
 

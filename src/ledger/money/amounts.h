@@ -13,7 +13,7 @@ m4val MultiplyByRate(const m4val &amount, const m4val &rate, int decimals = 2);
 inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
 // Converts an amount from home currency into the currency that has the rate.
 m4val DivideByRate(const m4val &amount, const m4val &rate);
-m4val AddPercent(const m4val &amount, const m4val &percent); // to 7 decimals
+m4val AddPercent(const m4val &amount, const m4val &percent); // result has 7 decimals
 
 // Adds `amount` to the open amount of an invoice, both in the invoice's currency. Returns the change in home currency.
 // That is the converted open amount afterwards less the one before, so the last payment leaves no cent behind.
@@ -35,6 +35,6 @@ struct PurchasedUnit {
   m4val rate;
   bool inclVat = false;               // the price contains VAT, which is no cost
   std::string_view addOn1, addOn2;    // surcharges, as for EvalPercentText
-  m4val extraAmount = m4val::blank(); // home currency
+  m4val extraAmount = m4val::blank(); // added to the cost, in home currency
 };
 m4val CalcCostPrice(const PurchasedUnit &unit);

@@ -14,10 +14,10 @@ inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
   return account.CurncyCode.empty() || IsSameCurrency(account.CurncyCode, currency);
 }
 
-// The sales account of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else that of the
-// settings.
+// The sales account of an item for this kind of sale (values/SalesKind.h): that of the item, else of its item group,
+// else of the settings.
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
-Str<10> DefaultSalesAccount(int salesKind); // that of the settings
+Str<10> DefaultSalesAccount(int salesKind); // the sales account in the settings
 // A row may have a code of the settings AccConvBlock as its sales account. Such a code has an account for each kind of
 // sale, which is returned. Any other `account` is returned as it is.
 Str<10> ConvertSalesAccount(std::string_view account, int salesKind);

@@ -62,7 +62,7 @@ template <class Document> PriceTerms TermsOf(const Document &document) {
 struct ItemPrice {
   Record<ItemVc> item; // false if the item does not exist: the other fields are blank then
   m4val price = m4val::blank(), discount = m4val::blank();
-  m4val cost = m4val::blank(); // of one unit, in home currency
+  m4val cost = m4val::blank(); // cost of one unit, in home currency
   str255 text;                 // name of the item in the document's language
   Str<2> vatCode;              // for the row
   Str<10> salesAccount;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Days may be empty (-1), which means at once. Some terms count from the end of the month.
+// TermDays may be empty (-1), which means that the invoice is due at once. Some terms count from the end of the month.
 std::int32_t DaysToPay(const PayTermsVc &terms, const tLongDate &date) {
   const std::int32_t days = std::max(terms.TermDays, 0);
   if (terms.TermKind != PaymentTermsKind::endOfMonth || date.empty()) return days;

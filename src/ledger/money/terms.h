@@ -1,4 +1,5 @@
-// Payment terms, which say when an invoice is to be paid, and payment modes, which say through which account.
+// Payment terms, which say when an invoice is due, and payment modes, which say from or to which bank account it is
+// paid.
 #pragma once
 
 #include "blocks/PayModesBlock.h"
@@ -37,8 +38,8 @@ void ApplyPaymentMode(PersPayVc &payment);
 // Null when no payment mode has the code.
 const PayModesBlock *FindPaymentModeByCode(std::string_view code);
 const PayModesBlock *PaymentModeOrFirst(std::string_view code);        // null only if there are no payment modes
-const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // the same
-const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // by the name of the mode
+const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // or the first mode
+const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // bankName is the name of the mode
 
 // A payment with an unknown payment mode must not be approved: it would be paid from the bank account of the first
 // mode.

@@ -22,9 +22,10 @@ m4val GetVatRate(std::string_view code, bool inclVat); // in percent; blank if t
 m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat);
 m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat);
 
-// The VAT code of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else the settings'.
+// The VAT code of an item for this kind of sale (values/SalesKind.h): that of the item, else of its item group, else of
+// the settings.
 Str<2> GetItemVatCode(std::string_view item, int salesKind);
-Str<2> DefaultVatCode(int salesKind); // the settings'
+Str<2> DefaultVatCode(int salesKind); // the VAT code in the settings
 
 // Only domestic sales have VAT. If the prices of another sale include VAT, the customer pays them without it, and
 // VATSum of his invoice is the VAT that was taken off.
@@ -61,5 +62,5 @@ struct VatSums {
   m4val extra = m4val::blank(); // from ExtraPrc, a second percentage that a VAT code may have; not rounded
 };
 VatSums SumVatByCode(const VatTotals &totals, bool inclVat);
-void ConvertVatTotals(VatTotals &totals, const m4val &rate); // into home currency
+void ConvertVatTotals(VatTotals &totals, const m4val &rate); // converts them into home currency
 int CountVatCodesUsed(const VatTotals &totals);

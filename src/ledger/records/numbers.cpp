@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr std::int32_t LastNumber = 99999999; // of registers without series
+constexpr std::int32_t LastNumber = 99999999; // for registers without number series
 
 bool Holds(const NumberSeries &series, std::int32_t serial) { return series.From <= serial && serial <= series.To; }
 // A document without a date gets a number from the series of today.
@@ -145,7 +145,7 @@ int CheckNumber(Register number, void *document, const void *stored, int taken) 
   if (serial == -1) return DrawNumber(number, document);
   const bool typed = !stored || serial != SerialOf(kind, stored);
   if (typed && RecordExists(number, document)) return SetFieldError(taken, {}, kind.serial);
-  // A ledger record keeps its number only while its date stays within the series.
+  // A record of the ledger keeps its number only as long as its date is in the days of the number series.
   const bool moved = kind.lock == LockGroup::ledger && stored && date != GetRecordDate(number, stored);
   if ((typed || moved) && !IsNumberInSeries(number, serial, date))
     return SetFieldError(msg::OutsideNumberSeries, {}, kind.serial);

@@ -19,7 +19,7 @@
 // user's preferred number, else `within`, else the company's preferred number. If that series is not valid on the day,
 // another one is used, provided that only one is valid.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
-// False for -1; true for every other number of a register without series.
+// Whether the number is in a series that is valid on that day. Without any series, every number but -1 is.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
 
 // ---- the check of a document ----------------------------------------------------------------------------------------
@@ -48,10 +48,11 @@ using NumberSeries = InvoiceNrBlock; // the number series of all registers have 
 
 std::vector<NumberSeries> NumberSeriesOf(Register number);
 std::int32_t PreferredSeriesNumber(Register number); // a number in the user's series, else in the company's; 0 for none
-std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // that holds the number
-void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless there is an equal one
-std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date); // or -1
+std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // the series that has this number
+void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // not if an equal one exists
+// Returns -1 when all numbers of the range are used.
+std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date);
 Register SeriesKindRegister(int kind); // `kind` is a kind of series in older text backups; 0 if unknown
 
-// The code that follows the last supplier's, when that is a number; else empty.
+// The code of the last supplier, counted up if it is a number; else empty.
 Str<20> NextSupplierCode();

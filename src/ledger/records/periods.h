@@ -1,4 +1,4 @@
-// Days that are closed, fiscal years, and the months by which balances are kept.
+// Lock dates, fiscal years, and the numbers of months in balances.
 #pragma once
 
 #include "blocks/FiscalYearsBlock.h"
@@ -13,9 +13,9 @@
 bool IsDateLocked(const tLongDate &date, Register number);
 // Whether the day is before the second lock date, which only causes a warning in windows.
 bool IsDateBeforeSecondLock(const tLongDate &date, Register number);
-// Ledger transactions of that day may still be changed, where the company allows it at all.
+// Whether ledger transactions of that day may still be changed. The company has to allow this in its settings.
 bool IsDateOpenForChange(const tLongDate &date);
-// Finished documents of that day may be deleted.
+// Whether finished documents of that day may be deleted.
 bool MayDeleteByDate(const tLongDate &date);
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
@@ -26,7 +26,7 @@ constexpr std::int16_t NoFiscalYear = 1, LastFiscalYearHandle = 200;
 std::int16_t FiscalYearHandle(const tLongDate &date); // NoFiscalYear when no year contains the day
 
 bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle);
-// Gives those that have none a handle, in the order of their dates.
+// Gives a handle to each year that has none, in the order of their dates.
 void GiveYearHandles(std::span<FiscalYearsBlock> years);
 
 struct DateRange {

@@ -7,6 +7,6 @@
 // In the order's currency. Rows that do not refer to a row of the order have no value.
 struct DeliveryValue {
   m4val rows;  // without VAT
-  m4val total; // to pay, rounded as that of the order is
+  m4val total; // to pay, rounded like the total of the order
 };
 DeliveryValue DeliveryValueAtOrderPrices(const ShipVc &shipment, const OrderVc &order);

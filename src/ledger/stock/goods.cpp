@@ -14,7 +14,8 @@
 
 namespace {
 
-// The components have no serial numbers: the row has room for that of the item only.
+// If the item has a recipe, its components are moved without serial numbers, as the row only has room for that of the
+// item.
 void AddIssue(std::vector<GoodsMove> &moves, const GoodsMove &move, std::string_view recipe) {
   if (move.item.empty()) return;
   const auto components = ComponentsOf(move.item, recipe, move.quantity);

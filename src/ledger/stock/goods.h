@@ -20,9 +20,9 @@ struct GoodsMove {
   Str<10> location;
   m4val quantity; // below 0: the goods leave
   Str<30> serialNumber = {};
-  std::int16_t row = 0;     // of the document, from 0
+  std::int16_t row = 0;     // index of the document's row, from 0
   bool countsNow = true;    // false: they moved with another document, as goods of an order do with its shipment
-  bool isComponent = false; // of the item that the row names
+  bool isComponent = false; // a component of the item in that row
 };
 
 // If a row has a recipe, the components are moved in place of the item.

@@ -18,7 +18,7 @@ struct StockLot {
   tLongDate date;
   m4val quantity;
   m4val unitCost;       // in home currency
-  Str<5> currency = {}; // in which it was paid, and at which rate
+  Str<5> currency = {}; // the currency in which the goods were paid; rate: its exchange rate then
   m4val rate = {};
 };
 

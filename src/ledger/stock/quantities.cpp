@@ -65,7 +65,7 @@ void QuantityChanges::add(std::string_view item, std::string_view location, m4va
   if (!item.empty() && !quantity.isZero()) items_[{std::string(item), std::string(location)}].*which += quantity;
 }
 
-// What has been delivered is reserved no more.
+// Only goods that are not delivered yet are reserved.
 void QuantityChanges::count(const OrderVc &order, bool back) {
   const Str<10> location = StockLocation(order.Location);
   const auto reserve = [&](std::string_view item, const m4val &quantity) {

@@ -105,7 +105,8 @@ private:
   void add(std::string_view item, std::string_view location, m4val ItemStatusVc::*which, const m4val &quantity);
 
   std::string onlyOf_;
-  std::map<std::pair<std::string, std::string>, ItemStatusVc> items_; // by item and location: what is added to them
+  // What is added to each item status, by item and location.
+  std::map<std::pair<std::string, std::string>, ItemStatusVc> items_;
   Orders<OrderVc> orders_;
   Orders<POVc> purchaseOrders_;
 };

@@ -30,7 +30,8 @@ m4val ValueOfReturn(std::string_view item, std::string_view location, const m4va
 class IssueCosts {
 public:
   m4val cost(std::string_view item, std::string_view location, const m4val &quantity);
-  m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity); // blank for no quantity too
+  // The same for one unit. Blank also if the quantity is 0.
+  m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity);
 
 private:
   struct Taken {

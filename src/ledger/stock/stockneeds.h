@@ -26,7 +26,7 @@ struct OrderNeed {
   m4val toOrder;
   Record<ItemSupplierVc> supplier; // false: the item has none
 };
-// For a location, or for all together when it is empty.
+// For one location, or for all locations together when it is empty.
 OrderNeed QuantityToOrder(const ItemVc &item, std::string_view location = {}, const SupplierChoice &choice = {});
 
 // ---- producing ------------------------------------------------------------------------------------------------------
@@ -39,7 +39,7 @@ ProductionNeed ProductionRunsForShortfall(const ItemVc &item);
 
 struct ComponentNeed {
   Str<20> item;
-  m4val used = {}, made = {}; // in one production
+  m4val used = {}, made = {}; // quantities in one production
   // At all locations. `available` is what is in stock and not on a draft of a delivery. Both are blank for services and
   // the like.
   m4val available = m4val::blank(), reserved = m4val::blank();

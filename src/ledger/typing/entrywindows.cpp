@@ -190,7 +190,7 @@ template <class T> bool IsCounted(const T &record, int row) {
   return true;
 }
 
-// Pay slips show their one amount in two columns, of which the second one is for credits.
+// Windows of pay slips show the one amount of a row in two columns: the second one is for credits.
 template <class T> int AmountCell(Window window, int row, bool credit) {
   using Row = typename T::Row;
   if constexpr (isPaySlip<T>)

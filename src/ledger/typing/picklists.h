@@ -29,7 +29,7 @@ enum class PickKind : std::int16_t {
 
 // Selects the lines of a list, for the kinds that need it.
 struct PickFilter {
-  Register number = 0; // number series: of this register, on this day
+  Register number = 0; // number series: of this register, valid on `date`
   tLongDate date = {};
   Str<20> code = {};     // contacts: the customer; serial numbers: the item
   Str<10> location = {}; // where the goods are; serial numbers at other locations are listed, too

@@ -1,4 +1,4 @@
-// What the windows of settings fill in by themselves.
+// Fields that the windows of settings fill in by themselves.
 #include "blocks/CurrencyBlock.h"
 #include "classes/settings.h"
 #include "ledger/door.h"

@@ -22,7 +22,7 @@ namespace {
 constexpr std::string_view administrator = "ADMIN";
 
 bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
-  if (user->PassHash.empty()) { // stored without rules, or by an older version
+  if (user->PassHash.empty()) { // the user was stored without rules, or by an older version
     HashTypedPassword(*user);
     StoreRecord(user);
   }
@@ -94,7 +94,7 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
   if (CountRecords(UserVc::number) == 0) {
     accepted = !session.served || session.sameMachine;
   } else if (session.served && password.empty()) {
-    accepted = false; // a name alone lets nobody in over the network
+    accepted = false; // over the network, nobody is accepted without a password
   } else if (name == administrator) {
     accepted = PasswordMatches(password, AdministratorHash());
   } else {

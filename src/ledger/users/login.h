@@ -1,4 +1,4 @@
-// Who may log in.
+// Checks who may log in.
 #pragma once
 
 #include "database/records/records.h"

@@ -1,4 +1,4 @@
-// What happens when a company has been opened.
+// What the program does when a company has been opened.
 #include "blocks/CompanyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"

@@ -104,7 +104,7 @@ void HashTypedPassword(UserVc &user) {
 
 void LockOut(UserVc &user) {
   user.Password = HiddenPassword;
-  user.PassHash = "!"; // the hash of no password
+  user.PassHash = "!"; // no password has this hash
 }
 
 std::span<const RegisterRules> UserRules() {
