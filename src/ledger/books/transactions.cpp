@@ -54,7 +54,7 @@ void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *store
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
   if (!stored || transaction.SourceType == stored->SourceType) return;
   transaction.Number = -1;
-  for (TransactionVc::Row &row : RowsOf(transaction)) // without a source they refer to the old year
+  for (TransactionVc::Row &row : RowsOf(transaction)) // references without a source mean the old year
     if (row.RowKind == TransactionRow::refersTo)
       if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)
         reference.RefSourceType = stored->SourceType;

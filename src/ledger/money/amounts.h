@@ -11,7 +11,7 @@
 // is. `decimals` works as in M4ValRound; cost prices have 5.
 m4val MultiplyByRate(const m4val &amount, const m4val &rate, int decimals = 2);
 inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
-// Converts an amount from home currency into the currency that has the rate.
+// Converts an amount from home currency into the currency whose rate is given.
 m4val DivideByRate(const m4val &amount, const m4val &rate);
 m4val AddPercent(const m4val &amount, const m4val &percent); // result has 7 decimals
 

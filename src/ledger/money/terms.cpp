@@ -174,8 +174,8 @@ static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
 const PayModesBlock *PaymentModeOf(const PersPayVc &payment) { return ModeOr(FindPaymentMode(payment)); }
 bool HasUnknownPaymentMode(const PersPayVc &payment) { return !payment.PayMode.empty() && !FindPaymentMode(payment); }
 
-// PayMode is left empty if its one character would find another payment mode than the first: the money would leave the
-// wrong account.
+// An empty PayMode is set to the first payment mode, but it has room for one character only. If that character finds
+// another mode, PayMode stays empty, or the money would leave the wrong account.
 void ApplyPaymentMode(PersPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOf(payment);
   if (!mode) return;

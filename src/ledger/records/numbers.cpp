@@ -145,7 +145,7 @@ int CheckNumber(Register number, void *document, const void *stored, int taken) 
   if (serial == -1) return DrawNumber(number, document);
   const bool typed = !stored || serial != SerialOf(kind, stored);
   if (typed && RecordExists(number, document)) return SetFieldError(taken, {}, kind.serial);
-  // A record of the ledger keeps its number only as long as its date is in the days of the number series.
+  // When the date of a ledger record changes, its number must be in a series that is valid on the new date.
   const bool moved = kind.lock == LockGroup::ledger && stored && date != GetRecordDate(number, stored);
   if ((typed || moved) && !IsNumberInSeries(number, serial, date))
     return SetFieldError(msg::OutsideNumberSeries, {}, kind.serial);
@@ -161,7 +161,7 @@ int CheckRecordDate(Register number, const void *document) {
   return 0;
 }
 
-// ---- the series themselves ------------------------------------------------------------------------------------------
+// ---- number series --------------------------------------------------------------------------------------------------
 
 std::vector<NumberSeries> NumberSeriesOf(Register number) {
   const BlockNumber block = SeriesBlockOfRegister(number);

@@ -42,7 +42,7 @@ template <class T> int CheckNumberAndDate(T &document, const T *stored, int take
   return CheckRecordDate(document);
 }
 
-// ---- the series themselves ------------------------------------------------------------------------------------------
+// ---- number series --------------------------------------------------------------------------------------------------
 
 using NumberSeries = InvoiceNrBlock; // the number series of all registers have the same fields
 

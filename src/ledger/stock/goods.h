@@ -21,7 +21,7 @@ struct GoodsMove {
   m4val quantity; // below 0: the goods leave
   Str<30> serialNumber = {};
   std::int16_t row = 0;     // index of the document's row, from 0
-  bool countsNow = true;    // false: they moved with another document, as goods of an order do with its shipment
+  bool countsNow = true;    // false: the goods moved with another document, such as the delivery of an order
   bool isComponent = false; // a component of the item in that row
 };
 

@@ -36,7 +36,7 @@ void AddTo(m4val &quantity, const m4val &more) {
 
 } // namespace
 
-// ---- asking ---------------------------------------------------------------------------------------------------------
+// ---- reading quantities ---------------------------------------------------------------------------------------------
 
 ItemStatusVc GetStockLevel(std::string_view item, std::string_view location) {
   ItemStatusVc level;
@@ -180,8 +180,8 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
     OrderVc *order = open(orders_, ofInvoice != -1 ? ofInvoice : row.OrdRow);
     if (!order) continue;
     const m4val amount = LikePricesOf(*order, invoice, row.VATCode, row.Sum);
-    // An invoice that deducts a down payment has the amount below 0. The credit note for such an invoice has it above
-    // 0.
+    // An invoice that deducts a down payment has a negative amount. The credit note for such an invoice has a
+    // positive one.
     if (amount.isNegative() != (invoice.InvType == InvoiceKind::credit))
       AddTo(order->DownPayDed, -signedAmount(amount));
     else

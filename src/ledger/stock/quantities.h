@@ -22,7 +22,7 @@ ItemStatusVc GetStockLevel(std::string_view item, std::string_view location = {}
 // The quantity in stock at the end of that day, or now for an empty date.
 m4val GetStockLevelAtDate(std::string_view item, std::string_view location, const tLongDate &date);
 
-// ---- entering documents -----------------------------------------------------------------------------------------------
+// ---- changing quantities ----------------------------------------------------------------------------------------------
 
 // Changes the quantities for a document that has just been stored; `stored` is its version before, null for a new
 // document. If `stored` was approved already, nothing changes: its goods have been moved.

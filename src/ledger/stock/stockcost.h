@@ -52,8 +52,8 @@ template <class T> void CompleteUnitCosts(T &document) {
   if (document.OKFlag && std::ranges::none_of(RowsOf(document), hasCost)) SetUnitCosts(document);
 }
 
-// The cost of a row, divided among its components. If it has none, its item is the only part. The parts add up to the
-// cost of the row.
+// A part of the cost of a row. An item with a recipe has a part for each component, any other item has one part. The
+// parts add up to the cost of the row.
 struct GoodsCost {
   int row;
   Str<20> item;

@@ -81,7 +81,7 @@ Producible RecipeProducibleQuantity(std::string_view item, std::string_view code
   const auto recipe = Find<RecipeVc>(code);
   if (!recipe || !Exists<ItemVc>(item)) return {};
   // Calculated for many productions at once. For a single one, a component quantity of 2/3 would be rounded up at the
-  // last decimal, and a stock of 2 would be enough for 2 productions only.
+  // last decimal, and a stock of 2 would be enough for 2 productions, not 3.
   const m4val many = 1'000'000;
   Needs needs(expand);
   needs.add(item, *recipe, many);

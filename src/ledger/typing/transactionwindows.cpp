@@ -36,7 +36,7 @@ bool MayEdit(Window window, TransactionVc &transaction, FieldRef field, bool sho
   return false;
 }
 
-// Rows that were added since can be deleted, except for the date row, which says who has made the correction.
+// The rows that a correction has added can be deleted, except for the date row, which says who has made it.
 bool MayDeleteRow(Window window, TransactionVc &, int row) {
   return IsOpenForChange(window) || (IsAddedRow(window, row) && MatrixRowKind(window, row) != correctionRow);
 }
@@ -47,7 +47,7 @@ void GreyDateRow(Window window, TransactionVc &) {
   if (!GetLangText(texts::Menus::TransactionMenuSwitch).empty()) EnableWindowMenuItem(window, addDateRow, false);
 }
 
-// ---- the list -------------------------------------------------------------------------------------------------------
+// ---- the list of transactions ---------------------------------------------------------------------------------------
 
 void SearchFor(Window, TransactionVc &wanted, FieldRef, std::string_view typed) {
   const TransactionName name = ParseTransactionNumber(UpcasePStr(typed));
