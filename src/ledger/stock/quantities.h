@@ -63,7 +63,7 @@ public:
     count(document, true);
     countInOrder(document, true);
   }
-  // Only the quantities of items, when those in the orders of the document are right already.
+  // Changes only the quantities of items, not those in the orders of the document, which are right already.
   template <class T> void postGoods(const T &document) { count(document, false); }
   template <class T> void takeBackGoods(const T &document) { count(document, true); }
   // For an approved document that is deleted: its goods have moved for good, so FirstQty of the item status keeps them.
