@@ -1,5 +1,5 @@
 // An approved document in a locked period cannot be deleted, whatever its kind, until the company's deletion date has
-// reached its day. Text files cannot bring records of the ledger into a locked period.
+// reached its day. Text files cannot bring records into a locked period that were typed into the ledger.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"

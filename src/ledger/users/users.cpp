@@ -96,7 +96,7 @@ template <class T> void AfterChange(T &, const T &, Recid) { AtEndOfHold(JudgeSe
 } // namespace
 
 void HashTypedPassword(UserVc &user) {
-  // Stars without a stored hash are no password, or everybody could log in by typing them.
+  // Stars are never a typed password: if they were hashed as one, everybody could log in with them.
   if (user.Password == HiddenPassword) return LockOut(user);
   user.PassHash = HashPassword(user.Password);
   user.Password = user.Password.empty() ? std::string_view() : HiddenPassword;
