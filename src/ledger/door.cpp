@@ -3,7 +3,7 @@
 void JoinLedger() {
   AddRules(AccountRules());
   AddRules(TransactionRules());
-  AddRules(AmountTextRules()); // before those that read them
+  AddRules(AmountTextRules()); // before the rules that read these texts
   AddRules(AmountTextSettings());
   AddRules(AutoTransactionRules());
   AddRules(BudgetRules());

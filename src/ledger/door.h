@@ -1,4 +1,4 @@
-// The door of the ledger, and the tables that it hands in.
+// JoinLedger hands the tables of the ledger (rules, actions, windows, requests ...) to the folders that use them.
 #pragma once
 
 #include "database/network/requests.h"
@@ -11,7 +11,7 @@
 
 void JoinLedger();
 
-// These two it leaves to app/wiring.cpp, which knows their turn.
+// JoinLedger leaves these two and LockedPeriodRules to app/wiring.cpp: they have to run after the rules of the modules.
 std::span<const RegisterRules> QuantityRules();
 std::span<const RegisterRules> BookingRules();
 
@@ -50,7 +50,7 @@ std::span<const Run> ClearingMaintenances();
 
 std::span<const ClassCommand> LedgerCommands();
 
-// Each request stands beside the function that makes it.
+// Each of these tables is defined in the same file as the functions that send its requests.
 std::span<const Request> LoginRequests();
 std::span<const Request> BusinessRequests();
 std::span<const Request> PriceRequests();

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The accounts of the rows, each once. A record that is new has no entries yet.
+// Adds an entry for each account in the rows, once. A new record has no entries yet, so none are searched for.
 template <class Row>
 void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date, bool isNew) {
   const auto counts = [](const Row &row) {
@@ -31,7 +31,7 @@ template <class T> void EnterAll(const T &record, Recid id, bool isNew) {
   EnterRows(SourceOf(record), id, RowsOf(record), record.TransDate, isNew);
 }
 
-// Entries of records that are gone, or have changed their number or date, are passed over.
+// Skips entries of records that were deleted or have another number or date now.
 template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &read) {
   Record<T> record;
   if (!ReadRecordById(T::number, entry.SourceId, record.buffer())) return;
@@ -41,7 +41,8 @@ template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &r
     if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
 }
 
-// Those that a transaction had when it was last moved away from the date.
+// The rows that a transaction had when its date was last changed from `date` to another one. They are above the date
+// row.
 std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<const TransactionVc::Row> rows) {
   for (std::size_t i = rows.size(); i-- > 0;)
     if (rows[i].RowKind == TransactionRow::change && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date)
@@ -49,7 +50,7 @@ std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<c
   return {};
 }
 
-// The buffer serves one transaction after the other.
+// `buffer` is used again for one transaction after the other.
 void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const EntryReader &read, Struck struck) {
   if (!ReadRecordById(TransactionVc::number, entry.SourceId, &buffer)) return;
   LedgerSource source = SourceOf(buffer);
@@ -68,7 +69,7 @@ void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const Entry
 
 void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew) {
   EnterAll(transaction, id, isNew);
-  // A date row keeps what stands above it under the date that the transaction had then.
+  // The rows above a date row are also listed under the date that the transaction had then.
   const auto rows = RowsOf(transaction);
   tLongDate last = transaction.TransDate;
   for (std::size_t i = rows.size(); i-- > 0;) {
@@ -93,7 +94,7 @@ void ReadAccount(std::string_view account, const tLongDate &first, const tLongDa
     case PaySlipVc::number: return ReadRecord<PaySlipVc>(entry, read);
     }
   };
-  // The walk is one entry ahead, so that the next record is on its way while the reader works on this one.
+  // Reads one entry ahead, so that the next record is being fetched while `read` works on this one.
   std::optional<AccIndexVc> due;
   for (const auto &entry : Walk(AccIndexVc::By::main, account).from(first).to(last).breakable()) {
     ExpectRecord(entry->SourceId);

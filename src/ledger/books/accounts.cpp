@@ -16,7 +16,7 @@
 
 namespace {
 
-// Reports and formulas choose accounts with the signs.
+// Account numbers must not have the signs with which reports and formulas select accounts.
 int ValidateAccount(AccountVc &account, const AccountVc *, Occasion) {
   const std::string_view number = account.AccNumber;
   if (number.size() < 3) return SetFieldError(msg::AccountNumberTooShort, &AccountVc::AccNumber);
@@ -25,7 +25,7 @@ int ValidateAccount(AccountVc &account, const AccountVc *, Occasion) {
   return 0;
 }
 
-// What is posted there would lose its name.
+// An account with postings cannot be deleted, as reports would no longer find its name. The same holds for objects.
 bool MayDeleteAccount(const AccountVc &account, bool show) {
   return MayDeleteUnless(AccountHasBalance(account.AccNumber), show, msg::AccountInUse);
 }
@@ -36,8 +36,8 @@ bool MayDeleteObjectType(const ObjTypeVc &type, bool show) {
   return MayDeleteUnless(Exists(ObjectVc::By::OTCode, type.Code), show, msg::ObjectTypeInUse);
 }
 
-// Charts of accounts keep together what is alike: 3055 is what 3004 is. Of those that begin most alike the one before it
-// counts.
+// The type of the account with the most similar number, since charts of accounts group similar accounts: 3055 is of the
+// same type as 3004. Among several with the same beginning, it is the one just before `number`.
 std::int16_t KindBeside(const Str<10> &number) {
   for (std::size_t alike = number.size(); alike > 0; alike--) {
     const std::string_view beginning = number.view().substr(0, alike);
@@ -52,8 +52,8 @@ std::int16_t KindBeside(const Str<10> &number) {
   return ImportedAccount(number, {})->AccType;
 }
 
-// Until somebody chooses another one. What is stored keeps its own, and so does a copy whose original is unlike its
-// neighbours.
+// Sets the type to that of the most similar account until the user chooses one. A stored account keeps its type. A copy
+// keeps it, too, if the type of the original differs from that of similar accounts.
 void NumberTyped(AccountVc &account, const AccountVc &, FieldRef field) {
   if (field != &AccountVc::AccNumber || field.opened->isTyped(&AccountVc::AccType, field.row)) return;
   const auto *came = field.opened->record<AccountVc>();

@@ -18,7 +18,7 @@ constexpr std::string_view replaceAbove = "!", asAbove = "#", balance = "=";
 
 // ---- amounts --------------------------------------------------------------------------------------------------------
 
-// Numbers, + - * / and brackets. What follows something else is left out.
+// Calculates a text with numbers, + - * / and brackets. Ignores everything from the first other character on.
 class Calculation {
 public:
   explicit Calculation(std::string_view text) : rest_(text) {}
@@ -48,7 +48,7 @@ private:
     rest_.remove_prefix(length);
     return value;
   }
-  // The next character, when it is one of those.
+  // Reads the next character if it is one of `characters`; else returns 0.
   char take(std::string_view characters) {
     rest_.remove_prefix(std::min(rest_.find_first_not_of(' '), rest_.size()));
     if (rest_.empty() || characters.find(rest_.front()) == characters.npos) return 0;
@@ -74,7 +74,7 @@ void FillAmounts(AutoRow &row, const Template &from, const AutoRow &above, const
   if (from.DebitText.view().ends_with('%')) {
     row.debit = PartOf(from.DebitText, above.debit);
     row.credit = PartOf(from.DebitText, above.credit);
-  } else if (from.CreditText.view().ends_with('%')) { // turns the sides
+  } else if (from.CreditText.view().ends_with('%')) { // exchanges debit and credit
     row.debit = PartOf(from.CreditText, above.credit);
     row.credit = PartOf(from.CreditText, above.debit);
   } else {
@@ -94,7 +94,8 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
   row.account = from.Account == replaceAbove ? above.account : Filled(from.Account, above.account, replaces);
   row.objects = ExpandObjectList(Filled(from.Objects, above.objects, replaces));
   row.text = Filled(from.RowText, above.text, replaces);
-  // A part of the row above has its VAT, too. One with a text of its own may be something else: it names its code.
+  // A share of the row above also has its VAT code. A row with a text of its own may be about something else, so its
+  // VAT code has to be set in the autotransaction.
   const bool isShare = replaces || (from.Account == asAbove && from.RowText.empty());
   row.vatCode = Filled(from.VATCode, above.vatCode, isShare);
   if (!row.text.empty() || row.account.empty()) return row;
@@ -105,7 +106,7 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
   return row;
 }
 
-// ---- their register -------------------------------------------------------------------------------------------------
+// ---- the register of autotransactions -------------------------------------------------------------------------------
 
 int Validate(AutoTransVc &transaction, const AutoTransVc *, Occasion) {
   if (const int error = CheckListedCode(transaction)) return error;

@@ -8,25 +8,25 @@
 #include <optional>
 #include <vector>
 
-// A row of whatever document they are used in.
+// A row of the document in which the user types the code, such as a transaction.
 struct AutoRow {
   Str<10> account;
   Str<60> objects, text;
   Str<2> vatCode;
   m4val debit = m4val::blank(), credit = m4val::blank();
-  bool balances = false;     // it has what was lacking
-  bool vatOfAccount = false; // the document may have a VAT code that comes before that
+  bool balances = false;     // its amount is what was missing to balance the document
+  bool vatOfAccount = false; // vatCode is that of the account, so a VAT code of the document comes first
 
   m4val net() const { return debit - credit; }
 };
 
 struct AutoRows {
   std::vector<AutoRow> rows;
-  bool replaceAbove = false; // the first one takes the place of the row above, the others follow it
+  bool replaceAbove = false; // the first one replaces the row above, the others follow it
   int unfinished = -1;       // the first row that the user still has to fill in, -1 for none
-  bool needsAccount = false; // there; else it is the amount
+  bool needsAccount = false; // the unfinished row lacks its account; false: it lacks its amount
 };
 
-// Nothing when there is none with the code. `above` is the row above the code, `difference` what the document has in
-// debits less credits.
+// Empty when no autotransaction has the code. `above` is the row above the code, `difference` is the sum of all debits
+// in the document less its credits.
 std::optional<AutoRows> ExpandAutoTransaction(std::string_view code, const AutoRow *above, m4val difference);

@@ -36,13 +36,13 @@ DebitAndCredit InCurrency(const AccountEntry &entry, std::string_view currency, 
   return {DivideByRate(entry.debit, rate), DivideByRate(entry.credit, rate)};
 }
 
-// ---- what waits to be stored ----------------------------------------------------------------------------------------
+// ---- changes that are not stored yet --------------------------------------------------------------------------------
 
 struct BalanceName {
   Str<10> account;
-  Str<20> key; // an object, a VAT code or currency with ::, or nothing for the account itself
+  Str<20> key; // an object, a VAT code or currency followed by ::, or empty for the account itself
 
-  // Any order serves, and texts are filled up with zeros.
+  // The order does not matter. Bytes can be compared, as texts are filled up with zeros.
   bool operator<(const BalanceName &other) const { return std::memcmp(this, &other, sizeof other) < 0; }
 };
 struct Month {
@@ -59,7 +59,7 @@ struct Change {
 };
 using Changes = std::map<BalanceName, std::map<Month, Change>>;
 
-std::weak_ptr<Changes> waiting; // they belong to the hold, and go with it when it fails
+std::weak_ptr<Changes> waiting; // owned by the hold, so that they are dropped when it fails
 
 void StoreBalance(const BalanceName &name, const std::map<Month, Change> &months) {
   if (std::ranges::all_of(months | std::views::values, &Change::isPostedAgain)) return;
@@ -93,7 +93,7 @@ std::shared_ptr<Changes> ChangesOfThisHold() {
 
 } // namespace
 
-// ---- asking ---------------------------------------------------------------------------------------------------------
+// ---- reading balances -----------------------------------------------------------------------------------------------
 
 DebitAndCredit &DebitAndCredit::operator+=(const DebitAndCredit &more) {
   debit += more.debit;
@@ -172,7 +172,7 @@ void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> 
     };
     const DebitAndCredit amounts = {entry.debit, entry.credit};
     const auto objects = ObjectsIn(entry.objects);
-    if (source.record == AccAmountVc::number) { // belongs to one object or to none
+    if (source.record == AccAmountVc::number) { // an account amount belongs to one object or to none
       if (objects.size() <= 1) change(objects.empty() ? Str<20>() : objects.front(), amounts);
       continue;
     }

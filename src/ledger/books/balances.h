@@ -1,14 +1,14 @@
 // Balances of accounts, by month.
 //
-// Every account has a record with the totals of its debits and credits, and beside it one for each object, VAT code and
-// currency that rows on it name. Simulations are summed apart.
+// Every account has a record with the totals of its debits and credits, and further records for each object, VAT code
+// and currency that is used in rows on the account. Simulations have totals of their own.
 #pragma once
 
 #include "core/date.h"
 #include "ledger/books/entries.h"
 #include "registers/BalanceVc.h"
 
-// ---- asking ---------------------------------------------------------------------------------------------------------
+// ---- reading balances -----------------------------------------------------------------------------------------------
 
 struct DebitAndCredit {
   m4val debit = m4val::blank(), credit = m4val::blank();
@@ -20,26 +20,28 @@ struct DebitAndCredit {
 
 struct AccountFilter {
   Str<10> account;
-  Str<60> objects = {};     // only amounts that belong to all of them
-  Str<5> code = {};         // only amounts with this VAT code, or in this currency
-  Str<5> currency = {};     // as they are in that currency, the others at its rate of their day; empty: home currency
-  bool simulations = false; // counts them too
+  Str<60> objects = {}; // only amounts that have all of these objects
+  Str<5> code = {};     // only amounts with this VAT code, or in this currency
+  // The sums are in this currency, with other amounts converted at the rate of their day. Empty: home currency.
+  Str<5> currency = {};
+  bool simulations = false; // also amounts of simulations
 };
 
-// Whether the entry counts for those objects, or without any for the whole account. An account amount belongs to exactly
-// the one object that it names, or to none: with an object it does not count in the account's total.
+// Whether the entry counts in the balance of these objects or, without objects, in that of the whole account. An
+// account amount (AccAmountVc) belongs only to the one object that it names, or to none: with an object it is not part
+// of the account's total.
 bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects);
 
 //   const AccountSums sums({.account = "1910"});
 //   const m4val opening = sums.before(spec.sStartDate).net(), moved = sums.between(spec.sStartDate, spec.sEndDate).net();
 //
-// Ends of months cost nothing. Other days read the records concerned, and so do filters with several objects, with a currency,
-// or with both an object and a code.
+// Balances at the end of a month are stored, so they are fast. For other days the ledger records of the month are read.
+// All records are read if the filter has several objects, a currency, or both an object and a code.
 class AccountSums {
 public:
   explicit AccountSums(const AccountFilter &filter);
 
-  DebitAndCredit upTo(const tLongDate &date) const; // from the beginning, with that day
+  DebitAndCredit upTo(const tLongDate &date) const; // from the beginning up to the end of that day
   DebitAndCredit before(const tLongDate &date) const { return upTo(DateAddDays(date, -1)); }
   DebitAndCredit between(const tLongDate &first, const tLongDate &last) const;
 
@@ -48,17 +50,17 @@ private:
 
   AccountFilter filter_;
   bool hasMonths_;
-  Record<BalanceVc> months_; // of the account, or of the one object
+  Record<BalanceVc> months_; // of the account, or of its one object or code
 };
 
-// Whether anything was ever posted there.
+// Whether the account or the object has any balance record, so that something was posted on it.
 bool AccountHasBalance(std::string_view account);
 bool ObjectHasBalance(std::string_view object);
 
 // ---- posting --------------------------------------------------------------------------------------------------------
 
-// Each balance is stored once, at the end of the outermost hold, however many records have changed it; what this header tells
-// meanwhile has all of them.
+// Each balance is stored once, at the end of the outermost hold (all stores in it are committed together), however many
+// records have changed it. The functions above include changes that are not stored yet.
 void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool takeBack);
 template <class T> void PostToBalances(const T &record) { PostToBalances(SourceOf(record), EntriesOf(record), false); }
 template <class T> void TakeOutOfBalances(const T &record) {

@@ -1,5 +1,5 @@
-// Whatever puts amounts on accounts is entered in their balances and in the account index when it is stored. When it is
-// changed or deleted, the balances lose what it was before.
+// A record with amounts on accounts is entered in the balances and in the account index when it is stored. When it is
+// changed or deleted, its old amounts are taken out of the balances.
 #include "ledger/books/accountindex.h"
 #include "ledger/books/balances.h"
 #include "ledger/door.h"
@@ -8,7 +8,8 @@
 
 namespace {
 
-// What enters it is stored with it, so that the record can say that it is done.
+// Sets the flags for the entries in the account index and the balances. They are made after the record is stored, but
+// the flags have to be stored with it.
 template <class T> void Mark(T &record) {
   SumRows(record);
   record.IndexDone = record.PostDone = IsBookedItself(record);
@@ -24,7 +25,7 @@ template <class T> void Enter(const T &record, Recid id, bool isNew) {
   IndexRecord(record, id, isNew);
 }
 
-// An import may bring another version of a record that is there.
+// An imported record may replace a stored one, whose amounts are taken out of the balances.
 template <class T> void MarkImported(T &record) {
   Recid id;
   if (Record<T> replaced; RecordExists(T::number, &record, &id) && ReadRecordById(T::number, id, replaced.buffer()))
@@ -48,7 +49,7 @@ template <class T> Rules<T> BookedRecord() {
   };
 }
 
-// For records that came into the company without it.
+// For stored records that are missing in the account index.
 template <class T> Action<T> IndexLater(int number) {
   return {
       .number = number,

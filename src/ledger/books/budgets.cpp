@@ -24,7 +24,7 @@ namespace {
 
 // ---- periods --------------------------------------------------------------------------------------------------------
 
-// The day before the next one begins, but no period ends before it begins.
+// The last day of a period: the day before the next period begins, but never before its own first day.
 template <class T> tLongDate EndOfPeriod(const T &budget, std::size_t row) {
   const auto periods = RowsOf(budget);
   const bool isLast = row + 1 == periods.size() || periods[row + 1].StartDate.empty();
@@ -45,7 +45,7 @@ template <class T> m4val BudgetUpTo(const T &budget, const tLongDate &day) {
   return M4ValRound(sum, 2);
 }
 
-// Each period at the rate of its last day that was asked for, as amounts are at that of their day.
+// Each period is converted at the rate of its last day in the range, as amounts are converted at the rate of their day.
 template <class T>
 m4val AmountBetween(const T &budget, const tLongDate &first, const tLongDate &last, std::string_view currency) {
   m4val sum;
@@ -61,13 +61,13 @@ m4val AmountBetween(const T &budget, const tLongDate &first, const tLongDate &la
 
 // ---- accounts that are budgeted by object ---------------------------------------------------------------------------
 
-// One that was cleared is none.
+// A budget that was cleared has none.
 template <class T> bool HasAmounts(const T &budget) {
   return std::ranges::any_of(RowsOf(budget), [](const typename T::Row &period) { return !period.Sum.isBlank(); });
 }
 
-// The budgets of an account for one object each, by the type of that. Each type shares out the same money in its own way, or a
-// part of it. Objects without a type share out nothing together, so they count only when there are no others.
+// The budgets of an account for single objects, grouped by the type of the object. Each type divides the same money in
+// its own way, or a part of it. Objects without a type are no such division, so they count only if there are no others.
 template <class T> std::vector<std::vector<Record<T>>> PartsOfBudget(std::string_view account) {
   std::map<std::string, std::vector<Record<T>>> byType;
   for (auto &budget : Walk<T>(Str<10>(account))) {
@@ -88,7 +88,8 @@ m4val SumBetween(const std::vector<Record<T>> &budgets, const tLongDate &first, 
   return sum;
 }
 
-// The type with the largest amount in the fiscal year is the whole, whatever part of the year is asked for.
+// The budget of the whole account is that of the object type with the largest amount in the fiscal year, even if only a
+// part of the year is asked for.
 template <class T>
 m4val WholeBetween(std::string_view account, tLongDate first, const tLongDate &last, std::string_view currency) {
   const auto parts = PartsOfBudget<T>(account);
@@ -105,14 +106,15 @@ m4val WholeBetween(std::string_view account, tLongDate first, const tLongDate &l
   return sum;
 }
 
-// ---- how they are worked out ----------------------------------------------------------------------------------------
+// ---- calculating budgets --------------------------------------------------------------------------------------------
 
 std::size_t CountPeriods(const BudgetVc &budget) {
   const auto periods = RowsOf(budget);
   return std::ranges::find_if(periods, &tLongDate::empty, &BudgetVc::Row::StartDate) - periods.begin();
 }
 
-// The periods of the last fiscal year. Those before it are spread already, by the amount of their own year.
+// The periods of the last fiscal year. Earlier periods have been spread already, by the yearly amount of their own
+// year.
 std::span<BudgetVc::Row> PeriodsToSpread(BudgetVc &budget) {
   const tLongDate yearBegins = GetFiscalYearDates(budget.EndDate).first;
   const auto periods = RowsOf(budget).first(CountPeriods(budget));
@@ -120,7 +122,7 @@ std::span<BudgetVc::Row> PeriodsToSpread(BudgetVc &budget) {
   return periods.subspan(first - periods.begin());
 }
 
-// How the yearly amount falls on the periods: by the distribution, or evenly without one.
+// How the yearly amount is divided among the periods: by the distribution, or evenly without one.
 std::vector<m4val> WeightsOf(const BudgetVc &budget, std::size_t periods) {
   std::vector<m4val> weights(periods);
   if (budget.YearSum.isBlank()) return weights;
@@ -140,9 +142,9 @@ template <class T> void SumPeriods(T &budget) {
     if (!period.Sum.isBlank()) budget.Total += period.Sum;
 }
 
-// ---- their registers ------------------------------------------------------------------------------------------------
+// ---- the registers of budgets ---------------------------------------------------------------------------------------
 
-// The list of objects that it is asked for with. Otherwise nobody would find it.
+// The objects are sorted first, because budgets are looked up by a sorted list.
 template <class T> bool IsTaken(T &budget) {
   budget.Objects = SortObjectList(budget.Objects);
   return RecordExists(T::number, &budget);
@@ -158,7 +160,7 @@ template <class T> int Validate(T &budget, const T *, Occasion) {
   return 0;
 }
 
-// From another program. A backup has its accounts and objects as they were.
+// A budget from another program needs an existing account and existing objects. A restored backup has them anyway.
 template <class T> bool MayImport(const T &budget) {
   if (restoringBackup) return true;
   const auto objects = ObjectsIn(budget.Objects);
@@ -168,7 +170,8 @@ template <class T> bool MayImport(const T &budget) {
   return false;
 }
 
-// In the place of one that is asked for with the same objects.
+// Sorts the objects, because budgets are looked up by a sorted list. An earlier budget for the same objects is
+// replaced.
 template <class T> void SortImported(T &budget) {
   const ObjectList sorted = SortObjectList(budget.Objects);
   if (restoringBackup || sorted == budget.Objects) return;
@@ -185,7 +188,7 @@ template <class T> void BeginBudget(T &budget) {
 
 // ---- what follows from a field --------------------------------------------------------------------------------------
 
-// The periods follow the first day. A day below the last month begins the next year there.
+// The periods are set from the first day. A day that is typed below the last month adds the next year there.
 void DayTyped(RevBudgetVc &budget, const RevBudgetVc &, FieldRef field) {
   if (field == &RevBudgetVc::StartDate) GiveMonths(budget, budget.StartDate);
 }
@@ -202,7 +205,8 @@ void DayTyped(BudgetVc &budget, const BudgetVc &before, FieldRef field) {
 
 template <class T> void Typed(T &budget, const T &before, FieldRef field) {
   if (field == &T::Account) budget.Comment = GetAccountName(budget.Account);
-  if (field == &T::Objects) budget.Objects = SortObjectList(budget.Objects); // as reports ask for them
+  // Sorted, because budgets are looked up by a sorted list.
+  if (field == &T::Objects) budget.Objects = SortObjectList(budget.Objects);
   DayTyped(budget, before, field);
 }
 
@@ -219,14 +223,14 @@ template <class T> Rules<T> RulesOf(FieldPlace firstDay) {
   };
 }
 
-// ---- their windows --------------------------------------------------------------------------------------------------
+// ---- the window of budgets ------------------------------------------------------------------------------------------
 
-// Of the days only the first, and the one below the last month.
+// In the column of days, the user may only type the first day and one below the last month.
 bool MayEdit(Window, BudgetVc &budget, FieldRef field, bool) {
   return !(field == &BudgetVc::Row::StartDate) || field.row == 0 || field.row == static_cast<int>(CountPeriods(budget));
 }
 
-// ---- clearing them --------------------------------------------------------------------------------------------------
+// ---- maintenances that clear budgets --------------------------------------------------------------------------------
 
 void ClearHead(BudgetVc &budget) {
   budget.BFCode.clear();
@@ -234,7 +238,7 @@ void ClearHead(BudgetVc &budget) {
 }
 void ClearHead(RevBudgetVc &budget) { budget.Percent = m4val::blank(); }
 
-// All of them, or those of exactly these objects. Their periods stay.
+// Clears all budgets, or only those with exactly these objects. The days of their periods stay.
 template <class T> void ClearBudgets(RcVc &spec) {
   const bool onlyOfObjects = spec.Opt2 == 1;
   const ObjectList objects = SortObjectList(spec.SelText4);
@@ -279,7 +283,8 @@ bool IsBudgeted(std::string_view account, std::string_view object) {
   return Exists<BudgetVc>(account, object) || Exists<RevBudgetVc>(account, object);
 }
 
-// Each part ends where the whole so far does in cents, so that the parts add up to it.
+// The running total is rounded to cents after each period, and the period gets the difference. So the periods add up to
+// the yearly amount.
 void SpreadBudgetRows(BudgetVc &budget) {
   const auto periods = PeriodsToSpread(budget);
   const std::vector<m4val> weights = WeightsOf(budget, periods.size());

@@ -1,5 +1,5 @@
-// Maintenance 22 clears away old years: finished documents up to the company's deletion date, as far as the rules of their
-// registers let them go. Drafts and open orders stay, however old they are: somebody still waits for them.
+// Maintenance 22 clears away old years: it deletes finished documents up to the company's deletion date, if the rules
+// of their registers allow it. Drafts and open orders stay, however old they are, as they are still needed.
 #include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
@@ -30,8 +30,9 @@ template <class T> void DeleteIfOld(const Record<T> &document, const RcVc &spec)
     DeleteRecordById(document);
 }
 
-// The last finished one of each series. It stays, since work, deliveries and payments name their documents by number:
-// without it the next ones would have the numbers of old ones again, and free what those have billed when they are deleted.
+// The number of the last finished document in each series. This document is not deleted, because its successors would
+// get the numbers of old documents again. Work, deliveries and payments refer to documents by number, and would take
+// the new ones for the old.
 template <class T> std::vector<std::int32_t> LastNumbers() {
   std::vector<NumberSeries> allSeries = NumberSeriesOf(T::number);
   if (allSeries.empty()) allSeries.push_back({.From = 1, .To = std::numeric_limits<std::int32_t>::max()});
@@ -50,7 +51,8 @@ template <class T> void DeleteOldRecords(const RcVc &spec) {
     if (!std::ranges::count(last, document->SerNr)) DeleteIfOld(document, spec);
 }
 
-// These count anew in each year anyway. One that stayed would be missing in the opening balances.
+// Old transactions are all deleted, also the last one: their numbers start anew in each year, and one that stayed would
+// be missing in the opening balances.
 void DeleteOldTransactions(const RcVc &spec) {
   const auto [from, to] = ParseTransactionRange(spec.SelText1);
   for (auto &transaction : Walk<TransactionVc>().breakable()) {
@@ -60,7 +62,7 @@ void DeleteOldTransactions(const RcVc &spec) {
   }
 }
 
-// A document comes before those that have to stay as long as it does.
+// A document that keeps others from being deleted is deleted before them.
 void DeleteOldDocuments(const RcVc &spec) {
   if (spec.Opt1) DeleteOldRecords<InvoiceVc>(spec);
   if (spec.Opt2) DeleteOldRecords<ReceiptVc>(spec);
@@ -72,7 +74,7 @@ void DeleteOldDocuments(const RcVc &spec) {
   if (spec.Opt8) DeleteOldRecords<ShipVc>(spec);
 }
 
-// Those of transactions begin with their year, as in 2026.1:2026.99.
+// Numbers of transactions begin with their fiscal year, as in 2026.1:2026.99; other documents have plain numbers.
 bool HasNumbersOfDocuments(const RcVc &spec) {
   return (spec.Opt5 && ParseTransactionRange(spec.SelText1).to.sourceType) || IsRangeOfNumbers(spec.SelText1);
 }

@@ -1,13 +1,14 @@
-// A ledger transaction that is stored is not changed but corrected: a date row tells who does it and when, rows that are
-// wrong are struck out, and right ones follow below. Only then may its date change, too. Days that the company keeps open are
-// changed in place.
+// A stored ledger transaction is not changed but corrected. The user adds a date row with his name and the day, strikes
+// out the wrong rows, and adds the right ones below. The date of the transaction can only be changed with such a date
+// row, too. Transactions on days that the company keeps open are changed directly.
 #pragma once
 
 #include "database/records/fieldref.h"
 #include "registers/TransactionVc.h"
 
-// Without any correction, and in its rows also with one.
+// Whether the field of a stored transaction cannot be changed directly. With a correction the date can be changed, but
+// not the fields of stored rows.
 bool IsFixedOnceStored(const TransactionVc &transaction, FieldRef field);
 
-// The answer is that of a check: 0, or -1 when the user has been told what may not be changed.
+// Returns 0, or -1 after a message has told the user what cannot be changed.
 int CheckCorrection(const TransactionVc &transaction, const TransactionVc &stored);

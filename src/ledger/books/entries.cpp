@@ -27,7 +27,7 @@ std::vector<AccountEntry> EntriesOf(const AccAmountVc &amounts) {
   return entries;
 }
 
-// Their amounts have a sign in place of two sides.
+// Rows of pay slips have one amount with a sign, not a debit and a credit.
 std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip) {
   std::vector<AccountEntry> entries;
   const m4val none = m4val::blank();

@@ -1,5 +1,5 @@
-// What a ledger record puts on accounts. Four registers do: transactions, simulations, account amounts and pay slips.
-// Sums, balances and the account index treat them alike:
+// The amounts that a ledger record has on accounts. Four registers have them: transactions, simulations, account
+// amounts and pay slips. Sums, balances and the account index treat them alike:
 //
 //   for (const AccountEntry &entry : EntriesOf(transaction)) sum += entry.net();
 #pragma once
@@ -11,14 +11,14 @@
 
 #include <vector>
 
-// The texts are those of the record: valid until its rows change or move.
+// Holds string_views into the record: valid until its rows change or move.
 struct AccountEntry {
   std::string_view account, objects, text;
   m4val debit = m4val::blank(), credit = m4val::blank();
   std::string_view vatCode = {}, currency = {};
-  m4val curDebit = m4val::blank(), curCredit = m4val::blank(); // in that currency
+  m4val curDebit = m4val::blank(), curCredit = m4val::blank(); // in `currency`
   m4val rate = m4val::blank();
-  bool struck = false; // it counts no more
+  bool struck = false; // struck out, so it no longer counts
 
   m4val net() const { return debit - credit; }
 };
@@ -26,28 +26,28 @@ struct AccountEntry {
 // Kinds of rows in a transaction.
 namespace TransactionRow {
 constexpr std::int16_t account = 1;
-constexpr std::int16_t change = 2;     // who corrected it: the rows below were added since
-constexpr std::int16_t referredBy = 3; // another transaction that names this one
+constexpr std::int16_t change = 2;     // date row: who corrected the transaction; the rows below were added since
+constexpr std::int16_t referredBy = 3; // number of another transaction that refers to this one
 constexpr std::int16_t refersTo = 4;
 } // namespace TransactionRow
 
-// Account rows do, unless they are struck out.
+// Whether the row has an amount that counts: account rows do, unless they are struck out.
 inline bool Counts(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account && !row.Excluded; }
 
 AccountEntry EntryOf(const TransactionVc::Row &row); // of an account row
 
-// Those of the rows that count: not of references, and not of struck out rows.
+// The entries of all rows that count, without references and struck out rows.
 std::vector<AccountEntry> EntriesOf(const TransactionVc &transaction);
 std::vector<AccountEntry> EntriesOf(const SimulationVc &simulation);
 std::vector<AccountEntry> EntriesOf(const AccAmountVc &amounts);
 std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip);
 
-// A pay slip that was posted has left its amounts to a transaction: it is in no balance and on no account any more.
+// When a pay slip is posted, a transaction gets its amounts. The slip itself is no longer in the balances.
 inline bool IsInLedger(const PaySlipVc &slip) { return slip.Status != 0; }
 template <class T> bool IsBookedItself(const T &) { return true; }
 inline bool IsBookedItself(const PaySlipVc &slip) { return !IsInLedger(slip); }
 
-// Whether an amount was entered. Rows of pay slips have one with a sign, the others a debit and a credit.
+// Whether an amount was entered. A row of a pay slip has one amount with a sign, other rows have a debit and a credit.
 template <class Row> bool HasLedgerAmount(const Row &row) {
   if constexpr (requires { row.Sum; })
     return !row.Sum.isBlank();
@@ -64,12 +64,12 @@ template <class T> m4val LedgerDifference(const T &record) {
 // The record that entries come from.
 struct LedgerSource {
   Register record = 0;
-  std::int16_t sourceType = 0; // of a transaction
+  std::int16_t sourceType = 0; // only for transactions
   std::int32_t number = 0;
   tLongDate date;
   std::string_view text, reference = {};
   bool simulated = false;
-  const TransactionVc *transaction = nullptr; // when it is one
+  const TransactionVc *transaction = nullptr; // set if the record is a transaction
 };
 LedgerSource SourceOf(const TransactionVc &transaction);
 LedgerSource SourceOf(const SimulationVc &simulation);

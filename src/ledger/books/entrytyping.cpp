@@ -28,7 +28,7 @@ template <class Row> void Take(Row &row, const tLongDate &date) {
 
 // ---- amounts --------------------------------------------------------------------------------------------------------
 
-// Of amount, amount in currency and rate, two make the third.
+// Calculates the missing one of three values from the other two: the amount, the amount in currency, and the rate.
 void WorkOut(m4val &amount, m4val &inCurrency, m4val &rate, bool typedInCurrency) {
   if (!rate.isBlank()) {
     if (typedInCurrency && amount.isBlank()) amount = MultiplyByRate(inCurrency, rate);
@@ -38,7 +38,8 @@ void WorkOut(m4val &amount, m4val &inCurrency, m4val &rate, bool typedInCurrency
   }
 }
 
-// It clears the other side. But many programs write a 0 there, which clears nothing.
+// An amount that is typed clears the other side of the row. But a 0 does not, as many programs send a 0 for the unused
+// side.
 bool ClearsOther(const m4val &typed, const m4val &other) { return !typed.isZero() || other.isZero(); }
 
 void AmountTyped(TransactionVc::Row &row, FieldRef cell) {
@@ -53,7 +54,7 @@ void AmountTyped(TransactionVc::Row &row, FieldRef cell) {
     row.Debit = row.CurDebit = m4val::blank();
     WorkOut(row.Credit, row.CurCredit, row.ExchRate, inCurrency);
   }
-  // Two amounts had made it, and one of them has gone.
+  // The rate was calculated from two amounts, and one of them is empty now.
   if (row.CurncyCode.empty() && row.CurDebit.isBlank() && row.CurCredit.isBlank()) row.ExchRate = m4val::blank();
 }
 template <class Row> void AmountTyped(Row &row, FieldRef cell) {
@@ -61,18 +62,18 @@ template <class Row> void AmountTyped(Row &row, FieldRef cell) {
   if (cell == &Row::Credit && ClearsOther(row.Credit, row.Debit)) row.Debit = m4val::blank();
 }
 
-// ---- the three ------------------------------------------------------------------------------------------------------
+// ---- rules for all three registers ----------------------------------------------------------------------------------
 
 template <class T> typename T::Row OnItsAccount(const T &record, typename T::Row row) {
   Take(row, record.TransDate);
   return row;
 }
 
-// Text and VAT code that were typed stay. So does a currency, unless the account has one of its own.
+// A text or VAT code that was typed stays. A typed currency stays, too, unless the account has a currency of its own.
 template <class T> void AccountTyped(T &record, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(record)[cell.row];
-  if (row.RowText.empty()) cell.opened->forgetTyped(&Row::RowText, cell.row); // it is looked up again
+  if (row.RowText.empty()) cell.opened->forgetTyped(&Row::RowText, cell.row); // an empty text is filled in again
   const Brought<Row> brought(cell, OnItsAccount<T>);
   const Row is = OnItsAccount(record, row);
   brought.follow(row, is, &Row::RowText);
@@ -109,13 +110,13 @@ void TakeAccount(AccAmountVc::Row &row, const tLongDate &date) { Take(row, date)
 
 static void TransactionTyped(TransactionVc &transaction, const TransactionVc &before, FieldRef field) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
-  // What a document has posted was worked out where the file comes from.
+  // Postings of documents are complete when they are imported: the program that sent them has calculated them.
   const bool isPosted = textImportRuns && transaction.SourceType > LastFiscalYearHandle;
   if (isPosted || !field.isCell() || RowsOf(transaction)[field.row].RowKind != TransactionRow::account) return;
   Typed(transaction, before, field);
 }
 
-// Nobody could tell in which period such a one belongs, and it is left out.
+// An imported transaction without a date gets none, as nobody knows its period. It is not imported.
 static bool LacksDay(const TransactionVc &, FieldRef field) {
   return textImportRuns && field == &TransactionVc::TransDate;
 }

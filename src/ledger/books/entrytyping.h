@@ -1,5 +1,5 @@
-// What follows when a transaction, a simulation or account amounts are typed: an account brings its name, VAT code and
-// currency, and amounts in two currencies follow each other.
+// Rules for typing transactions, simulations and account amounts: an account fills in its name, VAT code and currency,
+// and an amount in one currency is converted into the other.
 #pragma once
 
 #include "database/records/rules.h"
@@ -11,7 +11,8 @@ RegisterRules TransactionTyping();
 RegisterRules SimulationTyping();
 RegisterRules AccountAmountsTyping();
 
-// The day tells the rate. An account that does not exist brings nothing.
+// Fills in the name, VAT code and currency of the row's account, with the exchange rate of `date`. An unknown account
+// only clears the text of the row.
 void TakeAccount(TransactionVc::Row &row, const tLongDate &date);
 void TakeAccount(SimulationVc::Row &row, const tLongDate &date);
 void TakeAccount(AccAmountVc::Row &row, const tLongDate &date);

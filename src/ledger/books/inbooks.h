@@ -1,5 +1,5 @@
-// Whether a document is in the books. It has its ledger transaction there, or that was cleared away with its year: then its
-// amounts stand in the opening balances, and its own amount and rate tell what they were.
+// Whether a document is in the books: its ledger transaction exists, or has been deleted with an old year. In that case
+// the amounts are part of the opening balances, and the document itself still has its amount and rate.
 #pragma once
 
 #include "ledger/books/posting.h"

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Of pay slips the amount is one column, of the others two.
+// Pay slips have one amount column, the others two.
 template <class Row> auto AmountColumn() {
   if constexpr (requires { &Row::Sum; })
     return &Row::Sum;
@@ -25,7 +25,7 @@ template <class Row> auto AmountColumn() {
     return &Row::Debit;
 }
 
-// Nobody types those of a pay slip: they are the ones of its person.
+// The objects in a pay slip are those of its person. The user has not typed them, so a message names the person.
 Bringer BringerOf(const PaySlipVc &slip) { return BroughtBy<PersonVc>(slip.PerCode); }
 template <class T> Bringer BringerOf(const T &) { return {}; }
 
@@ -40,7 +40,7 @@ int CheckObjects(const AccAmountVc &amounts, int row) {
   return CheckObjectList(account, amounts.Objects) ? 0 : SetFieldError(0, &AccAmountVc::Objects);
 }
 
-// What is there already may stay on a control account.
+// A stored row may stay on a control account, where new ones are refused.
 template <class T> bool WasOnAccount(const T *stored, int row, std::string_view account) {
   return stored && row < static_cast<int>(RowsOf(*stored).size()) && RowsOf(*stored)[row].Account == account;
 }
@@ -68,7 +68,7 @@ template <class T> int CheckDifference(const T &record) {
   return SetCellError<T>(msg::RowsDoNotBalance, last, AmountColumn<typename T::Row>(), M4ValToText(difference, 2));
 }
 
-// ---- only of transactions -------------------------------------------------------------------------------------------
+// ---- only for transactions ------------------------------------------------------------------------------------------
 
 using Transaction = TransactionVc;
 

@@ -1,4 +1,4 @@
-// What the checks of ledger records share. They answer as a check does: 0, or -1 when the user has been told what is wrong.
+// Checks shared by all ledger records. They return 0, or -1 after a message has told the user what is wrong.
 #pragma once
 
 #include "blocks/CurrencyBlock.h"
@@ -10,7 +10,7 @@
 #include "messages/Ledger.h"
 #include "registers/ObjectVc.h"
 
-// Rows are on accounts that exist and may be used, with objects that they may have, and have an amount.
+// Checks that rows have an amount, are on accounts that exist and are not closed, and have allowed objects.
 int CheckRows(const TransactionVc &transaction, const TransactionVc *stored);
 int CheckRows(const SimulationVc &simulation, const SimulationVc *stored);
 int CheckRows(const AccAmountVc &amounts, const AccAmountVc *stored);
@@ -20,21 +20,22 @@ int CheckBalance(const TransactionVc &transaction);
 int CheckBalance(const SimulationVc &simulation);
 int CheckBalance(const PaySlipVc &slip);
 
-// Another date does not take real amounts out of a locked period.
+// The date of a record in a locked period cannot be changed, as its amounts would leave the period. Simulations can be
+// moved.
 template <class T> int CheckStoredDate(const T *stored) {
   const bool isLocked = stored && !SourceOf(*stored).simulated && IsDateLocked(stored->TransDate, T::number);
   return isLocked ? SetFieldError(msg::DateLocked, &T::TransDate) : 0;
 }
 
-// Codes that stand in lists, which commas and full stops part.
+// For codes that are used in lists, where commas and full stops separate them: a code must not contain either.
 template <class T> int CheckListedCode(const T &record) {
   const std::string_view code = record.Code;
   if (code.empty()) return SetFieldError(msg::EnterValue, &T::Code);
   return code.find_first_of(",.") == code.npos ? 0 : SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
 }
 
-// A document is in home currency, without a rate, or in a currency of the settings. A rate of 100 changes nothing: files
-// of banks and other programs have it everywhere.
+// A document in home currency has no exchange rate, and any other has a currency of the settings. A rate of 100 in home
+// currency is accepted, because files of banks and other programs have it everywhere.
 template <class T> int CheckCurrency(const T &document) {
   if (document.CurncyCode.empty())
     return document.ExchRate.isZero() || document.ExchRate == 100 ? 0
@@ -43,7 +44,7 @@ template <class T> int CheckCurrency(const T &document) {
   return SetFieldError(msg::CurrencyNotValid, &T::CurncyCode);
 }
 
-// One that does not exist would get amounts which no report shows.
+// Amounts for an object that does not exist would be shown in no report.
 template <class T> int CheckObjectsExist(const T &record) {
   for (const Str<20> &object : ObjectsIn(record.Objects))
     if (!Exists<ObjectVc>(object)) return SetFieldError(msg::UnknownObjects, &T::Objects, object);
@@ -54,5 +55,5 @@ template <class T> Bringer BroughtBy(std::string_view code) {
   return {code, [](std::string_view of) { return ObjectList(Find<T>(of)->Objects); }};
 }
 
-// Kept by the invoices and payments of a sub-ledger, which may have closed it to everybody else.
+// Whether only invoices and payments may post on the account, because the company has closed it for typed transactions.
 bool IsControlAccount(std::string_view account);

@@ -15,7 +15,7 @@ void AddToSides(m4val &debit, m4val &credit, const m4val &amount) {
   credit = net.isNegative() ? -net : m4val::blank();
 }
 
-// ---- what only the rows of transactions have ----
+// ---- fields that only rows of transactions have ----
 
 bool MayJoin(const TransactionVc::Row &row, const LedgerRow &more) {
   if (!Counts(row)) return false;
@@ -36,7 +36,7 @@ bool MayJoin(const SimulationVc::Row &, const LedgerRow &) { return true; }
 void Begin(SimulationVc::Row &, const LedgerRow &) {}
 void AddDetails(SimulationVc::Row &, const LedgerRow &) {}
 
-// ---- the same for both ----
+// ---- rows of transactions and simulations ----
 
 template <class Row> Row NewRow(std::string_view account, const ObjectList &objects, const LedgerRow &details) {
   Row row;
@@ -59,7 +59,7 @@ void AddToRecord(T &record, std::string_view account, const m4val &amount, const
     return row.Account == account && (joinsAny || row.Objects == objects) && row.VATCode == details.vatCode &&
            MayJoin(row, details);
   };
-  // The last one, which mostly belongs to the same thing.
+  // Searched from the end: the last similar row mostly belongs to the same subject.
   auto row = std::ranges::find_if(RowsOf(record) | std::views::reverse, isAlike);
   if (details.ownRow || row == RowsOf(record).rend()) {
     AddRow(record, NewRow<typename T::Row>(account, objects, details));

@@ -1,4 +1,4 @@
-// The rows of ledger records that rules make. Documents use Posting (posting.h), which is made of this.
+// Adds rows to ledger records for rules. The postings of documents (posting.h) are made with this.
 #pragma once
 
 #include "core/m4val.h"
@@ -7,25 +7,26 @@
 
 #include <optional>
 
-// What a row has beside its account and amount.
+// What a row has besides its account and amount.
 struct LedgerRow {
-  std::optional<std::string_view> objects = {}; // none: joins a row with any objects
-  // What a document books by itself, such as an exchange difference, is about these objects. The row has those of a type that
-  // the settings demand on its account.
+  std::optional<std::string_view> objects = {}; // not set: the amount may join a row with any objects
+  // The objects of a document, for an amount that it posts by itself, such as an exchange difference. The row only gets
+  // those of a type that the settings demand on its account.
   std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();
-  // The same amount in the currency of the document. Without one, amount and rate are left out.
+  // The same amount in the currency of the document. Without `currency`, amount and rate are left out.
   m4val inCurrency = m4val::blank();
   std::string_view currency = {};
   m4val rate = m4val::blank();
-  bool ownRow = false; // never joined to another one
+  bool ownRow = false; // never added to an existing row
 };
 
-// Puts an amount on an account: debit above 0, credit below. It joins the row that has the same account, objects, VAT
-// code, currency and rate; what is left there stands on one side only. No account or no amount: nothing happens.
+// Adds an amount to an account: a debit if it is above 0, a credit if below. It is added to a row with the same
+// account, objects, VAT code, currency and rate, if there is one; such a row then has either a debit or a credit.
+// Nothing happens without an account or an amount.
 void AddAmount(TransactionVc &transaction, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 void AddAmount(SimulationVc &simulation, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 
-// Takes back what another transaction did, as far as the two do not cancel out.
+// Adds the rows of the other transaction with debit and credit exchanged. Rows that become zero are removed.
 void AddReversedRows(TransactionVc &transaction, const TransactionVc &other);

@@ -1,4 +1,4 @@
-// What new records of the ledger's small registers begin with.
+// Default values of new records in small registers of the ledger.
 #include "ledger/door.h"
 #include "ledger/records/newrecords.h"
 #include "registers/AssetVc.h"

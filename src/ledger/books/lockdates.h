@@ -1,4 +1,4 @@
-// The dates up to which the books are closed. They only move on: what was closed stays closed.
+// The dates up to which the books are closed. They can only be moved forward: what was closed stays closed.
 #pragma once
 
 #include "blocks/LockDatesBlock.h"

@@ -1,5 +1,5 @@
-// What is in the books of a locked period stays there, whatever kind of document it is, until the company deletes that day.
-// Nor do text files bring anything that was entered in the ledger.
+// An approved document in a locked period cannot be deleted, whatever its kind, until the company's deletion date has
+// reached its day. Text files cannot bring records into a locked period that were typed into the ledger.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"
@@ -16,7 +16,8 @@
 
 namespace {
 
-// Ledger records are from their first store, other documents from their approval. Simulations never are.
+// Records of the ledger are in the books once they are stored, other documents once they are approved. Simulations
+// never are.
 bool IsInTheBooks(const DocumentKind &kind, const void *document) {
   if (kind.approved < 0) return kind.lock == LockGroup::ledger && kind.number != SimulationVc::number;
   std::int16_t approved;
@@ -24,7 +25,7 @@ bool IsInTheBooks(const DocumentKind &kind, const void *document) {
   return approved != 0;
 }
 
-// A document without a lock date of its own goes by that of its ledger transaction.
+// For a document without a lock date of its own, the lock date of ledger transactions is used.
 bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   const tLongDate date = GetRecordDate(kind.number, document);
   const Register lockedAs = kind.lock == LockGroup::none ? TransactionVc::number : kind.number;
@@ -33,7 +34,8 @@ bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   return false;
 }
 
-// Other documents were approved where they come from, and their transactions come with them.
+// Whether the record was typed into the ledger. Transactions that were posted from documents are always imported,
+// together with their documents.
 bool IsEnteredInLedger(const DocumentKind &kind, const void *record) {
   const bool isTransaction = kind.number == TransactionVc::number;
   return kind.lock == LockGroup::ledger &&
@@ -45,7 +47,7 @@ str255 NameOf(Register number, const void *record) {
                                          : GetRecordKeyText(number, record);
 }
 
-// One that the company has is left alone anyway.
+// A record that the company has already is not changed by the import, so it needs no check.
 bool MayImport(const DocumentKind &kind, const void *record) {
   if (restoringBackup || !IsEnteredInLedger(kind, record) ||
       !IsDateLocked(GetRecordDate(kind.number, record), kind.number) || RecordExists(kind.number, record))

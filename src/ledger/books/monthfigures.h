@@ -22,7 +22,7 @@
 #include <utility>
 #include <vector>
 
-// Of the months from the first date to the last.
+// The sums over all months from the first date to the last.
 template <class Figures> Figures FiguresBetween(Handle cells, const tLongDate &first, const tLongDate &last) {
   Figures figures;
   const MonthTotals totals(cells, CellsOf(figures).size());
@@ -31,7 +31,7 @@ template <class Figures> Figures FiguresBetween(Handle cells, const tLongDate &f
   return figures;
 }
 
-// The record that has the codes as its main key; a new one when it is the first time.
+// A new record with the codes as its main key. StatisticsOf returns the stored record if there is one.
 template <class T, class... Codes> Record<T> NewStatisticsOf(const Codes &...codes) {
   Record<T> statistics;
   SetKeyFields(*statistics, T::By::main, codes...);
@@ -48,7 +48,7 @@ template <class Figures> struct FiguresOfMonth {
   Figures figures;
 };
 
-// The months rise.
+// `months` are in ascending order.
 template <class T, class Figures>
 void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> months) {
   MonthTotals totals(statistics->Cells, CellsOf(Figures()).size());
@@ -62,8 +62,8 @@ void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> m
   StoreRecord(statistics);
 }
 
-// An import adds to the same records again and again, and nothing in it reads them. So it sums up what belongs to each
-// month, and stores the records at its end, or when there are many.
+// An import adds to the same records again and again, and reads none of them. So the figures are added up here for each
+// month, and stored at the end of the import, or earlier if there are too many.
 template <class T, class Figures, class... Codes>
 void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   constexpr std::size_t most = 50'000;
@@ -74,7 +74,7 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   static std::unordered_map<std::string, Kept> kept;
   const auto store = [] {
     if (IsTakenFromFile(T::number)) return kept.clear();
-    const bool mayExist = CountRecords(T::number) > 0; // else nobody looks, and the key is built at once
+    const bool mayExist = CountRecords(T::number) > 0; // else none are searched for, and the key is built only once
     std::vector<Kept> all;
     for (auto &[key, sums] : std::exchange(kept, {})) all.push_back(std::move(sums));
     std::ranges::sort(all, {}, &Kept::codes);
@@ -86,7 +86,7 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
       AddMonths<T, Figures>(statistics, sums.months);
     }
   };
-  std::string key; // the same for codes that the register takes for one
+  std::string key; // the same for codes that the register treats as equal
   const auto add = [&key](std::string_view code) {
     for (const char letter : code) key += static_cast<char>(characters.order[static_cast<std::uint8_t>(letter)]);
     key += '\0';
@@ -97,7 +97,7 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   const auto [found, isFirst] = kept.try_emplace(std::move(key));
   auto &months = found->second.months;
   if (isFirst) found->second.codes = {std::string(std::string_view(codes))...};
-  // Documents mostly come by their dates.
+  // Searched from the end, because documents are mostly imported in the order of their dates.
   const auto last = std::find_if(months.rbegin(), months.rend(), [month](const auto &of) { return of.month == month; });
   if (last == months.rend())
     months.push_back({month, figures});
@@ -105,7 +105,7 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
     for (const auto cell : CellsOf(figures)) last->figures.*cell += figures.*cell;
 }
 
-// In the month of the date; nothing without a date.
+// Adds the figures to the month of the date. Does nothing without a date.
 template <class T, class Figures, class... Codes>
 void AddFigures(const Figures &figures, const tLongDate &date, const Codes &...codes) {
   if (date.empty()) return;

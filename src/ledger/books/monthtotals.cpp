@@ -19,8 +19,8 @@ m4val MonthTotals::at(int kind, int month) const {
   return 0;
 }
 
-// Makes room, so that the month has its cells. Where earlier months are added, nothing had happened in them: kinds that
-// have a total in the first month so far begin with zero.
+// Adds cells so that `month` has some. Nothing was added in the months inserted before the first one, so a kind with a
+// total in the old first month gets zeros there.
 void MonthTotals::reach(int month) {
   const int before = months(), first = before ? std::min(firstMonth(), month) : month;
   if (before && first == firstMonth() && month < first + before) return;
@@ -48,7 +48,7 @@ void MonthTotals::add(int kind, std::span<const MonthAmount> amounts) {
   reach(amounts.front().month);
   reach(amounts.back().month);
   const int held = months(), first = held ? firstMonth() : 0, last = amounts.back().month - first;
-  if (last < 0 || last >= held) return; // no memory for it
+  if (last < 0 || last >= held) return; // there was no memory for its cells
   m4val *all = cells();
   const auto cell = [&](int month) -> m4val & { return all[month * kinds_ + kind]; };
   if (cell(last).isBlank()) {

@@ -1,13 +1,14 @@
 // Running totals by month, as balances and statistics keep them in a Handle of their record.
 //
-// Each month has a cell for each kind of value, which tells the total from the beginning up to the end of that month. So a
-// balance is one cell, whatever the time behind it; adding an amount changes its month and all later ones.
+// Each month has a cell for each kind of value, with the total from the beginning up to the end of that month. So a
+// balance is read from one cell, however long ago it began. Adding an amount changes its month and all later ones.
 //
 //   MonthTotals totals(balance->Cells, 4);
 //   totals.add(debit, MonthIndex(date), 100);
 //
-// Bytes 0 and 1 hold the first month, 2 and 3 nothing; the cells follow, month by month. A blank cell stands for the one
-// of the month before. They only follow the last month in which something of that kind was added.
+// In the Handle, bytes 0 and 1 are the first month, bytes 2 and 3 are unused, and then the cells follow month by month.
+// A blank cell has the same total as the month before. Cells are blank only after the last month in which an amount of
+// that kind was added.
 #pragma once
 
 #include "core/handle.h"
@@ -22,7 +23,7 @@ struct MonthAmount {
 
 class MonthTotals {
 public:
-  // A missing Handle counts as empty. To add, give the field of the record: it gets one then.
+  // A missing Handle counts as empty. To add amounts, pass the field of the record, which is then set to a new Handle.
   MonthTotals(Handle &data, int kinds) : data_(data), kinds_(kinds), field_(&data) {}
   MonthTotals(const Handle &data, int kinds) : data_(data), kinds_(kinds) {}
 
@@ -31,7 +32,7 @@ public:
   m4val at(int kind, int month) const; // zero before the first amount
   m4val between(int kind, int first, int last) const { return at(kind, last) - at(kind, first - 1); }
   void add(int kind, int month, const m4val &amount);
-  void add(int kind, std::span<const MonthAmount> amounts); // their months rise
+  void add(int kind, std::span<const MonthAmount> amounts); // in ascending order of months
 
 private:
   struct Head {

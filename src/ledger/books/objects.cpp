@@ -15,7 +15,7 @@ using Objects = std::vector<Str<20>>;
 
 bool Has(const Objects &objects, const Str<20> &code) { return std::ranges::count(objects, code) > 0; }
 
-// False, and no change, when a list has no room for it.
+// Adds the object unless the list has it. False, without any change, if the list has no room for it.
 bool AddOnce(Objects &objects, const Str<20> &object) {
   if (Has(objects, object)) return true;
   std::size_t length = object.size();
@@ -34,20 +34,20 @@ ObjectList SortedList(Objects objects) {
 
 Str<5> TypeOf(std::string_view object) { return Find<ObjectVc>(object)->OTCode; }
 
-// What is gathered from several lists, the closest first.
+// Collects the objects of several lists, the one with the highest priority first.
 class Gathered {
 public:
   void add(std::string_view list) {
     const std::size_t closer = objects_.size();
     for (const auto &object : ObjectsIn(list)) addBeside(closer, object);
-    for (std::size_t i = closer; i < objects_.size(); i++) // companions may bring others along
+    for (std::size_t i = closer; i < objects_.size(); i++) // these objects may bring others along, too
       for (const auto &companion : ObjectsIn(Find<ObjectVc>(objects_[i])->Objects))
         if (!addBeside(objects_.size(), companion)) break;
   }
   const Objects &objects() const { return objects_; }
 
 private:
-  // Not when one of the first has its type. False: there is no room.
+  // Adds the object unless one of the first `first` objects has its type. False: there is no room for it.
   bool addBeside(std::size_t first, const Str<20> &object) {
     const Str<5> type = TypeOf(object);
     if (!type.empty() && std::ranges::count(std::span(types_).first(first), type)) return true;
@@ -57,12 +57,12 @@ private:
   }
 
   Objects objects_;
-  std::vector<Str<5>> types_; // of each
+  std::vector<Str<5>> types_; // of each object
 };
 
 using ByType = std::map<std::string, Str<20>, std::less<>>;
 
-// The settings may demand an object of a certain type on some accounts.
+// Whether the objects have all types that the settings demand on the account.
 bool HasRequiredTypes(std::string_view account, const ByType &types) {
   for (const auto &rule : SettingsRows<ObjTypeCheckBlock>())
     if (CodeInSelection(account, rule.Accounts) && !types.contains(rule.OTCode.view())) {
@@ -72,7 +72,7 @@ bool HasRequiredTypes(std::string_view account, const ByType &types) {
   return true;
 }
 
-// False: the list has another one of its type.
+// False: the list has another object of the same type.
 bool AddByType(ByType &types, const Str<5> &type, const Str<20> &object, const Bringer &from) {
   if (type.empty()) return true;
   const auto [other, isFirst] = types.emplace(type.str(), object);

@@ -1,5 +1,5 @@
-// Objects are what amounts belong to beside their account: cost centres, projects, departments. A row names any number of
-// them in a list, `DEP1,P17`. Full stops part them too where people type them.
+// Objects say what an amount belongs to besides its account: cost centres, projects, departments. A row has any number
+// of them in a list, `DEP1,P17`. Users may also type full stops between them.
 #pragma once
 
 #include "core/text.h"
@@ -9,46 +9,49 @@
 
 using ObjectList = Str<60>;
 
-std::vector<Str<20>> ObjectsIn(std::string_view list);                // each once, in their order
-bool MatchObjectList(std::string_view wanted, std::string_view list); // all that are wanted are in the list
+std::vector<Str<20>> ObjectsIn(std::string_view list);                // each object once, in the order of the list
+bool MatchObjectList(std::string_view wanted, std::string_view list); // whether `list` has all of `wanted`
 ObjectList SortObjectList(std::string_view list);
 
-// The objects of the lists, each once, with those that they always bring along, sorted. Whatever is stored in a row
-// went through this. An amount belongs to one object of a type, so the closest list comes first: of two of a type its own
-// counts, and what is named in a list counts before what that brings along.
+// All objects of the lists, and those that they always bring along (ObjectVc::Objects), each once and sorted. Every
+// list that is stored in a row is made like this.
+// An amount has only one object of each type, so the list with the highest priority comes first: an object is left out
+// if an earlier list has one of its type. What a list names itself comes before what its objects bring along.
 //
 //   row.Objects = CombineObjects({row.Objects, item->Objects, invoice.Objects});
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
-// What a customer or item brings, and of the objects that were typed those that may stand beside it. Of a type that both have,
-// what is brought counts: nothing is sold in two areas.
+// The objects of a customer or item (`brought`) together with those that the user has typed. If both have an object of
+// the same type, the typed one is left out: nothing is sold in two areas.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
-// Also one that others bring along. No row may name it, but a person keeps it.
+// Whether an object of the list is closed, or one that it brings along. New rows must not have such objects, but a
+// person may keep them.
 bool HasClosedObject(std::string_view list);
 
-// What the rows of a document agree on, for what is booked about all of them.
+// The objects that all lists have. They are used for amounts that are posted for all rows of a document together.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
-// Those of a type that the settings demand on the account.
+// The objects of the list whose type the settings demand on the account.
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
 // ---- checks -----------------------------------------------------------------------------------------------------------
-// They tell the user what is wrong. Only two objects of a type in the same list are refused: between lists the closer one
-// counts, so each is looked at by itself.
+// They tell the user what is wrong. Two objects of the same type are refused only within one list. Between two lists
+// the one with priority is used, so each list is checked by itself.
 
-// Who has brought the list, such as BroughtBy<CustVc>(order.CustCode): nobody may have typed it, so a refusal names him.
+// The record from which the objects were taken, such as BroughtBy<CustVc>(order.CustCode). The user may not have typed
+// them, so a message names this record.
 struct Bringer {
   std::string_view code;
-  ObjectList (*objectsOf)(std::string_view code); // asked only for a refusal
+  ObjectList (*objectsOf)(std::string_view code); // only called when the list is refused
 };
 
-// Whether a row on the account may have the objects.
+// Whether a row on the account may have these objects.
 bool CheckObjectList(std::string_view account, std::string_view list, const Bringer &from = {});
-// Only whether no two of them are of one type.
+// Checks only that no two objects are of the same type.
 bool CheckObjectTypes(std::string_view list, const Bringer &from = {});
 
-// Whether the settings demand any on the account. Whoever would have to gather them asks that first.
+// Whether the settings demand any objects on the account. If not, the caller need not collect them.
 bool DemandsObjects(std::string_view account);
-// Only whether those are among them that the settings demand on the account.
+// Checks only that the list has all objects that the settings demand on the account.
 bool HasRequiredObjects(std::string_view account, std::string_view list);

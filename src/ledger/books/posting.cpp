@@ -20,9 +20,10 @@
 
 namespace {
 
-std::vector<Record<TransactionVc>> prepared; // by the stores under way, the innermost last
+std::vector<Record<TransactionVc>> prepared; // of the stores that are running, the innermost last
 
-// Invoices and payments have a lock date of their own. Nothing else would keep the others out of a period that is closed.
+// Invoices and payments have a lock date of their own. All other documents are refused if the ledger is locked on their
+// day.
 bool IsInClosedPeriod(const TransactionVc &transaction) {
   using namespace SourceType;
   for (const std::int16_t source : {invoice, receipt, purchaseInvoice, preliminaryPurchaseInvoice, supplierPayment})
@@ -30,7 +31,7 @@ bool IsInClosedPeriod(const TransactionVc &transaction) {
   return IsDateLocked(transaction.TransDate, TransactionVc::number);
 }
 
-// How the user finds the row of the document that lacks its account.
+// Describes the row whose account is missing, so that the user finds it in the document.
 std::string AmountAndText(const m4val &amount, std::string_view text) {
   const std::string shown = M4ValToText(amount, 2).str();
   return text.empty() ? shown : shown + " (" + std::string(text) + ")";
@@ -118,7 +119,7 @@ void StorePreparedPosting(std::int16_t source, std::int32_t number) {
   for (auto &transaction : prepared | std::views::reverse) {
     if (transaction->SourceType != source || transaction->Number != number) continue;
     Record<TransactionVc> own = std::exchange(transaction, {});
-    if (const int refused = StoreLedgerTransaction(own)) { // its document is stored all the same
+    if (const int refused = StoreLedgerTransaction(own)) { // the document is stored in spite of it
       M4Log(refused, " " + TransactionNumberText(*own).str());
       ShowLangMessage(refused);
     }
@@ -147,5 +148,5 @@ bool IsPosted(std::int16_t source, const tLongDate &date) {
   const auto &settings = Settings<PostingBlock>();
   for (const auto &kind : kinds)
     if (kind.source == source) return settings.*kind.isPosted && date >= settings.*kind.from;
-  return true; // expenses and payments to persons always are
+  return true; // expenses and payments to persons are always posted
 }

@@ -1,6 +1,6 @@
-// Accounts and objects that items, suppliers, categories and the like name for later postings. What does not exist is refused
-// where it is typed: a document would be refused for the account, and post to the object. What is stored already may stay,
-// since a text file may have brought it before its accounts and objects.
+// Accounts and objects that items, suppliers, categories and the like have for later postings. They must exist when
+// they are typed: an unknown account would stop later documents, and an unknown object would get amounts. Stored values
+// are not checked again, since a text file may have brought the record before its accounts and objects.
 #include "blocks/AccConvBlock.h"
 #include "database/records/rules.h"
 #include "ledger/books/ledgerchecks.h"
@@ -26,7 +26,7 @@ namespace {
 
 using IsKnown = bool (*)(std::string_view account);
 bool IsAccount(std::string_view account) { return Exists<AccountVc>(account); }
-// Or a code of the settings, which have an account for each kind of sale.
+// An account, or a code of the settings AccConvBlock, which has an account for each kind of sale.
 bool IsSalesAccount(std::string_view account) {
   return IsAccount(account) || FindSettings(&AccConvBlock::Code, account);
 }

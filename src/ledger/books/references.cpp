@@ -47,7 +47,7 @@ str255 LinkText(std::int32_t sourceType, std::int32_t number) {
                                         : FormatTransactionNumber(static_cast<std::int16_t>(sourceType), number);
 }
 
-// The field of the main key that names the record: the first, but for records that are known within another one.
+// The field of the main key that names the record: the first field, except for records that belong to another record.
 int NamingField(Register number) {
   switch (number) {
   case TransactionVc::number:
@@ -96,7 +96,8 @@ Recid FindTransaction(std::string_view name) {
 TransactionRange ParseTransactionRange(std::string_view text) {
   const TextRange parts = SplitRange(text);
   const TransactionName from = ParseTransactionNumber(parts.from);
-  if (!parts.from.empty() && !from.sourceType) return {}; // it would begin before all others
+  // With an unknown fiscal year, the range would begin at the first of all transactions.
+  if (!parts.from.empty() && !from.sourceType) return {};
   return {from, ParseTransactionNumber(parts.to)};
 }
 

@@ -1,4 +1,5 @@
-// How ledger transactions are named: by where they come from and their number, such as INV.1234 or 2005.17.
+// The names of ledger transactions: their source and number, such as INV.1234 for an invoice, or 2005.17 for the 17th
+// transaction typed into fiscal year 2005.
 #pragma once
 
 #include "core/text.h"
@@ -12,7 +13,7 @@
 namespace SourceType {
 constexpr std::int16_t invoice = 201;
 constexpr std::int16_t receipt = 202;
-constexpr std::int16_t purchaseInvoice = 203; // when it is approved
+constexpr std::int16_t purchaseInvoice = 203; // an approved one; before its approval it is preliminaryPurchaseInvoice
 constexpr std::int16_t supplierPayment = 204;
 constexpr std::int16_t goodsReceipt = 205;
 constexpr std::int16_t shipment = 206;
@@ -30,30 +31,30 @@ struct TransactionName {
   std::int32_t number = 0;
 };
 
-str255 SourceTypeText(std::int16_t sourceType);         // empty for a handle without fiscal year
-std::int16_t SourceTypeFromText(std::string_view text); // 0 for none
+str255 SourceTypeText(std::int16_t sourceType);         // empty for the handle of a fiscal year that does not exist
+std::int16_t SourceTypeFromText(std::string_view text); // 0 for an unknown text
 
 str255 FormatTransactionNumber(std::int16_t sourceType, std::int32_t number);
 str255 TransactionNumberText(const TransactionVc &transaction);
-TransactionName ParseTransactionNumber(std::string_view text); // "." and ":" both part it
-Recid FindTransaction(std::string_view name);                  // NoRecord for none
+TransactionName ParseTransactionNumber(std::string_view text); // separated by "." or ":"
+Recid FindTransaction(std::string_view name);                  // NoRecord if there is none
 struct TransactionRange {
   TransactionName from, to;
 };
-TransactionRange ParseTransactionRange(std::string_view text); // an unknown year selects nothing
+TransactionRange ParseTransactionRange(std::string_view text); // empty range for an unknown fiscal year
 
-// Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when one of them is 0.
+// Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when either number is 0.
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line);
 struct BankLineName {
   std::int32_t number;
   std::int16_t line;
 };
-BankLineName ParseNumberAndLine(std::string_view text); // "." and ":" both part it; 0 for what is left out
+BankLineName ParseNumberAndLine(std::string_view text); // separated by "." or ":"; 0 for a missing part
 str255 RecordNumberAndLineText(const BankLineVc &line);
 // What a row refers to: a bank line or another transaction; empty for a row that refers to nothing.
 str255 RowReferenceText(const TransactionVc::Row &row);
 str255 TransactionRefText(const BankTransVc::Row &row);
 str255 TransactionRefText(const BankLineVc &line);
 
-// The main key of any record as messages, lists and the log show it. Empty for registers that have none to show.
+// The main key of any record as text, as messages, lists and the log show it. Empty for registers without a main key.
 str255 GetRecordKeyText(Register number, const void *record);

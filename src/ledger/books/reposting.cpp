@@ -1,8 +1,8 @@
 // The maintenance that gives approved documents the ledger transactions that they lack: because posting was switched on
 // later, or because the transactions were deleted or did not come with an import.
 //
-// Documents that came in as opening items lack them, too, and must: their amounts are in the opening balances. Nothing tells
-// them from the others, so the user is asked.
+// Documents that were imported as opening items have no transactions either, and must not get any: their amounts are in
+// the opening balances. The program cannot tell them from the others, so it asks the user.
 #include "core/userbreak.h"
 #include "database/records/messagesto.h"
 #include "definitions/language.h"
@@ -30,7 +30,8 @@
 
 namespace {
 
-// What could not be posted, and why the first of them was not: a message for each would keep the user busy.
+// The documents that could not be posted, and the reason for the first of them. All are in one message, because the
+// user would have to close a box for each.
 class LeftOut {
 public:
   void add(std::int32_t number, const std::string &why) {
@@ -50,8 +51,8 @@ private:
   std::string why_;
 };
 
-// Its check sees the document being approved, and so prepares the posting. The document itself is not stored. False: the
-// check has refused it.
+// Checks the document as if it were being approved, which prepares its posting. Then only the posting is stored, not
+// the document. False: the check has refused it.
 template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
   Record<T> unapproved = document;
   unapproved->OKFlag = 0;
@@ -61,8 +62,8 @@ template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
   return true;
 }
 
-// What was cleared away up to the deletion date is in the opening balances, and a document of that time that stayed, such as
-// an open invoice, is in them too.
+// Up to the deletion date, documents lack no posting: old transactions were deleted, and their amounts are in the
+// opening balances. This includes documents that could not be deleted, such as open invoices.
 template <class T> bool LacksPosting(const T &document, std::int16_t source) {
   return document.OKFlag && IsPosted(source, GetRecordDate(T::number, &document)) && !IsInBooks(document, source);
 }

@@ -1,4 +1,4 @@
-// Settings that the ledger checks before they are stored, and those that the program follows at once.
+// Settings that the ledger checks before they are stored, and settings that take effect at once.
 #include "messages/Settings.h"
 #include "blocks/AccConvBlock.h"
 #include "blocks/BankTransNrBlock.h"
@@ -51,7 +51,7 @@ int CheckAccountConversions(std::span<AccConvBlock> rows) {
   return CheckAccountsInRows<&AccConvBlock::SalesAcc0, &AccConvBlock::SalesAcc1, &AccConvBlock::SalesAcc2>(rows);
 }
 
-// Payments whose mode has gone would go to the bank of the first one.
+// A payment mode that is in use cannot be removed: its payments would be made from the bank account of the first mode.
 int CheckPaymentModes(std::span<PayModesBlock> modes) {
   if (const int repeated = FindRepeatedCode(modes, &PayModesBlock::PMCode); repeated >= 0)
     return SetRowError(msg::CodeInUse, repeated, &PayModesBlock::PMCode);
@@ -67,7 +67,8 @@ int CheckCostAccount(CostAccBlock &settings) {
   return SetFieldError(msg::UnknownAccount, &CostAccBlock::CostAcc, settings.CostAcc);
 }
 
-// Nobody could type or import again what the program has written, be it as part of a period.
+// Refuses formats in which the program could not read its own dates and amounts again. Dates must also be readable as a
+// part of a range.
 int CheckFormats(FormatsBlock &block) {
   const FormatSettings before = formats;
   bool readsDates = true, readsAmounts = true;
@@ -84,7 +85,7 @@ int CheckFormats(FormatsBlock &block) {
   return readsDates ? 0 : SetFieldError(msg::FormatNotReadable, &FormatsBlock::DateSep);
 }
 
-// What was closed stays closed, unless the date is taken away altogether.
+// A lock date can be removed, but not moved back.
 int CheckLockDates(LockDatesBlock &dates) {
   const auto &stored = Settings<LockDatesBlock>();
   for (const auto date : datesThatMoveOn)
@@ -94,13 +95,14 @@ int CheckLockDates(LockDatesBlock &dates) {
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
 
-// The last day of the range with a ledger transaction; empty when there is none.
+// The last day in this range that has a ledger transaction; empty when there is none.
 tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
   const tLongDate day = first <= last ? FindUpTo(TransactionVc::By::TransDate, last)->TransDate : tLongDate();
   return day >= first ? day : tLongDate();
 }
 
-// The same of the days that a stored year has lost. Its transactions are numbered within it, and are known by it.
+// The same for days that a stored fiscal year would no longer have. Transactions are numbered within their year, so
+// there must be none on these days.
 tLongDate TransactionOnLostDay(const FiscalYearsBlock &stored, const FiscalYearsBlock *changed) {
   if (!changed || changed->EndDate < stored.StartDate || changed->StartDate > stored.EndDate)
     return LastTransactionIn(stored.StartDate, stored.EndDate);
@@ -153,7 +155,7 @@ int CheckSeriesBlock(std::span<const NumberSeries> allSeries, bool mayOverlap) {
   return 0;
 }
 
-// The settings of all registers look alike.
+// The blocks with number series of all registers have the same fields.
 template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
   static_assert(sizeof(Block) == sizeof(NumberSeries));
   return BlockRowRules<Block>{.check = [](std::span<Block> rows) {
@@ -163,8 +165,8 @@ template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
 
 // ---- the company ----------------------------------------------------------------------------------------------------
 
-// Books may be kept in another currency than the country's, so the rates stay. But whoever begins a company elsewhere than
-// in Sweden has to correct them.
+// The exchange rates are not changed with the country, as books may be kept in another currency. But the rates of a new
+// company are in Swedish kronor, so a message asks the user to correct them.
 int CheckCompany(CompanyBlock &company) {
   const bool isNew = company.CountryCode != Settings<CompanyBlock>().CountryCode;
   if (isNew && !textImportRuns && !FitsExchangeRates(company.CountryCode)) ShowLangMessage(msg::RatesDoNotFitCountry);
@@ -175,7 +177,7 @@ int CheckCompany(CompanyBlock &company) {
 
 std::span<const SettingsRules> LedgerSettingsRules() {
   static const SettingsRules rules[] = {
-      SeriesRules<TransactionNrBlock, true>(), // they count anew in each fiscal year
+      SeriesRules<TransactionNrBlock, true>(), // may overlap, as numbers start anew in each fiscal year
       SeriesRules<InvoiceNrBlock>(),
       SeriesRules<ReceiptNrBlock>(),
       SeriesRules<PurchInvNrBlock>(),

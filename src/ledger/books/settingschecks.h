@@ -1,4 +1,4 @@
-// The settings that documents are posted with name only accounts and VAT codes that exist. What is not needed may stay
+// Settings that are used to post documents must name existing accounts and VAT codes. Fields that are not needed may be
 // empty.
 #pragma once
 
@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-// The row that has the code of an earlier one; -1: there is none.
+// The first row whose code an earlier row has, too; -1 if all codes differ.
 template <class Row, std::size_t N> int FindRepeatedCode(std::span<Row> rows, Str<N> Row::*code) {
   for (std::size_t row = 1; row < rows.size(); row++)
     if (std::ranges::count(rows.first(row), rows[row].*code, code)) return static_cast<int>(row);
@@ -18,7 +18,7 @@ template <class Row, std::size_t N> int FindRepeatedCode(std::span<Row> rows, St
 
 inline bool IsUnknownAccount(const Str<10> &account) { return !account.empty() && !Exists<AccountVc>(account); }
 
-// As a check answers.
+// Returns 0, or the error for a field that has an unknown account.
 template <auto... Accounts, class Row> int CheckAccountsOf(const Row &settings, int row) {
   for (const auto account : {Accounts...})
     if (IsUnknownAccount(settings.*account)) return SetRowError(msg::UnknownAccount, row, account, settings.*account);
@@ -30,7 +30,7 @@ template <auto... Accounts, class Row> int CheckAccountsInRows(std::span<Row> ro
   return 0;
 }
 
-// The first of the stored codes that the rows no longer have though it is used; empty when there is none.
+// The first stored code that is in use, but missing in the new rows; empty if there is none.
 template <class Row, std::size_t N, class Used>
 Str<N> FindRemovedCode(std::span<Row> rows, Str<N> Row::*code, const Used &isUsed) {
   for (const Row &stored : SettingsRows<Row>())
@@ -39,7 +39,7 @@ Str<N> FindRemovedCode(std::span<Row> rows, Str<N> Row::*code, const Used &isUse
   return {};
 }
 
-// The settings have a VAT code for each kind of sale or purchase.
+// For settings that have accounts, and a VAT code for each kind of sale or purchase: all of them must exist.
 template <class S> int CheckAccountsAndVatCodes(const S &settings, std::initializer_list<Str<10> S::*> accounts) {
   for (const auto account : accounts)
     if (IsUnknownAccount(settings.*account)) return SetFieldError(msg::UnknownAccount, account, settings.*account);

@@ -47,20 +47,21 @@ bool IsTaken(TransactionVc &transaction) {
 
 // ---- checks ---------------------------------------------------------------------------------------------------------
 
-// A fiscal year may have changed its length since. What is stored stays in its series all the same, until its date is
-// corrected to another year: there it gets the next number.
+// Fiscal years may have been changed since the transaction was stored. It keeps its year and number until its date is
+// corrected to a day in another year. Then it gets the next number of that year.
 void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *stored) {
   const bool stays = stored && stored->TransDate == transaction.TransDate && transaction.Number != -1;
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
   if (!stored || transaction.SourceType == stored->SourceType) return;
   transaction.Number = -1;
-  for (TransactionVc::Row &row : RowsOf(transaction)) // they meant one of its own year
+  for (TransactionVc::Row &row : RowsOf(transaction)) // references without a source mean the old year
     if (row.RowKind == TransactionRow::refersTo)
       if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)
         reference.RefSourceType = stored->SourceType;
 }
 
-// Windows fill them in at once. What stands above a date row stays in the account index under the day that it had.
+// Windows fill in date rows at once, other programs may not. The rows above a date row stay in the account index under
+// the date before the correction (IndexDate).
 void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
   const auto rows = RowsOf(transaction);
   for (TransactionVc::Row &row : rows.subspan(std::min(rows.size(), RowsOf(stored).size()))) {
@@ -72,7 +73,8 @@ void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
 }
 
 int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, Occasion) {
-  // The next document with that number could not be posted.
+  // A typed transaction must not have the name of a document's posting, or the next document with that number could not
+  // be posted.
   if (!stored && transaction.SourceType > LastFiscalYearHandle)
     return SetFieldError(msg::PostingOfDocument, &TransactionVc::SourceType);
   KeepOrTakeFiscalYear(transaction, stored);
@@ -98,8 +100,8 @@ int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, Occasion) {
   return CheckRows(amounts, stored);
 }
 
-// Opening balances may take several records, and with those that are still missing they balance. Amounts of an object are
-// part of others.
+// Opening balances may be entered in several records, which balance only together. So the difference is that of all
+// records of the day. Amounts for an object are part of other amounts, and are left out.
 void TellDifference(AccAmountVc &amounts, Recid) {
   if (!amounts.Objects.empty() || amounts.SimFlag) return;
   m4val difference;
@@ -118,7 +120,7 @@ bool MayDelete(const TransactionVc &transaction, bool show) {
 
 // ---- what follows a store -------------------------------------------------------------------------------------------
 
-// The transaction that a row refers to tells who refers to it.
+// If a row refers to another transaction, that gets a row which refers back to this one.
 void AddBackReferences(const TransactionVc &transaction) {
   for (const TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != TransactionRow::refersTo) continue;
@@ -139,8 +141,8 @@ void AddBackReferences(const TransactionVc &transaction) {
   }
 }
 
-// One that was corrected to another year has another number. Those that refer to it, and those that it refers to, know it
-// by its name.
+// A transaction that was corrected to another year has another number. This updates the references in all transactions
+// that it refers to, or that refer to it.
 void RenameInReferences(const TransactionVc &transaction, const TransactionVc &stored) {
   const std::pair before(stored.SourceType, stored.Number), now(transaction.SourceType, transaction.Number);
   if (before == now) return;
@@ -172,9 +174,9 @@ void AfterInsert(TransactionVc &transaction, Recid) {
   AddBackReferences(transaction);
 }
 
-// ---- new ones and copies --------------------------------------------------------------------------------------------
+// ---- new transactions and copies ------------------------------------------------------------------------------------
 
-// What a depreciation was asked for.
+// The dates and selections for which a depreciation was calculated.
 template <class T> void TakeDepreciation(const auto &from, T &record) {
   record.DeprStart = from.DeprStart;
   record.DeprEnd = from.DeprEnd;
@@ -190,7 +192,7 @@ void BeginTransaction(TransactionVc &transaction) {
   TakeNumberAway(transaction);
 }
 
-// Struck out rows, and what later changes and other transactions left, belong to the original.
+// Copies only rows that count. Struck out rows, date rows and references belong to the original.
 void CopyTransaction(TransactionVc &transaction) {
   transaction.RegDate = Today();
   transaction.SourceType = transaction.IndexDone = transaction.PostDone = transaction.ExportDone = 0;
@@ -215,7 +217,7 @@ template <class T> void CopyLedgerRecord(T &record) {
   TakeNumberAway(record);
 }
 
-// ---- simulations that come true -------------------------------------------------------------------------------------
+// ---- simulations that become transactions ---------------------------------------------------------------------------
 
 Record<TransactionVc> TransactionOf(const SimulationVc &simulation) {
   Record<TransactionVc> transaction;
@@ -239,7 +241,7 @@ Record<TransactionVc> TransactionOf(const SimulationVc &simulation) {
   return transaction;
 }
 
-// The deletion takes its amounts out of the balances.
+// Deleting the simulation takes its amounts out of the balances.
 ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
   Record<TransactionVc> transaction = TransactionOf(simulation);
   const bool isLocked = IsDateLocked(simulation.TransDate, TransactionVc::number);
@@ -253,7 +255,7 @@ ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
 
 // ---- from text files ------------------------------------------------------------------------------------------------
 
-// A backup brings its fiscal years with it.
+// Transactions outside all fiscal years are not imported. A restored backup brings its own fiscal years.
 bool HasFiscalYear(const TransactionVc &transaction) {
   if (restoringBackup || transaction.SourceType > LastFiscalYearHandle) return true;
   if (FiscalYearHandle(transaction.TransDate) != NoFiscalYear) return true;
@@ -261,7 +263,7 @@ bool HasFiscalYear(const TransactionVc &transaction) {
   return false;
 }
 
-// Other programs don't know what an object brings along.
+// Adds the objects that others always bring along (ObjectVc::Objects), which other programs do not know.
 void BringObjects(TransactionVc &transaction) {
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::account) row.Objects = ExpandObjectList(row.Objects);
@@ -271,7 +273,8 @@ void CompleteImported(TransactionVc &transaction) {
   importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
   if (restoringBackup) return;
-  if (transaction.RegDate.empty()) transaction.RegDate = Today(); // the list of changes tells what has come since a day
+  // The list of changes selects transactions by RegDate.
+  if (transaction.RegDate.empty()) transaction.RegDate = Today();
   for (TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != TransactionRow::account) continue;
     MakeMissingAccount(row.Account, row.RowText);
@@ -279,7 +282,7 @@ void CompleteImported(TransactionVc &transaction) {
   }
 }
 
-// A backup has all the records that follow from its transactions.
+// A restored backup already has all references between its transactions.
 void AfterImport(TransactionVc &transaction, Recid) {
   RememberDates(transaction);
   if (!restoringBackup) AddBackReferences(transaction);
@@ -298,11 +301,11 @@ void TakeFiscalYear(TransactionVc &transaction) {
   const bool hasYear = transaction.SourceType > NoFiscalYear;
   if (hasYear && restoringBackup) return;
   if (hasYear && Find<TransactionVc>(transaction.SourceType, transaction.Number)->TransDate == transaction.TransDate)
-    return; // it is stored already
+    return; // it is stored already, and keeps its year
   transaction.SourceType = FiscalYearHandle(transaction.TransDate);
 }
 
-// Charts of accounts begin alike: assets, liabilities and equity, income, costs.
+// The type of an account by its first digits, as most charts of accounts have them.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name) {
   Record<AccountVc> account;
   account->AccNumber = number;

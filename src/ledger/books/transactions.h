@@ -1,31 +1,33 @@
-// Ledger transactions as rules store them.
+// Ledger transactions that rules and imports store.
 #pragma once
 
 #include "database/records/records.h"
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 
-// One that is entered in the ledger is numbered within the fiscal year of its date, and has that as its source. It keeps
-// both as long as its date stays, also when that has come to lie in another year.
+// Sets SourceType of a transaction that was entered in the ledger to the fiscal year of its date, in which it is
+// numbered. A stored transaction keeps its year and number as long as its date stays, even if the date is in another
+// year now.
 void TakeFiscalYear(TransactionVc &transaction);
 
-// What comes without a check is balanced on an account of its own, where it catches the eye.
+// Transactions that are stored without a check may not balance. The difference is posted on this account, where users
+// notice it.
 constexpr std::string_view accountOfDifferences = "9999";
 
-// Without the checks of those that are typed. What it lacks to balance goes to account 9999, and number -1 becomes the
-// next one of its series. The answer is 0, or the number of the message that tells why it was not stored: its number is
-// taken, or no fiscal year has its date.
+// Stores a transaction without the checks for typed ones. A missing amount is posted on account 9999, and number -1
+// becomes the next one of its series. Returns 0, or the message that says why it was not stored, such as that its
+// number is taken or no fiscal year has its date.
 int StoreLedgerTransaction(Record<TransactionVc> &transaction);
 
-// The date of the last ledger transaction stored, empty before there was one.
+// The date of the last ledger transaction that was stored; empty if there was none.
 extern tLongDate lastTransactionDate;
-tLongDate NextTransactionDate(); // the next one is mostly for the same day; today for the first
+tLongDate NextTransactionDate(); // proposed for a new transaction: the day of the last one, or today
 
-// The day on which something was entered last, as reports tell it. An import may bring what is older, and a mistyped year or a
-// wrong clock a day that is still to come.
+// Remembers the day of the last entry in the ledger, which reports show. Ignores older days, as an import may bring
+// them, and later ones than today, which come from a mistyped year or a wrong clock.
 void RememberRegistration(const tLongDate &date);
 
-// An account of which a file tells no more than this, not stored yet. Its number tells its kind.
+// A new account, not stored yet, of which an import only knows the number and name. The number decides its type.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name);
-// Stores one unless the company has it, which the user is told at the end of the import.
+// Stores such an account if the company does not have it. At the end of the import a message reports this to the user.
 void MakeMissingAccount(std::string_view number, std::string_view name);

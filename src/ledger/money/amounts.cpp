@@ -56,7 +56,7 @@ std::span<const Request> RateRequests() {
 
 m4val EvalPercentText(const m4val &base, std::string_view text) {
   text = Trimmed(text);
-  // A share of a cost for one of many has many decimals.
+  // A percentage keeps 5 decimals: the share of a cost that falls on one of many units may be very small.
   const m4val value = StoredAmount(text);
   return text.ends_with('%') ? M4ValDiv100(base * RoundToDecimals(value, 5)) : value;
 }
@@ -66,7 +66,7 @@ m4val CalcCostPrice(const PurchasedUnit &unit) {
   if (unit.price.isBlank() && unit.extraAmount.isBlank() && unit.addOn1.empty() && unit.addOn2.empty())
     return m4val::blank();
   m4val price = MultiplyByRate(unit.price, unit.rate, decimals);
-  // Not rounded to cents: there may be thousands of them.
+  // The VAT is not rounded to cents: this is the price of one unit, and there may be thousands of units.
   if (unit.inclVat) price -= M4ValDiv100(price * GetVatRate(GetItemVatCode(unit.item, SalesKind::domestic), true));
   return M4ValRound(
       price + EvalPercentText(price, unit.addOn1) + unit.extraAmount + EvalPercentText(price, unit.addOn2), decimals);

@@ -1,5 +1,5 @@
-// What a customer pays who keeps his cash discount: rounded as totals are. His invoice asks for it, and the window of receipts
-// proposes it.
+// What a customer pays if he uses the cash discount of his invoice, rounded as totals are. The printed invoice shows
+// this amount, and the window of receipts proposes it.
 #pragma once
 
 #include "registers/InvoiceVc.h"

@@ -18,7 +18,7 @@ m4val NewestRate(std::string_view currency) {
   const auto newest = FindLast(ExchRateVc::By::CurncyCode, currency);
   return newest ? newest->ExchRate : m4val::blank();
 }
-// Home currency needs no rate.
+// Home currency may have no rate at all, which counts as 100.
 bool IsWorth100(const m4val &rate) { return rate.isZero() || rate == 100; }
 
 std::string_view CurrencyOf(std::int16_t country) {
@@ -52,8 +52,8 @@ std::string_view LookUpHomeCurrency() {
 
 std::string_view CurrencyOfCountry() { return CurrencyOf(GetCountryCode()); }
 
-// Papers ask in each of their rows. A client would go to its server each time, so it asks again only when it has stored
-// something: a company hardly ever changes its currency.
+// Printed documents call this for each of their rows. A client would have to ask its server each time, so it keeps the
+// answer until it stores something or changes to another company.
 std::string_view HomeCurrency() {
   if (!IsClient()) return LookUpHomeCurrency();
   static Str<5> home;
@@ -65,7 +65,8 @@ std::string_view HomeCurrency() {
   return home;
 }
 
-// A currency without a rate of its own may still be counted in kronor: the rates that a new company begins with are.
+// If the country's own currency has no rate, the rates are taken to be in Swedish kronor, as those of a new company
+// are.
 bool FitsExchangeRates(std::int16_t country) {
   if (CountRecords(ExchRateVc::number) == 0) return true;
   const auto isWorth100 = [](const CurrencyBlock &currency) { return NewestRate(currency.CurrencyCode) == 100; };

@@ -1,4 +1,5 @@
-// The currency in which the company keeps its books. Records leave it empty; what goes to others has to name it.
+// The home currency, in which the company keeps its books. Records leave their currency field empty for it. What is
+// sent to others, such as a payment file, has to name it.
 #pragma once
 
 #include <cstdint>
@@ -6,22 +7,22 @@
 
 std::string_view CurrencyOfCountry(); // empty where the company's country is not known
 
-// That of the country, unless "Exchange rates" counts it in another one, or the country is not known. Then it is the one
-// currency that is worth 100 there; empty when that is not exactly one.
+// The currency of the company's country. If the country is not known, or "Exchange rates" has a rate other than 100 for
+// its currency, the home currency is the only currency with the rate 100. Empty if none or several have that rate.
 std::string_view HomeCurrency();
 
-// False where a company of the country would count its own currency in another one. Of a country that is not known, some
-// currency has to be worth 100.
+// Whether "Exchange rates" suits a company in this country: the country's own currency must have the rate 100. For an
+// unknown country it is enough that any currency has it.
 bool FitsExchangeRates(std::int16_t country);
 
-// Amounts without a currency may be handed to a bank of the country as they are.
+// If true, amounts in home currency can be sent to a bank of the country without conversion.
 inline bool IsKeptInCurrencyOfCountry() { return HomeCurrency() == CurrencyOfCountry(); }
 
 inline std::string_view CurrencyOrHome(std::string_view currency) {
   return currency.empty() ? HomeCurrency() : currency;
 }
 inline bool IsForeign(std::string_view currency) { return !currency.empty() && currency != HomeCurrency(); }
-// Records may name the home currency or leave it out.
+// An empty code means home currency, too: records may have either.
 inline bool IsSameCurrency(std::string_view one, std::string_view other) {
   return one == other || (!IsForeign(one) && !IsForeign(other));
 }

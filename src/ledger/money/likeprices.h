@@ -1,11 +1,12 @@
-// What an amount of one document is in another, such as what was paid down on an order.
+// Converts an amount of one document to the currency and VAT of another, such as a down payment on an order to the
+// invoice that deducts it.
 #pragma once
 
 #include "ledger/money/amounts.h"
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/prices.h"
 
-// What an amount is in: a currency at a rate, and with VAT or without it.
+// How an amount is given: its currency and exchange rate, and with VAT or without it.
 struct AmountTerms {
   Str<5> currency = {};
   m4val rate = m4val::blank();
@@ -15,17 +16,19 @@ template <class Document> AmountTerms TermsOfAmount(const Document &document, st
   return {document.CurncyCode, document.ExchRate, VatOfPrice(document, codeOfRow)};
 }
 
-// It is worth the same in other terms.
+// Converts an amount to other terms, so that it is worth the same: first its VAT, then its currency.
 inline m4val ConvertAmount(const m4val &amount, const AmountTerms &was, const AmountTerms &is) {
   const m4val price = ConvertPrice(amount, was.vat, is.vat);
   if (price.isBlank() || IsSameCurrency(was.currency, is.currency)) return price;
   return DivideByRate(MultiplyByRate(price, was.rate), is.rate);
 }
 
-// An amount on a row as the other document would have it: with VAT or without it, as its prices are, and in its currency.
+// Converts an amount on a row of `from` into what it is in `to`: with or without VAT as the prices of `to` are, and in
+// the currency of `to`.
 template <class To, class From>
 m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, const m4val &amount) {
   AmountTerms was = TermsOfAmount(from, vatCode), is = TermsOfAmount(to, vatCode);
-  if (was.vat.isIncluded == is.vat.isIncluded) was.vat = is.vat = {}; // it stands as it is, whoever pays VAT
+  // Both have prices with VAT, or both without it: the amount stays the same, whichever customer pays VAT.
+  if (was.vat.isIncluded == is.vat.isIncluded) was.vat = is.vat = {};
   return ConvertAmount(amount, was, is);
 }

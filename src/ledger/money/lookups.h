@@ -1,4 +1,4 @@
-// What documents and postings look up again and again.
+// Accounts, price lists and translated texts that documents and postings look up.
 #pragma once
 
 #include "database/records/records.h"
@@ -7,25 +7,26 @@
 
 #include <optional>
 
-// Its name, or the text that there is no such account.
+// The name of an account, or a text that says that the account is unknown.
 Str<60> GetAccountName(std::string_view account);
-// An account may take one currency only.
+// An account that has a CurncyCode takes postings in that currency only.
 inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
   return account.CurncyCode.empty() || IsSameCurrency(account.CurncyCode, currency);
 }
 
-// The sales account of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else that of the
-// settings.
+// The sales account of an item for this kind of sale (values/SalesKind.h): that of the item, else of its item group,
+// else of the settings.
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
-Str<10> DefaultSalesAccount(int salesKind); // that of the settings
-// What stands on a row as its sales account may be a code of the settings, which has an account for each kind of sale.
+Str<10> DefaultSalesAccount(int salesKind); // the sales account in the settings
+// A row may have a code of the settings AccConvBlock as its sales account. Such a code has an account for each kind of
+// sale, which is returned. Any other `account` is returned as it is.
 Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 
-// Whether the prices of a document include VAT. An empty price list becomes that of the customer category.
+// Whether the prices of a document include VAT. An empty `priceList` is set to the price list of the customer category.
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList);
 
-// The n-th text that a record has in a language, from its rows of LangCode and Spec. The first one is never missing: it
-// is the record's own text where the rows have none.
+// The n-th text of a record in a language, from its rows with LangCode and Spec. The first text is never missing: it is
+// the record's own text (`own`) if no row has the language.
 //
 //   row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
 template <class Row>

@@ -1,5 +1,5 @@
-// Payments of more than is open on their invoices. Who means to pay more may do so. But while one is typed, somebody else
-// may have paid the invoice, and what the window has proposed is open no longer.
+// Warnings about payments that are higher than what is open on their invoices. A user may pay more on purpose. But
+// while he types a payment, another user may have paid the invoice, and the proposed amount is too high then.
 #pragma once
 
 #include "core/m4val.h"
@@ -10,27 +10,29 @@
 
 struct PaidInvoice {
   std::int32_t number;
-  m4val total; // below zero for what stands in the payer's favour
-  m4val open;  // without the payment
+  m4val total; // negative if the payer gets money back, as for a credit note
+  m4val open;  // before this payment
   m4val paid;
 
   bool isTooMuch() const { return total.isNegative() ? paid < 0 && paid < open : paid > 0 && paid > open; }
 };
 
-// By the number of the invoice: what was open when it was typed into the payment. One that came with a draft or a copy was
-// open in full.
+// By invoice number: what was open when the user typed the invoice into the payment. An invoice that is missing here,
+// such as one in a copied payment, is taken to have been open in full.
 using SeenOpen = std::map<std::int32_t, m4val>;
 
-// The user is asked only when more is paid than is open because that has changed. False: he does not want to store it.
+// Asks the user whether to store a payment that is higher than what is open, but only if the open amount has changed
+// since he saw it. False: he does not want to store.
 bool MayPayAsSeen(std::span<const PaidInvoice> invoices, const SeenOpen &seen);
 
-void TellOverpayments(std::span<const PaidInvoice> invoices); // of an approval without a window
+void TellOverpayments(std::span<const PaidInvoice> invoices); // for payments approved from a list, without a window
 
-// `question` names what is strange. No is proposed.
+// Shows `question`, then `text`, then "Store it all the same?". The default answer is no.
 bool StoreAllTheSame(int question, std::string_view text = {});
 
-// Papers have a minus on credit notes. Typed here it makes a debt of one, unless it is meant to take a wrong one back, or credits
-// what is below zero itself. The user is asked when it has just come. False: he does not want to store it.
+// Printed credit notes have a minus, but here they are typed without one: a credit note below zero increases the debt.
+// That is right only if it takes back a wrong credit note or credits an invoice that is below zero itself. The user is
+// asked when the total has just become negative. False: he does not want to store it.
 template <class T> bool MayBeBelowZero(const T &creditNote, const T &before, m4val T::*total) {
   const auto isBelowZero = [total](const T &one) { return IsCreditNote(one) && (one.*total).isNegative(); };
   return !isBelowZero(creditNote) || isBelowZero(before) || ((*CreditedInvoice(creditNote)).*total).isNegative() ||

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The weights begin at the last digit, and again as often as needed.
+// Applies the weights from the last digit to the first, and repeats them as often as needed.
 template <class Count = std::identity>
 int WeightedSum(std::string_view digits, std::initializer_list<int> weights, Count count = {}) {
   int sum = 0;
@@ -103,8 +103,8 @@ namespace {
 bool IsLetter(char character) { return character >= 'A' && character <= 'Z'; }
 bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 
-// Its country, two check digits and the account. Read behind the account, as a number in which A is 10, the whole leaves
-// 1 when it is divided by 97.
+// An IBAN is a country code, two check digits and the account. To check it, the first four characters are moved to the
+// end and each letter is replaced by a number (A = 10, B = 11 ...). The result modulo 97 must be 1.
 bool IsIban(std::string_view text) {
   constexpr std::size_t shortest = 15, longest = 34;
   if (text.size() < shortest || text.size() > longest || !IsLetter(text[0]) || !IsLetter(text[1])) return false;
@@ -128,7 +128,8 @@ std::vector<std::string> WordsInCapitals(std::string_view text) {
 
 } // namespace
 
-// People write it in one piece or in groups of four. What stands behind it may look like another group.
+// An IBAN may be written in one piece or in groups of four. The word after it may look like another group, so the check
+// is repeated after each word.
 std::string IbanIn(std::string_view text) {
   constexpr std::size_t group = 4;
   const std::vector<std::string> words = WordsInCapitals(text);
@@ -144,7 +145,8 @@ std::string IbanIn(std::string_view text) {
   return found;
 }
 
-// The bank tells by its first digits how long the first part is; zeros go between the two parts.
+// The first digits name the bank, and with it the length of the first part (6 or 7 digits). Zeros are inserted between
+// the two parts.
 str255 BankAccountTo14Digits(std::string_view account) {
   constexpr std::size_t countryAndCheck = 4;
   if (const std::string iban = IbanIn(account); !iban.empty())

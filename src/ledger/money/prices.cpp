@@ -23,7 +23,7 @@ namespace {
 
 // ---- discounts by quantity ------------------------------------------------------------------------------------------
 
-// The level is the number of limits that are reached. The first blank one ends the list.
+// The level is the number of limits that are reached. The first blank limit ends the list.
 int LevelOf(const QtyLevelVc &levels, const m4val &base) {
   const m4val QtyLevelVc::*limits[] = {&QtyLevelVc::Limit1, &QtyLevelVc::Limit2, &QtyLevelVc::Limit3,
                                        &QtyLevelVc::Limit4, &QtyLevelVc::Limit5, &QtyLevelVc::Limit6,
@@ -43,7 +43,7 @@ m4val LevelBase(const QtyLevelVc &levels, const ItemVc &item, const m4val &price
   }
 }
 
-// A matrix and its rows have the same discounts.
+// For a discount matrix and for its rows: both have the fields Disc0 to Disc9.
 template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
   const m4val T::*percents[] = {&T::Disc0, &T::Disc1, &T::Disc2, &T::Disc3, &T::Disc4,
                                 &T::Disc5, &T::Disc6, &T::Disc7, &T::Disc8, &T::Disc9};
@@ -52,7 +52,8 @@ template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
 
 // ---- the price ------------------------------------------------------------------------------------------------------
 
-// Sales that carry no VAT take the code of their kind, whatever the item has.
+// Sales other than domestic ones have no VAT. They get the VAT code that the settings have for their kind, not that of
+// the item.
 void SetAccountAndVat(ItemPrice &found, int salesKind) {
   const ItemVc &item = *found.item;
   found.salesAccount = item.SalesAcc;
@@ -67,20 +68,22 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
   if (found.salesAccount.empty()) found.salesAccount = Settings<SalesAccBlock>().SalesAcc0;
 }
 
-// The prices of a list that is not there are without it.
+// The prices of a price list that does not exist count as without VAT.
 bool IncludesVat(Str<5> priceList) { return GetPriceListMode({}, priceList) != 0; }
 
-// What the company sets by itself, such as the item's price: the settings tell whether it includes VAT.
+// For prices that the company sets itself, such as that of the item: the settings say whether they include VAT.
 PriceVat OwnVat(std::string_view item) {
   return {Settings<SalesAccBlock>().InclVAT != 0, GetItemVatCode(item, SalesKind::domestic), SalesKind::domestic};
 }
 
-// Of the price list, which may also name an account; else of the item. In the currency of the document.
+// The price from the price list, or from the item if the list does not have it, in the document's currency. The price
+// list may also set the sales account.
 m4val ListPrice(ItemPrice &found, const PriceTerms &terms) {
   const ItemVc &item = *found.item;
   const PriceVat wanted = {IncludesVat(terms.priceList), found.vatCode, terms.salesKind};
   const auto listed = terms.priceList.empty() ? Record<PriceVc>() : Find<PriceVc>(terms.priceList, item.Code);
-  if (!listed) return DivideByRate(OwnPriceFor(item.Code, item.Price, wanted), terms.rate); // it is in home currency
+  // The item's own price is in home currency.
+  if (!listed) return DivideByRate(OwnPriceFor(item.Code, item.Price, wanted), terms.rate);
   if (!listed->SalesAcc.empty()) found.salesAccount = listed->SalesAcc;
   PriceVat atHome = OwnVat(item.Code);
   atHome.isIncluded = wanted.isIncluded;
@@ -133,7 +136,7 @@ static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const Pri
   found.cost = FullCostOf(item);
   found.byRule = !item.PriceRule.empty();
 
-  // The small edition has no matrices: what stands in their place is the discount itself.
+  // The small edition has no discount matrices: the field has the discount itself, as a text.
   found.discount = typedDiscount;
   if (IsSmallEdition() && !terms.discountMatrix.empty() && found.discount.isBlank())
     found.discount = TextToM4Val(terms.discountMatrix);
@@ -166,7 +169,7 @@ struct PriceRequest {
     bool exists = bool(found.item);
     wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
          found.byRule);
-    if (exists && !found.item) found.item.id = 0; // its id does not travel
+    if (exists && !found.item) found.item.id = 0; // the id is not sent; 0 says that the item exists
   }
   void serve() {
     found =
@@ -176,11 +179,11 @@ struct PriceRequest {
 
 } // namespace
 
-// The server is not asked for the customer's own VAT code.
+// `terms.vatCode` is not sent to the server: LookupItemPrice applies it afterwards.
 static ItemPrice AskForPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                              const m4val &typedPrice, const m4val &typedDiscount) {
   if (!IsClient())
-    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports ask for each of their rows
+    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // directly, as imports need it for each row
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})

@@ -14,35 +14,37 @@
 
 // ---- with VAT or without it -----------------------------------------------------------------------------------------
 
-// What a price has to do with VAT in the document, or the list, that it is made for.
+// Whether a price includes VAT, and which VAT, in the document or price list that it belongs to.
 struct PriceVat {
   bool isIncluded = false;
-  Str<2> code = {}; // of its row; without one, that of the settings counts
+  Str<2> code = {}; // VAT code of the row; if empty, DefaultVatCode is used
   int salesKind = SalesKind::domestic;
 };
 template <class Document> PriceVat VatOfPrice(const Document &document, std::string_view codeOfRow) {
   return {document.InclVAT != 0, codeOfRow, document.SalesKind};
 }
 
-// A price loses the VAT that it was made with, and gets that of where it goes. With VAT it is the same for everybody at home
-// who pays any, at whatever rate. What changes has 2 decimals.
+// Takes off the VAT that the price includes and adds the VAT that the wanted price includes. A price with VAT is the
+// same for all customers who pay VAT, whatever their rate. A price that changes is rounded to 2 decimals.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
-// One that the company has set by itself, as that of the item. The settings tell whether those include VAT.
+// Converts a price that the company has set itself, such as that of the item. The settings (SalesAccBlock) say whether
+// such prices include VAT.
 m4val OwnPriceFor(std::string_view item, const m4val &price, const PriceVat &wanted);
 
 // ---- prices of items ------------------------------------------------------------------------------------------------
 
-// What a price depends on beside the item. Documents have it from their customer.
+// What a price depends on besides the item. Documents copy these values from their customer.
 struct PriceTerms {
   std::string_view currency = {}; // empty: home currency
-  m4val rate = m4val::blank();    // of the document
+  m4val rate = m4val::blank();    // exchange rate of the document
   std::string_view language = {}, customerCategory = {}, priceList = {}, discountMatrix = {};
   int salesKind = SalesKind::domestic;
-  Str<2> vatCode = {}; // of all his rows, if he has one
+  Str<2> vatCode = {}; // the customer's own VAT code: if set, it is used for all rows
   bool operator==(const PriceTerms &) const = default;
 };
 
-// Contracts and pro forma invoices ask the customer for it, other documents have taken it from him.
+// The customer's own VAT code. Contracts and pro forma invoices read it from the customer, other documents have a copy
+// of it.
 template <class Document> Str<2> VatCodeOfAllRows(const Document &document) {
   if constexpr (std::is_same_v<Document, ContractVc> || std::is_same_v<Document, ProFormaVc>)
     return Find<CustVc>(document.CustCode)->VATCode;
@@ -58,34 +60,37 @@ template <class Document> PriceTerms TermsOf(const Document &document) {
 }
 
 struct ItemPrice {
-  Record<ItemVc> item; // false when there is none: then nothing else is known
+  Record<ItemVc> item; // false if the item does not exist: the other fields are blank then
   m4val price = m4val::blank(), discount = m4val::blank();
-  m4val cost = m4val::blank(); // of one unit, in home currency
-  str255 text;                 // its name in the language
-  Str<2> vatCode;              // of the row
+  m4val cost = m4val::blank(); // cost of one unit, in home currency
+  str255 text;                 // name of the item in the document's language
+  Str<2> vatCode;              // for the row
   Str<10> salesAccount;
   bool byRule = false; // the price comes from the other rows of the document
 };
 
-// A price or discount that was typed stays; the discount gives way to that of a quantity level.
+// A typed price is kept. A typed discount is kept unless the discount matrix has one that depends on the quantity.
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
 
-m4val FullCostOf(const ItemVc &item); // of one unit, with its extra cost; without a cost price, that of its recipe
+// The cost of one unit, with ExtraCost. An item made of components that has no CostPrice costs what its recipe does.
+m4val FullCostOf(const ItemVc &item);
 
-// An item may have its price for a hundred units. This makes one of that from a cost or a price for one.
+// The price of an item may be for many units, such as 100 (PriceQty). This converts the price or cost of one unit to
+// that.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
-// The discount in percent for so many of an item at that price. As the levels are, it is in home currency, and with VAT if
-// the company's own prices are. An empty matrix takes that of the customer category.
+// The discount in percent for a quantity of an item. `price` is in home currency, and with VAT if the company's own
+// prices are: the limits of the discount levels are given like this. An empty `discountMatrix` defaults to that of the
+// customer category.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
-  bool byLevel = false; // it depends on the quantity
+  bool byLevel = false; // the discount depends on the quantity
 };
 QuantityDiscount GetQuantityDiscount(const ItemVc &item, const m4val &price, const m4val &quantity,
                                      std::string_view customerCategory, std::string_view discountMatrix);
 
-// What goes into the fields of a row before its item is known: VAT code and sales account of the settings.
+// Defaults for a row before its item is known: VAT code and sales account of the settings.
 struct SalesDefaults {
   Str<2> vatCode;
   Str<10> salesAccount;

@@ -19,7 +19,7 @@ template <class T> void SumDebitAndCredit(T &record) {
   record.Difference = record.DebitSum + record.CreditSum;
 }
 
-// Of the rows of kind 1 that are not struck out.
+// Sums up one column of the rows with RowKind 1, without those that are struck out.
 template <class T> m4val SumColumn(const T &record, m4val T::Row::*column) {
   m4val sum = m4val::blank();
   for (const auto &row : RowsOf(record))
@@ -32,7 +32,8 @@ template <class T> void SumPayment(T &payment) {
   payment.BasePayVal = MultiplyByRate(payment.CurPayVal, payment.ExchRate) + payment.BankFee;
 }
 
-// The sum of its rows, and what that is at the bank.
+// The two totals of a payment: the sum of its rows in the payment's currency, and the amount at the bank in home
+// currency.
 auto BankAmounts(ReceiptVc &receipt) { return std::tie(receipt.CurSum, receipt.BankSum); }
 template <class T> auto BankAmounts(T &payment) { return std::tie(payment.CurPayVal, payment.BasePayVal); }
 
@@ -117,7 +118,7 @@ void SumRows(RecipeVc &recipe) {
   for (const RecipeVc::Row &row : RowsOf(recipe)) {
     recipe.UseSum += row.UnitCost * row.UseQty;
     recipe.MakeSum += row.UnitCost * row.MakeQty;
-    if (!row.UseQty.isZero()) recipe.UseSum += row.ExtraCost; // once, as a production has it
+    if (!row.UseQty.isZero()) recipe.UseSum += row.ExtraCost; // once for each production, not for each unit
   }
 }
 

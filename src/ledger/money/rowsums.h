@@ -1,10 +1,10 @@
-// What the rows of a record sum up to, in the fields that its header has for that. Windows call these when a row has
-// changed, rules before a store.
+// Sums up the rows of a record into the total fields of its header. Windows call SumRows when a row has changed, rules
+// call it before a store.
 //
 //   SumRows(receipt);
 //
-// Struck out rows do not count, and a sum stays blank until something counts. Credits are kept below zero: a balanced
-// record has DebitSum + CreditSum = Difference = 0.
+// Rows that are struck out are ignored, and most sums stay blank until a row has an amount. CreditSum is negative: a
+// balanced record has DebitSum + CreditSum = Difference = 0.
 #pragma once
 
 #include "registers/AccAmountVc.h"
@@ -35,12 +35,13 @@ void SumRows(ReceiptVc &receipt);
 void SumRows(SuppPayVc &payment);
 void SumRows(PersPayVc &payment);
 void SumRows(ExpenseVc &expense);
-// The same before a store. The bank may have told what it made of an amount in another currency, which the rate is too
-// coarse to give back. That stays, unless it belongs to other rows or to another rate.
+// The same before a store, but keeps an amount in home currency that the bank has reported (BankSum, BasePayVal): the
+// exchange rate is too coarse to give back its cents. The amount is calculated anew if the rows or the rate have
+// changed.
 void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored);
 void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored);
 void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored);
-// The rate by which an amount has become that much in home currency; blank where it is in home currency, and unchanged.
+// The exchange rate at which `amount` is worth `inHome`. Blank if the amount is in home currency and both are equal.
 m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view currency, int decimals);
 // stock
 void SumRows(GoodsInVc &receipt);
@@ -50,9 +51,9 @@ void SumRows(TimeBudgetVc &budget); // a budget with FixedSum keeps the BudgetSu
 void SumRows(CostBudgetVc &budget);
 void SumRows(TimeSheetVc &sheet);
 
-// Of one unit, in home currency and without VAT: what its surcharges are percentages of.
+// The price of one unit in home currency and without VAT. Surcharges in percent are calculated from it.
 m4val NetPriceOf(const GoodsInVc &receipt, const GoodsInVc::Row &row);
-// What the rows lack to make up the total with its VAT; 0 when they agree.
+// Sum of the rows plus VAT, less the total of the invoice; 0 when they agree.
 m4val PurchaseInvoiceDifference(const PurchInvVc &invoice);
 
 bool IsPartlyDelivered(const OrderVc &order);

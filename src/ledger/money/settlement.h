@@ -1,4 +1,4 @@
-// A credit note or payment that took from an invoice, of a customer or of a supplier.
+// A credit note or payment that has reduced the open amount of an invoice, of a customer or of a supplier.
 #pragma once
 
 #include "core/date.h"
@@ -9,36 +9,36 @@
 #include <vector>
 
 struct Settlement {
-  bool isReceipt; // or a payment to a supplier
+  bool isReceipt; // or a payment to a supplier; false for a credit note
   std::int32_t number;
   tLongDate date;
-  m4val amount, rate;    // what it took, with cash discounts and what was written off
-  m4val writtenOff = {}; // the part that nobody paid
+  m4val amount, rate;    // what it settled, with cash discounts and write-offs
+  m4val writtenOff = {}; // the part of `amount` that was written off
 };
 
-// An empty day means now.
+// Whether a document of the day `posted` is included in a report up to `day`. An empty `day` includes all documents.
 inline bool IsPostedBy(const tLongDate &day, const tLongDate &posted) { return day.empty() || posted <= day; }
 
-// What was paid beforehand in one currency. It is used at the rate at which it was paid.
+// Money that was paid in advance in one currency. When it is used, it is converted at the rate at which it was paid.
 struct PaidOnAccount {
   m4val amount, home;
-  // Below zero it uses what was paid. The answer is what it is in home currency.
+  // A `sum` with the opposite sign of `amount` uses money that was paid before. Returns `sum` in home currency.
   m4val add(const m4val &sum, const m4val &rate);
 };
 
-// The same, document by document. Each changes what all of them come to in the order of their days. So it does not matter
-// in which order they are posted: once everything is used, nothing is left.
+// The same for several documents. They are always counted in the order of their days, not in the order in which they
+// are posted. So once all money is used, no difference in home currency is left.
 class PaidInAdvance {
 public:
   struct Part {
     tLongDate day;
     std::int32_t document;
-    m4val amount, rate;          // below zero it uses what was paid
-    bool inHomeCurrency = false; // posted for what it is worth there, whatever is left of the others
+    m4val amount, rate;          // a negative amount uses money that was paid before
+    bool inHomeCurrency = false; // converted at its own rate, not at that of earlier payments
 
     friend bool operator<(const Part &a, const Part &b);
   };
-  m4val add(const Part &part); // the answer is what it changes in home currency
+  m4val add(const Part &part); // returns the change in home currency
   const PaidOnAccount &left() const { return left_; }
 
 private:
@@ -48,8 +48,8 @@ private:
   PaidOnAccount left_;
 };
 
-// The others that a document finds in the books: all that are there when it is approved, and only the earlier ones when it
-// is posted again or shown.
+// Selects the other documents that are taken into account when `document` is posted. While it is being approved these
+// are all others. When it is posted again or shown, only the earlier ones.
 template <class T> auto FoundBy(const T &document) {
   const bool wasApproved = Find<T>(document.SerNr)->OKFlag;
   return [&document, wasApproved](const T &other) {

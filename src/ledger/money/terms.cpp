@@ -12,14 +12,14 @@
 
 namespace {
 
-// Days may be empty (-1), which means at once. Some terms count from the end of the month.
+// TermDays may be empty (-1), which means that the invoice is due at once. Some terms count from the end of the month.
 std::int32_t DaysToPay(const PayTermsVc &terms, const tLongDate &date) {
   const std::int32_t days = std::max(terms.TermDays, 0);
   if (terms.TermKind != PaymentTermsKind::endOfMonth || date.empty()) return days;
   return days + DateDiffDays(DateAddMonths({1, date.month, date.year}, 1), date) - 1;
 }
 
-// Only what the kind of the terms makes of an invoice that was none of its own.
+// The kind that an invoice gets from its payment terms.
 std::int16_t KindByTerms(const PayTermsVc &terms) {
   switch (terms.TermKind) {
   case PaymentTermsKind::cash: return InvoiceKind::cash;
@@ -29,7 +29,7 @@ std::int16_t KindByTerms(const PayTermsVc &terms) {
 }
 static_assert(InvoiceKind::cash == PurchaseInvoiceKind::cash && InvoiceKind::credit == PurchaseInvoiceKind::credit);
 
-// No percent are no discount, and then its days mean nothing.
+// A cash discount of 0 percent is none: clears the percentage and the days.
 PayTermsVc WithoutEmptyDiscount(PayTermsVc terms) {
   if (terms.TermDiscPrc.isZero()) {
     terms.TermDiscPrc = m4val::blank();
@@ -53,7 +53,8 @@ PayTermsVc TermsOfInvoice(std::string_view code) {
   return WithoutEmptyDiscount(*terms);
 }
 
-// Then its goods come back as they have left (modules/sales/creditnotes.h).
+// Whether the credit note names the invoice that it credits. If so, its goods return to stock in the way in which they
+// left it (modules/sales/creditnotes.h).
 bool NamesCredited(const InvoiceVc &creditNote) {
   const auto rows = RowsOf(creditNote);
   return !rows.empty() && rows[0].RowKind == SalesRow::credited && rows[0].OrdRow != -1;
@@ -163,7 +164,7 @@ void ApplyPaymentMode(SuppPayVc &payment) {
   if (payment.PayMode.empty()) payment.PayMode = mode->PMCode;
 }
 
-// These payments have room for the first character of a code only.
+// PersPayVc::PayMode has room for the first character of a code only.
 static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
   const PayModesBlock *mode = FindPaymentModeByCode(payment.PayMode);
   for (const PayModesBlock &other : SettingsRows<PayModesBlock>())
@@ -173,7 +174,8 @@ static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
 const PayModesBlock *PaymentModeOf(const PersPayVc &payment) { return ModeOr(FindPaymentMode(payment)); }
 bool HasUnknownPaymentMode(const PersPayVc &payment) { return !payment.PayMode.empty() && !FindPaymentMode(payment); }
 
-// A first mode that is not found again by its letter is none for them: the money would leave another account.
+// An empty PayMode is set to the first payment mode, but it has room for one character only. If that character finds
+// another mode, PayMode stays empty, or the money would leave the wrong account.
 void ApplyPaymentMode(PersPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOf(payment);
   if (!mode) return;

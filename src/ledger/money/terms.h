@@ -1,4 +1,5 @@
-// Payment terms, which say when an invoice is to be paid, and payment modes, which say through which account.
+// Payment terms, which say when an invoice is due, and payment modes, which say from or to which bank account it is
+// paid.
 #pragma once
 
 #include "blocks/PayModesBlock.h"
@@ -11,34 +12,37 @@
 #include "registers/ReceiptVc.h"
 #include "registers/SuppPayVc.h"
 
-// The terms, or the first ones when there are none with the code; then TermCode tells it. False without any terms.
+// The payment terms with this code, or else the first ones: compare TermCode to find out. False if there are no terms
+// at all.
 Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 
-// The due date, cash discount and kind of an invoice follow from its terms and date. A payment mode in place of the
-// terms makes a cash invoice of it.
+// Sets the due date, cash discount and kind of an invoice from its payment terms and date. If PayDeal is the code of a
+// payment mode instead, the invoice becomes a cash invoice.
 void ApplyPaymentTerms(InvoiceVc &invoice);
-void GiveDueDate(InvoiceVc &invoice); // the same for one that has none; it stays the kind of invoice that it is
-// Of a purchase invoice only the due date and the cash discount: the user says what kind of invoice it is, and terms do so
-// only when they are new in it and of another kind than those before.
+void GiveDueDate(InvoiceVc &invoice); // the same if it has no due date yet, but its kind stays
+// Sets the due date and cash discount of a purchase invoice. Its kind stays, as the user chooses it. Only TakeNewTerms,
+// for terms that have just been changed, sets the kind, too, if the new terms are of another kind than those before.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
 void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore);
-void GiveDueDate(PurchInvVc &invoice); // to one that has none; nothing else changes
-// The invoice has another date now. A day that was typed stays, and a number of days counts from the new date.
+void GiveDueDate(PurchInvVc &invoice); // only if it has none; nothing else changes
+// To be called when the invoice date has changed. A due date that was typed stays unless it is too early now. A number
+// of days that was typed counts from the new date.
 void MoveDueDateWithInvoice(InvoiceVc &invoice, const tLongDate &dateBefore);
 tLongDate PayByDateOf(const PurchInvVc &invoice); // the last day of the cash discount, or without one the due date
 
-// Fills in the texts of the payment mode, of the first one when there is none with the code. An empty code becomes that
-// of the first one.
+// Copies the texts of the payment mode into the payment. If no mode has the code, they are those of the first mode. An
+// empty code is set to that of the first mode.
 void ApplyPaymentMode(SuppPayVc &payment);
 void ApplyPaymentMode(PersPayVc &payment);
 
-// Null when there is none.
+// Null when no payment mode has the code.
 const PayModesBlock *FindPaymentModeByCode(std::string_view code);
-const PayModesBlock *PaymentModeOrFirst(std::string_view code);        // null only without any
-const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // the same
-const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // by the name of the mode
+const PayModesBlock *PaymentModeOrFirst(std::string_view code);        // null only if there are no payment modes
+const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // or the first mode
+const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // bankName is the name of the mode
 
-// What no payment may be approved with: the money would go to the bank of the first mode.
+// A payment with an unknown payment mode must not be approved: it would be paid from the bank account of the first
+// mode.
 bool HasUnknownPaymentMode(const ReceiptVc &receipt);
 bool HasUnknownPaymentMode(const SuppPayVc &payment);
 bool HasUnknownPaymentMode(const PersPayVc &payment);

@@ -33,12 +33,12 @@ template <class T> void SumAllRows(T &order) {
   order.Total = order.NetSum;
   if (hasVat && !order.InclVAT) order.Total += vat;
   if (!hasVat && order.InclVAT) order.Total -= vat;
-  if ((hasVat || order.InclVAT) && !sums.extra.isZero()) order.Total += sums.extra; // as the invoice will have it
+  if ((hasVat || order.InclVAT) && !sums.extra.isZero()) order.Total += sums.extra; // the invoice adds it, too
   order.Total = RoundTotal(order.Total, order.CurncyCode);
 }
 
 // ---- invoices and contracts -----------------------------------------------------------------------------------------
-// They also tell what carries no VAT, and what the rounding has added.
+// These also have the sum of what is free of VAT (VATFreeSum) and the difference from rounding (RoundOff).
 
 template <class T> class InvoiceTotals {
 public:
@@ -47,7 +47,7 @@ public:
       *sum = m4val::blank();
   }
 
-  // The freight may have no code. It is posted by that of the settings then.
+  // Freight may have no VAT code. It is posted with the default code then, so its VAT is calculated with that, too.
   void add(std::string_view ofRow, const m4val &amount) {
     const Str<2> code = ofRow.empty() ? DefaultVatCode(invoice_.SalesKind) : Str<2>(ofRow);
     const bool hasVat = HasVat(invoice_.SalesKind);
@@ -63,7 +63,7 @@ public:
     if (invoice_.InclVAT) invoice_.Total += hasVat ? amount : amount - vat;
   }
 
-  // Contracts are summed like this: row by row.
+  // For contracts, whose VAT is rounded for each row, not for each VAT code.
   void finishByRows() { finish({.vat = vatOfRows_}); }
   void finishByCodes() {
     invoice_.GrossSum = invoice_.Total;

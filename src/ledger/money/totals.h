@@ -1,11 +1,11 @@
-// What the rows of sales documents and purchase orders come to, with VAT and rounded: the totals in their header. Windows
-// call these whenever a row has changed, rules when they have made a document.
+// Sums up the rows of sales documents and purchase orders into the totals of their header, with VAT and rounded.
+// Windows call SumTotals whenever a row has changed, rules when they have made a document.
 //
 //   row.Sum = PriceOf(row.Quant, row);
 //   SumTotals(invoice);
 //
-// The VAT of sales is worked out for each VAT code, not for each row. Sales of other kinds than domestic ones are free of
-// VAT: when their prices include it, the customer pays them without.
+// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT: if the prices of
+// another sale include it, it is taken off the total.
 #pragma once
 
 #include "core/m4val.h"
@@ -29,12 +29,13 @@ m4val ValueOfGoods(const POVc &order); // the rows with an item, in the currency
 template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);
 }
-// What it has cost the company. Whatever the price is for, the cost is that of one unit.
+// What a quantity has cost the company. RowCost is always the cost of one unit, even if the price is for PriceUnit
+// units.
 template <class Row> m4val CostOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.RowCost, {}, {});
 }
 
-// Kinds of rows in sales documents. Others are mere texts.
+// Values of RowKind in sales documents. Rows of all other kinds are only texts.
 namespace SalesRow {
 constexpr std::int16_t item = 1;
 constexpr std::int16_t credited = 3; // the first row of a credit note: its OrdRow is the number of the credited invoice

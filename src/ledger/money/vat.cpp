@@ -14,13 +14,14 @@ namespace {
 
 std::span<const VATCodesBlock> Codes() { return SettingsRows<VATCodesBlock>(); }
 
-// The place of a code, 0 for an unknown one.
+// The index of a code in the settings; 0 for an unknown code.
 std::size_t IndexOf(std::string_view code) {
   const VATCodesBlock *found = FindSettings(&VATCodesBlock::VATCode, code);
   return found ? found - Codes().data() : 0;
 }
 
-// 25 percent of what is paid without VAT are 20 percent of what is paid with it.
+// GrossPrc is the VAT in percent of an amount that includes it, such as 20 if NetPrc is 25. If blank, it follows from
+// NetPrc.
 m4val VatOf(const VATCodesBlock &code, const m4val &amount, bool inclVat) {
   if (inclVat && code.GrossPrc.isBlank()) return M4ValMulDivDisc(amount, code.NetPrc, code.NetPrc + 100, {});
   return M4ValDiv100(amount * (inclVat ? code.GrossPrc : code.NetPrc));

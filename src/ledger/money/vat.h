@@ -12,21 +12,23 @@
 #include <vector>
 
 bool VatCodeExists(std::string_view code);
-// What no document may be approved with. No code is none, and a company without any has none that is unknown.
+// A document with an unknown VAT code must not be approved. An empty code is allowed, and any code if the company has
+// no VAT codes at all.
 bool IsUnknownVatCode(std::string_view code);
-// Its row, with the accounts; null only while there are no codes at all.
+// The row of a VAT code in the settings, with its accounts; null only if there are no codes at all.
 const VATCodesBlock *GetVatCodeData(std::string_view code);
 bool HaveSameRates(const VATCodesBlock &one, const VATCodesBlock &other);
-m4val GetVatRate(std::string_view code, bool inclVat); // percent; blank without codes
+m4val GetVatRate(std::string_view code, bool inclVat); // in percent; blank if there are no VAT codes
 m4val CalcVatAmount(std::string_view code, const m4val &amount, bool inclVat);
 m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat);
 
-// The VAT code of an item in a sale of that kind (values/SalesKind.h): its own, else its group's, else the settings'.
+// The VAT code of an item for this kind of sale (values/SalesKind.h): that of the item, else of its item group, else of
+// the settings.
 Str<2> GetItemVatCode(std::string_view item, int salesKind);
-Str<2> DefaultVatCode(int salesKind); // the settings'
+Str<2> DefaultVatCode(int salesKind); // the VAT code in the settings
 
-// Sales of other kinds than domestic ones are free of VAT. Where their prices include it, the customer pays them without,
-// and the VATSum of the document is what that has taken off.
+// Only domestic sales have VAT. If the prices of another sale include VAT, the customer pays them without it, and
+// VATSum of his invoice is the VAT that was taken off.
 constexpr bool HasVat(int salesKind) { return salesKind == SalesKind::domestic; }
 template <class T> m4val ChargedVat(const T &sale) {
   return sale.InclVAT && !HasVat(sale.SalesKind) ? m4val::blank() : sale.VATSum;
@@ -34,31 +36,31 @@ template <class T> m4val ChargedVat(const T &sale) {
 // What the customer pays for an amount of a row, with the VAT if there is any.
 m4val AmountToPay(int salesKind, std::string_view code, const m4val &amount, bool inclVat);
 
-// What a printed row of a document tells about its VAT; all blank where it carries none.
+// The VAT that a printed row of a document shows; all blank if the row has none.
 struct RowVat {
   m4val vat = m4val::blank();
-  m4val rate = m4val::blank();    // of the amount as it is given
-  m4val netRate = m4val::blank(); // on top of the amount without VAT
+  m4val rate = m4val::blank();    // percent of the amount as it is given
+  m4val netRate = m4val::blank(); // percent of the amount without VAT
 };
 RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat);
 
 // ---- sums by code ---------------------------------------------------------------------------------------------------
-// The VAT of a document is the sum of what each code gives, rounded for each; not the VAT of the sum.
+// The VAT of a document is calculated and rounded for each VAT code, and then added up.
 
 struct VatTotal {
   m4val base = m4val::blank();   // blank: the code was not used
-  m4val second = m4val::blank(); // whatever else is summed with it
+  m4val second = m4val::blank(); // another amount to be summed up for the same code
 };
-using VatTotals = std::vector<VatTotal>; // one for each code, in their order
+using VatTotals = std::vector<VatTotal>; // one for each VAT code, in the order of the settings
 
 VatTotals NewVatTotals();
-// A blank amount adds nothing, not even the second one.
+// If `amount` is blank, `second` is not added either.
 void AddToVatTotals(VatTotals &totals, std::string_view code, const m4val &amount,
                     const m4val &second = m4val::blank());
 struct VatSums {
   m4val vat = m4val::blank();
-  m4val extra = m4val::blank(); // by the second percentage of the codes, not rounded
+  m4val extra = m4val::blank(); // from ExtraPrc, a second percentage that a VAT code may have; not rounded
 };
 VatSums SumVatByCode(const VatTotals &totals, bool inclVat);
-void ConvertVatTotals(VatTotals &totals, const m4val &rate); // into home currency
+void ConvertVatTotals(VatTotals &totals, const m4val &rate); // converts them into home currency
 int CountVatCodesUsed(const VatTotals &totals);

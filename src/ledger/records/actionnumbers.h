@@ -1,4 +1,4 @@
-// Record actions by their numbers, which windows and menus know too.
+// The numbers of record actions (actions.h). The descriptions of windows and menus use the same numbers.
 #pragma once
 
 namespace RecordActions {
@@ -16,28 +16,28 @@ constexpr int listTransaction = 12;
 constexpr int printOrder = 13;
 constexpr int printShipment = 14;
 constexpr int approveShipment = 15;
-constexpr int indexTransaction = 16; // in the account index
+constexpr int indexTransaction = 16; // enters it in the account index
 constexpr int printInvoiceAgain = 17;
-constexpr int countInvoice = 18;        // in sales statistics and customer history
-constexpr int openPurchaseInvoice = 19; // in the supplier history, as something to pay
+constexpr int countInvoice = 18;        // adds it to the sales statistics and customer history
+constexpr int openPurchaseInvoice = 19; // enters it in the supplier's history as an open invoice
 constexpr int approveGoodsReceipt = 20;
-constexpr int countReceipt = 23;         // in the customer history
-constexpr int countSupplierPayment = 24; // in the supplier history
+constexpr int countReceipt = 23;         // adds it to the customer history
+constexpr int countSupplierPayment = 24; // adds it to the supplier history
 constexpr int printQuotation = 25;
 constexpr int printOrder2 = 26;
 constexpr int printSupplierPayment = 27;
-constexpr int indexSimulation = 28;     // in the account index
-constexpr int indexAccountAmounts = 29; // in the account index
+constexpr int indexSimulation = 28;     // enters it in the account index
+constexpr int indexAccountAmounts = 29; // enters it in the account index
 constexpr int simulationToTransaction = 30;
-constexpr int postTransaction = 31; // to the balances
+constexpr int postTransaction = 31; // adds it to the balances
 constexpr int printPurchaseOrder = 33;
-constexpr int orderFromSupplier = 34; // sent to the supplier
+constexpr int orderFromSupplier = 34; // approves the purchase order
 constexpr int receivePurchaseOrder = 35;
 constexpr int closePurchaseOrder = 36;
 constexpr int reportItem = 38;
-constexpr int indexPaySlip = 39;       // in the account index
-constexpr int countExpense = 40;       // in the person's history
-constexpr int countPersonPayment = 41; // in the person's history
+constexpr int indexPaySlip = 39;       // enters it in the account index
+constexpr int countExpense = 40;       // adds it to the person's history
+constexpr int countPersonPayment = 41; // adds it to the person's history
 constexpr int approvePersonPayment = 42;
 constexpr int postPersonPayment = 43;
 constexpr int approveExpense = 44;

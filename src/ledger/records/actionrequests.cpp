@@ -1,4 +1,5 @@
-// Record actions in a client: the server runs them, and sends back what they write. Documents it prints by itself.
+// Record actions that the user of a client starts. The server runs them, and sends back what they print. Actions that
+// only print run in the client.
 #include "blocks/AutoActionBlock.h"
 #include "core/userbreak.h"
 #include "database/network/needs.h"
@@ -13,10 +14,10 @@
 
 namespace {
 
-// It prints, opens a window or only tells something: where the user is.
+// Actions that print, open a window or only show a message: they run in the program in which the user works.
 bool PrintsOnly(const RecordAction *action) { return action && action->whileEdited == Edited::runs; }
 
-// Whether the user may start it. He is told what he lacks.
+// Whether the user may start the action. If not, a message names the right that he lacks.
 bool HasRightToAction(int action, Register number, std::span<const Recid> ids) {
   const RecordAction *found = FindRecordAction(action, number);
   if (!PrintsOnly(found) && !HasRightToRegister(number)) return false;
@@ -52,8 +53,8 @@ struct ActionOnList {
   }
 };
 
-// The server does not wait for a client's printer, so it cannot know what came out. An approval that is followed by a
-// document leaves that to the client, and tells it which records it has approved.
+// For approvals after which a document is printed. The server does not wait for a client's printer, so it cannot know
+// what was printed. So it only approves, and returns the ids of the approved records to the client, which prints them.
 struct ApprovalToPrint : ActionOnList {
   static constexpr auto code = RequestCode::approvalToPrint;
   std::vector<Recid> approved;
@@ -96,7 +97,7 @@ struct PrintOneDocument {
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
   if (!HasRightToAction(action, number, ids)) return;
   const OwnBreak own;
-  const DocumentBatch batch; // of what the action prints, or has printed after it
+  const DocumentBatch batch; // of all that is printed by the action or after it
   if (!IsClient() || PrintsOnly(FindRecordAction(action, number))) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};
   if (!PrintsAfterwards(action)) return AskForAction(request);

@@ -22,22 +22,22 @@ std::map<std::pair<int, Register>, RecordAction> table;
 
 enum class Outcome {
   done,
-  refused, // it stays as it was
-  stopped, // and so do those that would follow: somebody is editing it, or the disk is full
+  refused, // the record stays as it was
+  stopped, // the records after it are left out, too: a user is editing this one, or the disk is full
 };
 
 Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
-  // Printing lets the user do other things meanwhile, which are no part of it.
+  // No hold while printing: the user can store other records meanwhile, which would become part of it.
   const bool hold = action.whileEdited != Edited::runs;
-  std::optional<OwnBreak> own; // a record is approved in full also when the one before it was not printed
+  std::optional<OwnBreak> own; // a break in printing the record before must not stop the approval of this one
   if (hold) own.emplace(), BeginDbUpdate();
   result = action.run(record, id);
   if (result == ActionResult::changed) StoreRecord(action.record, record, true, id);
-  if (hold && !EndDbUpdate()) return Outcome::stopped; // nothing of it was kept
+  if (hold && !EndDbUpdate()) return Outcome::stopped; // nothing was stored
   return result == ActionResult::refused ? Outcome::refused : Outcome::done;
 }
 
-// With `changed`, what follows a change is left to the caller.
+// With `changed`, `afterStore` is left to the caller.
 Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
@@ -51,7 +51,7 @@ Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = 
   return Outcome::done;
 }
 
-// Empty when somebody has deleted it.
+// The number or code of a record, for messages. Empty when the record has been deleted.
 std::string NameOf(Register number, Recid id) {
   const RecordBuffer record(number);
   if (!ReadRecordById(number, id, record.get())) return {};
@@ -91,7 +91,7 @@ void FollowAction(int action, Register number, std::span<const Recid> changed) {
     if (ReadRecordById(number, id, record.get())) found->afterStore(record.get(), id);
 }
 
-// ---- on many ----------------------------------------------------------------------------------------------------------
+// ---- actions on many records ------------------------------------------------------------------------------------------
 
 ActionOnMany::ActionOnMany(int action, Register number, std::vector<Recid> *changed)
     : action_(FindRecordAction(action, number)), number_(number), changed_(changed) {}
@@ -129,7 +129,8 @@ void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) 
 
 void ActionOnMany::tell() const {
   if (said_.empty()) return;
-  const bool isOneReason = said_.size() == 1 && left_.text() == said_.front().records.text(); // which names them all
+  // If there is only one reason, the message about it names all records that were left out.
+  const bool isOneReason = said_.size() == 1 && left_.text() == said_.front().records.text();
   ClosingMessage message(said_.front().message);
   for (const Said &said : said_) {
     if (&said != &said_.front()) message.add(". " + GetLangText(said.message).str());

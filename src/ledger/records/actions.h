@@ -1,5 +1,5 @@
-// Record actions: numbered operations on one stored record, such as approving an invoice or printing it. Users start them
-// from lists and windows, and rules start them after a store.
+// Record actions: numbered operations on one stored record, such as approving an invoice or printing it. Users start
+// them from lists and windows, and rules start them after a store.
 //
 // A module exports its actions as a table, and its door adds them:
 //
@@ -9,10 +9,11 @@
 //       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsNotCounted, .run = CountInvoice},
 //   };
 //
-// An action stores its record without rules, so it does itself whatever the change has to cause. All that it stores is
-// kept together or not at all.
+// The record is stored without its rules, so the action itself has to do everything that follows from the change. All
+// that it stores is in one hold (committed together or not at all).
 //
-// Who starts one needs the right to the register and to what it `makes`, or to what it `prints`. Rules need none.
+// A user who starts an action needs the right to the register, and to what the action `makes` or `prints`. An action
+// that only prints needs no right to the register. Rules may start every action.
 #pragma once
 
 #include "core/namelist.h"
@@ -25,14 +26,14 @@
 
 enum class ActionResult {
   done,
-  changed, // the record is stored
+  changed, // the record is to be stored
   refused, // the user has been told why
 };
 
-// What happens when somebody is editing the record.
+// Whether the action runs while a user is editing the record.
 enum class Edited {
   refused,
-  runs, // as printing does, which changes nothing else and goes on with the next record when one fails
+  runs, // for printing: it changes no record, and goes on with the next record when one fails
 };
 
 template <class T> struct Action {
@@ -40,9 +41,9 @@ template <class T> struct Action {
   bool (*mayRun)(const T &record) = nullptr; // false: it has run before, or it is too early
   ActionResult (*run)(T &record, Recid id) = nullptr;
   Edited whileEdited = Edited::refused;
-  void (*afterStore)(const T &record, Recid id) = nullptr; // what follows a change
-  Register makes = 0;                                      // records of another register
-  int (*prints)(const T &record) = nullptr;                // a document or a report, by its number
+  void (*afterStore)(const T &record, Recid id) = nullptr; // called when a changed record has been stored
+  Register makes = 0;                                      // another register in which it stores records
+  int (*prints)(const T &record) = nullptr;                // the number of the document or report that it prints
 };
 
 class RecordAction {
@@ -72,27 +73,28 @@ public:
 
 void AddActions(std::span<const RecordAction> actions);
 bool HasRecordAction(int action, Register number);
-const RecordAction *FindRecordAction(int action, Register number); // null for none
-void ForgetActions();                                              // tests begin without any
+const RecordAction *FindRecordAction(int action, Register number); // null for an unknown one
+void ForgetActions();                                              // for tests, which add their own
 
-// False when the record is gone, is being edited, may not run the action (now or again), or the action refused it. An
-// action that nobody has added does nothing and is true.
+// False when the record has been deleted, is being edited, or may not run the action (now or again), or when the action
+// refused it. An action that was never added does nothing and returns true.
 bool RunRecordAction(int action, Register number, Recid id);
-// On one record after the other.
+// Runs the action on each record in turn. With `changed`, `afterStore` is not called yet: `changed` gets the ids of the
+// changed records, for which the caller calls FollowAction later.
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed = nullptr);
 void FollowAction(int action, Register number, std::span<const Recid> changed);
 
-// What is done with many records. One that is refused stays as it was, and the others have their turn. All that was said
-// of them comes in one message: a client gets only the last one of a request, and a box for each keeps the user busy.
-// Printing tells at once.
+// Runs an action on many records. A refused record stays as it was, and the others are still processed. The messages
+// about all records are shown as one message at the end: a client gets only the last message of a request, and the user
+// would have to close a box for each. Actions that print show their messages at once.
 class ActionOnMany {
 public:
-  // With `changed` it leaves out `afterStore`, and tells the records for which FollowAction has to make up for that.
+  // With `changed`, `afterStore` is not called: `changed` gets the ids for which the caller has to call FollowAction.
   ActionOnMany(int action, Register number, std::vector<Recid> *changed = nullptr);
 
-  // False: there is no going on, as somebody is editing it, or the disk is full.
+  // False: the caller has to stop, as a user is editing this record or the disk is full.
   bool run(Recid id);
-  void leave(Recid id); // it gets no turn
+  void leave(Recid id); // reports it as not processed
   void tell() const;
 
 private:

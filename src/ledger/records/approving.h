@@ -6,15 +6,16 @@
 #include "database/records/rules.h"
 #include "ledger/records/actions.h"
 
-// One that has been checked, with the rules of an update.
+// Stores a document that has been validated, with the other rules of an update.
 template <class T> void StoreWithRules(T &document, const T &stored, Recid id) {
   BeforeRecordUpdate(T::number, &document, &stored, id);
   StoreRecord(T::number, &document, true, id);
   AfterRecordUpdate(T::number, &document, &stored, id);
 }
 
-// Sets the flag as a user would who ticks it and stores the document: with the rules of that store, those of other modules
-// too, in their order. As a changed one it is stored once more, with what the last of them have noted in it.
+// Approves a document as if the user had ticked the flag and stored it: all rules of that store run in their order,
+// also those of other modules. As the result is `changed`, the caller stores the document once more, with what the last
+// rules have changed in it.
 template <class T, std::int16_t T::*Flag = &T::OKFlag> ActionResult ApproveAndStore(T &document, Recid id) {
   if (document.*Flag) return ActionResult::done;
   const Record<T> stored(document);

@@ -1,5 +1,5 @@
-// Terms, categories, groups, price lists and the like, which others name by their code. One that is in use stays. Without it
-// nobody would be told: invoices would take the terms of another code, or other accounts, prices and discounts.
+// Codes of payment terms, categories, groups, price lists and the like cannot be deleted while other records use them.
+// Otherwise invoices would take the terms, accounts, prices or discounts of another code, without any message.
 #include "ledger/records/codesinuse.h"
 
 #include "blocks/DownPaymentBlock.h"
@@ -47,7 +47,8 @@ template <auto... Fields> bool IsNamedBy(std::string_view code) {
   return (IsUsedIn<decltype(RecordWith(Fields)), Fields>(code) || ...);
 }
 
-// What is finished has its accounts and prices. Only its paper, when it is printed once more, asks for terms again.
+// Approved and closed documents have their accounts and prices already. Only payment and delivery terms are read again,
+// when a document is printed once more.
 bool IsOpen(const OrderVc &order) { return order.OpenFlag; }
 template <class T> bool IsOpen(const T &document) {
   if constexpr (requires { document.OKFlag; }) return !document.OKFlag;

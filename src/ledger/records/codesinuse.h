@@ -1,7 +1,7 @@
-// Codes that others name, where something besides a register has to know.
+// Whether a code is in use, for rules of settings. The rules for codes of registers are in codesinuse.cpp.
 #pragma once
 
 #include <string_view>
 
-// By payments, or by documents that are paid at once and have it in place of payment terms.
+// Used in payments, or in place of payment terms in documents that are paid at once.
 bool IsPaymentModeUsed(std::string_view code);

@@ -1,11 +1,11 @@
-// What the `mayDelete` rules of registers are made of. A record stays while others need it; a finished document may go once
-// the company deletes its day (MayDeleteByDate).
+// Helpers for the `mayDelete` rules of registers. A record cannot be deleted while other records need it. A finished
+// document can be deleted when its date is not after the deletion date in the settings (MayDeleteByDate).
 //
 //   bool MayDeleteItem(const ItemVc &item, bool show) {
 //     return MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics);
 //   }
 //
-// A code is in use as long as a record names it, in one of the fields or row columns that are meant for it:
+// A code is in use as long as any record has it in one of the given fields or row columns:
 //
 //   IsUsedIn<PersonVc, &PersonVc::PayType, &PersonVc::Row::PayType>(type.Code)
 #pragma once
@@ -33,7 +33,7 @@ inline bool MayDeleteUnless(bool isNeeded, bool show, int why = msg::RecordNeede
   return !isNeeded;
 }
 
-// For documents that stay for good once they are approved: `.mayDelete = MayDeleteUnapproved`.
+// For documents that cannot be deleted once they are approved: `.mayDelete = MayDeleteUnapproved`.
 template <class T, int Why = msg::RecordNeeded> bool MayDeleteUnapproved(const T &document, bool show) {
   return MayDeleteUnless(document.OKFlag, show, Why);
 }

@@ -1,4 +1,4 @@
-// What the rules that serve every numbered document know about each kind.
+// The kinds of numbered documents, with the fields, number series and lock dates that general rules need to know.
 #pragma once
 
 #include "blocks/LastNumbersBlock.h"
@@ -10,13 +10,13 @@ enum class LockGroup { none, ledger, subLedger };
 
 struct DocumentKind {
   Register number = 0;
-  BlockNumber series = 0; // settings block with its number series, 0: it has none
+  BlockNumber series = 0; // the settings block with its number series; 0 for none
   LockGroup lock = LockGroup::none;
-  // Places in the record, -1 for none.
+  // Offsets of fields in the record, -1 for none.
   int serial = -1;
-  int date = -1;     // chooses the series, and may not lie in a locked period
-  int approved = -1; // of documents that enter the ledger or the stock when they are approved
-  // Where the company and a user say which series they prefer.
+  int date = -1;     // selects the number series, and may not be in a locked period
+  int approved = -1; // its approval flag, if it enters the ledger or the stock when approved
+  // Fields in which the company and a user enter a number from the series that they prefer.
   std::int32_t LastNumbersBlock::*companyStart = nullptr;
   std::int32_t UserVc::*userStart = nullptr;
 };
@@ -24,6 +24,6 @@ struct DocumentKind {
 std::span<const DocumentKind> DocumentKinds();
 const DocumentKind *FindDocumentKind(Register number); // null for a register without documents
 
-BlockNumber SeriesBlockOfRegister(Register number);             // 0 for none
-tLongDate GetRecordDate(Register number, const void *document); // empty for other registers
-bool IsApproved(Register number, const void *document);         // false for those that nobody approves
+BlockNumber SeriesBlockOfRegister(Register number);             // 0 if it has no number series
+tLongDate GetRecordDate(Register number, const void *document); // empty if the register has no documents
+bool IsApproved(Register number, const void *document);         // false for documents that need no approval

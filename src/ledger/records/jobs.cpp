@@ -14,7 +14,8 @@ bool TellsOfTooManyRows(Register number, const void *record) {
   return true;
 }
 
-// Whatever can refuse the document comes first. After that only the database can fail, which undoes the whole hold.
+// All checks that can refuse the document come first. After them only the database can fail, and then nothing of the
+// hold is stored.
 bool StoreInOneHold(Register number, void *document, Recid &id, std::int32_t series,
                     const std::function<void()> &before, const MarkSources &mark) {
   if (!TellsOfTooManyRows(number, document) && DrawNumber(number, document, series) == 0) {
@@ -38,7 +39,7 @@ bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSour
   return StoreInOneHold(number, document, id, series, {}, mark);
 }
 
-// The list is there first, since the rules of the invoice read it.
+// The list of sources is stored before the invoice, since the rules of the invoice read it.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark,
                      std::int32_t series) {
   const auto storeList = [&] {

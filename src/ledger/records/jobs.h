@@ -1,8 +1,8 @@
 // How a job stores the documents that it makes, such as the invoices of contracts or a proposal of payments.
 //
-// Each source is to go into one document, and only one. So a document is built without a number and without changing
-// anything, and then stored together with the marks on its sources: a job that is broken off, or runs out of numbers,
-// leaves the rest to the next run.
+// Each source must go into exactly one document. So a job first builds a document without a number and without changing
+// anything, and then stores it together with the marks on its sources. If the job is broken off or runs out of numbers,
+// the next run does the rest.
 //
 //   auto invoice = NewRecord<InvoiceVc>();
 //   ...
@@ -12,9 +12,9 @@
 //   };
 //   if (!StoreJobDocument(invoice, mark)) return;
 //
-// Its user is told how many there are (output/documentcount.h).
+// At the end the user is told how many documents were made (output/documentcount.h).
 //
-// The rules of quantities run as for any store (quantities.h), so orders and item status need no marks.
+// The rules of quantities run as for any store (quantities.h), so a job does not update orders and item status itself.
 #pragma once
 
 #include "database/records/records.h"
@@ -23,17 +23,18 @@
 
 #include <functional>
 
-// Stores what tells that the sources are used. The document has its number by then.
+// Marks the sources as used, such as by the number of the document in them. The document already has its number.
 using MarkSources = std::function<void()>;
 
-// Draws its number, from the series that holds `series` where that is given, and stores it without its check: the user
-// looks it over next. False: nothing is stored or marked, the user has been told why, and the run has failed.
+// Gives the document its number and stores it without the `validate` rule, as the user checks the draft next. If
+// `series` is given, the number comes from the number series that contains it. False: nothing is stored or marked, the
+// user has been told why, and the job has failed.
 bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSources &mark, std::int32_t series);
 template <class T> bool StoreJobDocument(Record<T> &document, const MarkSources &mark = {}, std::int32_t series = 0) {
   return StoreJobDocument(T::number, document.buffer(), document.id, mark, series);
 }
 
-// The same with the list of what went into the invoice, of which the job fills in only the rows. Quantities of orders in
-// it count as invoiced until the draft is deleted.
+// The same for an invoice with a list of its sources. The job fills in only the rows of that list. Quantities of orders
+// in the list count as invoiced until the draft is deleted.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark = {},
                      std::int32_t series = 0);

@@ -1,5 +1,6 @@
-// Fields that only rules may change: the record that comes to be stored has them as they were when it was read, or as a
-// client likes them to be. For the `keep` rule of a register. What an approval closes is told by its `approvals`.
+// Fields that only rules may change, for the `keep` rule of a register. When a record is stored, they are set back to
+// their stored values, since a client may send anything. Fields that are closed by an approval are in `approvals`
+// instead.
 //
 //   void KeepOrder(const OrderVc &stored, OrderVc &order) {
 //     Keep(stored, order, &OrderVc::ShipFlag, &OrderVc::OpenFlag);
@@ -15,17 +16,17 @@ template <class T, class... Fields> void Keep(const T &stored, T &record, Fields
   ((record.*fields = stored.*fields), ...);
 }
 
-// In the rows that both have, by their place.
+// The same for fields of rows. Rows are matched by their position.
 template <class T, class... Fields> void KeepInRows(const T &stored, T &record, Fields T::Row::*...fields) {
   const auto before = RowsOf(stored);
   const auto rows = RowsOf(record);
   for (std::size_t i = 0; i < std::min(before.size(), rows.size()); i++) ((rows[i].*fields = before[i].*fields), ...);
 }
 
-// The character that lists show as a tick, in the status field of what is approved or done.
+// The character that lists show as a tick, in the status field of records that are approved or done.
 constexpr char TickInLists = 18;
 
-// An approval counts once, in the store that brings it.
+// True only in the store that sets OKFlag, so that an approval takes effect once.
 template <class T> bool IsApprovedNow(const T &document, const T *stored) {
   return document.OKFlag && !(stored && stored->OKFlag);
 }

@@ -1,11 +1,11 @@
-// What new records and copies begin with. The rules of their register fill them in: `defaults` and `resetDuplicate`
-// (database/records/rules.h), with these.
+// Helpers for the rules `defaults` and `resetDuplicate` (database/records/rules.h), which fill in new records and
+// copies.
 #pragma once
 
 #include "definitions/descriptions.h"
 
-// Not numbered yet: a document gets its number when it is stored. Only a program without any network (RunMode::local)
-// gives it at once, by the date that the document has.
+// Clears the number of a document, which gets its number when it is stored. Only a program without any network
+// (RunMode::local) gives it one at once, by the date that the document has.
 void TakeNumberAway(Register number, void *document);
 template <class T> void TakeNumberAway(T &document) { TakeNumberAway(T::number, &document); }
 template <class T> void CopyUnapproved(T &document) {
@@ -13,6 +13,6 @@ template <class T> void CopyUnapproved(T &document) {
   TakeNumberAway(document);
 }
 
-// Nothing entered, in any amount of the record. Its rows stay.
+// Sets all amounts of the record's header to blank (nothing entered). Its rows stay as they are.
 void BlankAmounts(Register number, void *record);
 template <class T> void BlankAmounts(T &record) { BlankAmounts(T::number, &record); }

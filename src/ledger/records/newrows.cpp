@@ -4,7 +4,7 @@ void InitRegisterRow(InvoiceVc::Row &row, int kind) {
   row = {};
   row.RowKind = static_cast<std::int16_t>(kind);
   row.OrdRow = -1;
-  if (kind == 3) return; // names the credited invoice
+  if (kind == 3) return; // this row only has the number of the credited invoice
   for (m4val *amount :
        {&row.Quant, &row.Price, &row.Sum, &row.vRebate, &row.RowCost, &row.Margin, &row.FIFOCost, &row.PriceUnit})
     *amount = m4val::blank();

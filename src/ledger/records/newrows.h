@@ -1,4 +1,5 @@
-// Empty rows of a kind: amounts are blank where nothing was entered, links lead nowhere.
+// Makes a row empty, of the given RowKind. Amounts are blank, not 0, where nothing was entered, and links to other rows
+// are -1.
 #pragma once
 
 #include "registers/InvoiceVc.h"

@@ -1,19 +1,19 @@
-// The codes that new customers, suppliers and projects propose: they count on.
+// The codes proposed for new customers, suppliers and projects: the last code, counted up.
 #pragma once
 
 #include "core/m4val.h"
 #include "database/records/imports.h"
 #include "database/records/records.h"
 
-// The last one by the key, empty when there is none.
+// The last code in key order, empty when the register has no records.
 template <class T> Str<20> LastCode() {
   Record<T> last;
   const bool isThere = ReadNthRecordFromEnd(T::number, {}, 1, last.buffer(), &last.id, true);
   return isThere ? last->Code : Str<20>();
 }
 
-// The next one that nobody has. Keys put 9 after 10, so the one that follows may be taken. Empty when it would be too long,
-// and for the records of a file, which bring their codes.
+// The next code after `last` that no record has. Keys are sorted as texts, with 9 after 10, so the very next code may
+// be in use. Empty when the code would be too long, and during an import, as imported records have codes already.
 template <class T> Str<20> NextFreeCode(std::string_view last) {
   if (textImportRuns) return {};
   str255 code(last);

@@ -6,7 +6,7 @@
 bool IsWaitingForInvoice(const ProjTransVc &work) {
   if (work.InvNr <= 0) return work.InvNr == NotInvoiced;
   const auto invoice = Find<InvoiceVc>(work.InvNr);
-  return invoice && !invoice->OKFlag; // one that was cleared away is no draft
+  return invoice && !invoice->OKFlag; // an approved invoice may have been deleted with old years
 }
 
 bool HasWorkToInvoice(std::string_view project) {

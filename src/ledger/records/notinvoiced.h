@@ -1,4 +1,4 @@
-// What a project transaction has in place of the number of its invoice.
+// Values that ProjTransVc::InvNr has in place of an invoice number.
 #pragma once
 
 #include "registers/ProjTransVc.h"
@@ -8,6 +8,6 @@
 
 constexpr std::int32_t NotInvoiced = -1, InvoicedElsewhere = -2;
 
-// Also what a draft bills: it waits again when that is deleted.
+// True also for work on a draft of an invoice: if the draft is deleted, the work has to be invoiced again.
 bool IsWaitingForInvoice(const ProjTransVc &work);
 bool HasWorkToInvoice(std::string_view project);

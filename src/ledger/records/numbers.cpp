@@ -25,10 +25,10 @@
 
 namespace {
 
-constexpr std::int32_t LastNumber = 99999999; // of registers without series
+constexpr std::int32_t LastNumber = 99999999; // for registers without number series
 
 bool Holds(const NumberSeries &series, std::int32_t serial) { return series.From <= serial && serial <= series.To; }
-// A document whose day is still empty is numbered by today.
+// A document without a date gets a number from the series of today.
 bool IsValidAt(const NumberSeries &series, const tLongDate &date) {
   return DateInRange(date.empty() ? Today() : date, series.ValidFrom, series.ValidTo);
 }
@@ -51,12 +51,12 @@ std::int32_t SerialOf(const DocumentKind &kind, const void *document) {
 }
 
 struct SeriesOfDay {
-  std::vector<NumberSeries> series; // in their order
-  bool isUnclear = false;           // which of them is meant
+  std::vector<NumberSeries> series; // in the order of the settings
+  bool isUnclear = false;           // several are possible, and the user has to choose
 };
 
-// When the series that is preferred has ended, that of the day follows it. Where several do, the user has to say which: a
-// number from the wrong one cannot be taken back.
+// If the preferred series is not valid on that day, the one that is valid replaces it. If several are valid, the user
+// has to choose: a number from the wrong series cannot be taken back.
 SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, const tLongDate &date,
                             std::int32_t within) {
   std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });
@@ -67,7 +67,7 @@ SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, co
   return preferred.empty() ? SeriesOfDay{ofDay, ofDay.size() > 1} : SeriesOfDay{preferred};
 }
 
-// No number was left: the day may be to blame.
+// Reports why there is no free number. The date may be the reason, so it is checked first.
 int TellWhyNoNumber(const DocumentKind &kind, const void *document, std::int32_t within) {
   if (const int error = CheckRecordDate(kind.number, document)) return error;
   const tLongDate date = GetRecordDate(kind.number, document);
@@ -145,7 +145,7 @@ int CheckNumber(Register number, void *document, const void *stored, int taken) 
   if (serial == -1) return DrawNumber(number, document);
   const bool typed = !stored || serial != SerialOf(kind, stored);
   if (typed && RecordExists(number, document)) return SetFieldError(taken, {}, kind.serial);
-  // A ledger record keeps its number only while its date stays within the series.
+  // When the date of a ledger record changes, its number must be in a series that is valid on the new date.
   const bool moved = kind.lock == LockGroup::ledger && stored && date != GetRecordDate(number, stored);
   if ((typed || moved) && !IsNumberInSeries(number, serial, date))
     return SetFieldError(msg::OutsideNumberSeries, {}, kind.serial);
@@ -161,7 +161,7 @@ int CheckRecordDate(Register number, const void *document) {
   return 0;
 }
 
-// ---- the series themselves ------------------------------------------------------------------------------------------
+// ---- number series --------------------------------------------------------------------------------------------------
 
 std::vector<NumberSeries> NumberSeriesOf(Register number) {
   const BlockNumber block = SeriesBlockOfRegister(number);
@@ -217,7 +217,7 @@ Register SeriesKindRegister(int kind) {
 
 Str<20> NextSupplierCode() {
   Str<20> last = Settings<LastNumbersBlock>().LastVECode;
-  if (last.empty()) last = LastCode<SupplierVc>(); // all may have come from a file
+  if (last.empty()) last = LastCode<SupplierVc>(); // LastVECode is empty if all suppliers were imported
   const bool isNumber = !last.empty() && last.size() < 10 && PStrDigitsOnly(last) == last.view();
   return isNumber ? NextFreeCode<SupplierVc>(last) : Str<20>();
 }

@@ -15,24 +15,25 @@
 
 #include <vector>
 
-// The next free number at that day, -1 when there is none. The series is the one that holds the number which the user
-// prefers, else `within`, else the number that the company's settings have for the register. Once it has ended the next one
-// follows by itself, if there is only one for the day.
+// The next free number for a document of that day, -1 when there is none. It comes from the series that contains the
+// user's preferred number, else `within`, else the company's preferred number. If that series is not valid on the day,
+// another one is used, provided that only one is valid.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
-// False for -1; true for every other number of a register without series.
+// Whether the number is in a series that is valid on that day. Without any series, every number but -1 is.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
 
 // ---- the check of a document ----------------------------------------------------------------------------------------
-// They answer as a check does: 0, or -1 when they have told the user what is wrong.
+// They return 0, or -1 after a message has told the user what is wrong.
 
-// Gives it the next number of its day, whatever it had.
+// Gives the document the next number of its day, even if it had a number.
 int DrawNumber(Register number, void *document, std::int32_t within = 0);
-// Gives a new document its number. One that was typed must be free and in the series of the day.
+// Gives a new document its number. A number that was typed must be free and in a series of the day. `taken` is the
+// message for a number that is not free.
 int CheckNumber(Register number, void *document, const void *stored, int taken);
 template <class T> int CheckNumber(T &document, const T *stored, int taken = msg::RecordExists) {
   return CheckNumber(T::number, &document, stored, taken);
 }
-// The document has a date, and the day is not locked.
+// Checks that the document has a date, and that this day is not locked.
 int CheckRecordDate(Register number, const void *document);
 template <class T> int CheckRecordDate(const T &document) { return CheckRecordDate(T::number, &document); }
 
@@ -41,16 +42,17 @@ template <class T> int CheckNumberAndDate(T &document, const T *stored, int take
   return CheckRecordDate(document);
 }
 
-// ---- the series themselves ------------------------------------------------------------------------------------------
+// ---- number series --------------------------------------------------------------------------------------------------
 
-using NumberSeries = InvoiceNrBlock; // the settings of all registers look alike
+using NumberSeries = InvoiceNrBlock; // the number series of all registers have the same fields
 
 std::vector<NumberSeries> NumberSeriesOf(Register number);
 std::int32_t PreferredSeriesNumber(Register number); // a number in the user's series, else in the company's; 0 for none
-std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // that holds the number
-void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless there is an equal one
-std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date); // or -1
-Register SeriesKindRegister(int kind); // of the series in older text backups; 0 for none
+std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // the series that has this number
+void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // not if an equal one exists
+// Returns -1 when all numbers of the range are used.
+std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date);
+Register SeriesKindRegister(int kind); // `kind` is a kind of series in older text backups; 0 if unknown
 
-// The code that follows the last supplier's, when that is a number; else empty.
+// The code of the last supplier, counted up if it is a number; else empty.
 Str<20> NextSupplierCode();

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::int16_t firstYear = 1980; // of the months
+constexpr std::int16_t firstYear = 1980; // the months of balances count from here
 
 bool IsOnOrBefore(const tLongDate &date, const tLongDate &lock) { return !lock.empty() && date <= lock; }
 
@@ -67,8 +67,8 @@ bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle) {
          !std::ranges::count(years, handle, &FiscalYearsBlock::YearHandle);
 }
 
-// Stored transactions carry the handle of their year, so that it never changes. Years begin ten apart: there is room for
-// one that is put in between or before.
+// Stored transactions have the handle of their year, so it must never change. The handles of following years are ten
+// apart, which leaves room for years that are inserted between or before them.
 void GiveYearHandles(std::span<FiscalYearsBlock> years) {
   const auto give = [&](FiscalYearsBlock &year, int handle) {
     for (int next = LastFiscalYearHandle; !IsFreeYearHandle(years, handle) && next > NoFiscalYear; next--)

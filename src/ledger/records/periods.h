@@ -1,4 +1,4 @@
-// Days that are closed, fiscal years, and the months by which balances are kept.
+// Lock dates, fiscal years, and the numbers of months in balances.
 #pragma once
 
 #include "blocks/FiscalYearsBlock.h"
@@ -11,21 +11,22 @@
 // Ledger records and sub-ledger documents have lock dates of their own; other registers are never locked.
 
 bool IsDateLocked(const tLongDate &date, Register number);
-// The second lock, for what is typed into windows: a warning.
+// Whether the day is before the second lock date, which only causes a warning in windows.
 bool IsDateBeforeSecondLock(const tLongDate &date, Register number);
-// Ledger transactions of that day may still be changed, where the company allows it at all.
+// Whether ledger transactions of that day may still be changed. The company has to allow this in its settings.
 bool IsDateOpenForChange(const tLongDate &date);
-// Finished documents of that day may be deleted.
+// Whether finished documents of that day may be deleted.
 bool MayDeleteByDate(const tLongDate &date);
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
-// A transaction entered in the ledger has the handle of its fiscal year as source type, up to LastFiscalYearHandle.
+// A transaction typed into the ledger has the handle of its fiscal year as SourceType, a number up to
+// LastFiscalYearHandle. Higher ones are for transactions posted from documents.
 
 constexpr std::int16_t NoFiscalYear = 1, LastFiscalYearHandle = 200;
 std::int16_t FiscalYearHandle(const tLongDate &date); // NoFiscalYear when no year contains the day
 
 bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle);
-// Gives those that have none a handle, in the order of their dates.
+// Gives a handle to each year that has none, in the order of their dates.
 void GiveYearHandles(std::span<FiscalYearsBlock> years);
 
 struct DateRange {
@@ -35,5 +36,6 @@ DateRange GetFiscalYearDates(const tLongDate &date); // empty dates when no year
 
 // ---- months ---------------------------------------------------------------------------------------------------------
 
-std::int16_t MonthIndex(const tLongDate &date); // January 1980 is 0, the empty date too
-std::int16_t MonthOfFigures(tLongDate date);    // in which an amount is kept: older ones count in 1980
+std::int16_t MonthIndex(const tLongDate &date); // months since January 1980, which is 0; an empty date is 0, too
+// The month in whose balance an amount of that day is counted. Days before 1980 are counted in 1980.
+std::int16_t MonthOfFigures(tLongDate date);

@@ -34,7 +34,8 @@ struct WorkRequest {
   void reply(auto &wire) { wire(RecordIn{number, record}, id); }
   bool allowed() { return MayChangeRegister(number); }
   void serve() {
-    const auto work = std::ranges::find(table, kind, &decltype(table)::value_type::first); // any number may come
+    // Searches by number, since a client may send one that does not exist.
+    const auto work = std::ranges::find(table, kind, &decltype(table)::value_type::first);
     if (work == table.end() || work->second.number != number || !HasRightTo(work->second)) return;
     id = work->second.run(record.as(number));
   }

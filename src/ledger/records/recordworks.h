@@ -1,6 +1,6 @@
-// What windows have done with a record by its kind (CreateFrom in windows/needs.h): a document is made from another one,
-// such as a delivery from an order, or something is worked out in the record that is being edited, such as a payment that
-// is spread over invoices.
+// Record works: what a window starts by a number of CreateFrom (windows/needs.h). A work makes a document from another
+// one, such as a delivery from an order, or it calculates something in the record that is being edited, such as how a
+// payment is spread over invoices.
 //
 //   std::span<const RecordWork> SalesWorks() {
 //     static const RecordWork works[] = {
@@ -19,7 +19,7 @@
 
 class RecordWork {
 public:
-  // `makes` names a register of which it stores a record beside this one.
+  // `makes` is needed if the work also stores a record of another register: the user needs the right to that, too.
   template <class T>
   RecordWork(CreateFrom::Kind kind, void (*work)(T &record), Register makes = T::number)
       : kind(kind), number(T::number), makes(makes), run([work](void *record) {
@@ -27,8 +27,9 @@ public:
           return NoRecord;
         }) {}
 
-  // `fill` gets a new document, and answers false when the source has nothing for it. The document is numbered and stored
-  // without its check: the user looks it over next. `link` is the field in which a request names the source by its id.
+  // `fill` gets a new document, and returns false if the source has nothing for it. The document is numbered and stored
+  // without the `validate` rule: the user checks it next. In `link`, a field of the document, a request passes the id
+  // of the source.
   template <class T, class Source>
   RecordWork(CreateFrom::Kind kind, bool (*fill)(T &document, const Source &source), std::int32_t T::*link = &T::SerNr)
       : kind(kind), number(T::number), makes(T::number), link(OffsetOf(link)), run([fill, link](void *record) {
@@ -52,11 +53,12 @@ private:
 void AddWorks(std::span<const RecordWork> works);
 bool HasRecordWork(CreateFrom::Kind kind);
 
-// All kinds come down to this, which runs where the database is open. The record is the one to work on, or one that has the id of its
-// source in its link and becomes the new document. The answer is the id of that; NoRecord when none was stored.
+// Runs a work where the database is open: for a client, on its server. `record` is the record to work on. If the work
+// makes a document, `record` has the id of the source in its link field, and becomes the new document. Returns the id
+// of the new document, or NoRecord when none was stored.
 Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record);
 
-// A document takes what it has room for; the next one takes the rest.
+// The size of a document's rows is limited. Rows that do not fit go into the next document.
 template <class T> bool HasRoomForRow(const T &document) {
   return RowsOf(document).size_bytes() + sizeof(typename T::Row) <= LargestRowData;
 }

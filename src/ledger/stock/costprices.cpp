@@ -16,7 +16,7 @@ struct Lot {
   m4val quantity, unitCost;
 };
 
-// Blank when there is none: there is no average with goods that are missing.
+// Blank if the stock is 0 or less before or after the lot: there is no average then.
 m4val AverageCost(const m4val &before, const m4val &costPrice, const Lot &lot) {
   const m4val after = before + lot.quantity;
   if (before <= 0 || after <= 0) return m4val::blank();
@@ -24,7 +24,8 @@ m4val AverageCost(const m4val &before, const m4val &costPrice, const Lot &lot) {
   return average > 0 ? average : m4val::blank();
 }
 
-// The last cost is that of the newest goods. Those that went back are not among them any more.
+// The last cost is that of the newest goods in stock. If the lot takes goods back, it is the cost of the newest ones
+// that are left.
 m4val LastCost(const Lot &lot) {
   if (lot.quantity > 0) return lot.unitCost;
   m4val cost = m4val::blank();
@@ -35,7 +36,7 @@ m4val LastCost(const Lot &lot) {
   return cost;
 }
 
-// The stock has all lots already. What it was before one of them is without it and those that follow.
+// The stock before the first of these lots. The item status has all of them already, so they are subtracted.
 m4val StockBefore(std::span<const Lot> lots) {
   m4val stock = GetStockLevel(lots.front().item).InStock;
   for (const Lot &lot : lots)
@@ -61,7 +62,7 @@ void UpdateCostPrices(std::span<const Lot> lots, const tLongDate &day) {
 
 } // namespace
 
-// What was not priced tells nothing.
+// Rows without a cost do not change the cost price.
 void UpdateCostPrices(const GoodsInVc &receipt) {
   std::vector<Lot> lots;
   for (const GoodsInVc::Row &row : RowsOf(receipt))

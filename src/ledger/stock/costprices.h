@@ -1,10 +1,10 @@
-// Cost prices of items follow what comes into the stock: the last cost, or the average of all that is there. Each item says
-// which, or keeps the price that somebody entered.
+// Updates the cost prices of items when goods come into the stock. CostPriceMode of the item decides: the last cost,
+// the average cost of all goods in stock, or a price that only the user changes.
 #pragma once
 
 #include "registers/GoodsInVc.h"
 #include "registers/ProdVc.h"
 
-// Once for each approved document, when its goods are in the item status.
+// To be called once for each approved document, after its goods have been counted in the item status.
 void UpdateCostPrices(const GoodsInVc &receipt);
 void UpdateCostPrices(const ProdVc &production);

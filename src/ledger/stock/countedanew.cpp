@@ -1,7 +1,7 @@
-// What is reserved, expected or on deliveries that wait depends on more than the documents: a recipe tells what goes into a
-// kit, the type of an item whether quantities of it are kept, and the main location where documents are that name none.
-// When one of those changes, open orders and drafts are counted anew. Else what they have counted so far would be taken
-// back by the new recipe or at the new location, and a part of it never.
+// Quantities that are reserved, expected or on drafts of deliveries depend on more than the documents. A recipe gives
+// the components of a kit, the type of an item decides whether it is kept in stock, and documents without a location
+// are at the main location. When one of these changes, open orders and drafts are counted anew. Otherwise their old
+// quantities would later be taken back by the new recipe or at the new location, and wrong ones would remain.
 #include "blocks/StockBlock.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
@@ -17,7 +17,8 @@ namespace {
 
 constexpr std::int16_t open = 1, draft = 0;
 
-// All that orders and issues wait to take. Of an order that is not open any more, the rest may be on such a delivery.
+// All sales documents that still wait to take goods from the stock: open orders, and drafts of deliveries and stock
+// issues. An order that is closed counts if such a draft delivers the rest of it.
 void ForWaitingSales(const auto &take) {
   std::set<std::int32_t> delivered;
   for (auto &order : Walk(OrderVc::By::OSFlag, open)) take(*order);
@@ -32,7 +33,8 @@ void ForWaitingSales(const auto &take) {
 
 // ---- recipes --------------------------------------------------------------------------------------------------------
 
-// Since their recipe is about to be stored, its kits count for nothing.
+// Set while a changed recipe is being stored: the kits that use it are out of the quantities, to be counted again
+// afterwards.
 bool isTakenBack = false;
 
 void CountKits(const RecipeVc &recipe, bool back) {
@@ -72,8 +74,9 @@ template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) 
   if (const auto document = Find<T>(number)) changes.leaveOut(*document);
 }
 
-// A restored backup counts all documents by what the item is then, also those from before its quantity was kept. A movement
-// stands in the queue twice, and counts by the entry of its destination.
+// A restored backup counts all documents by the present type of the item, also those from before its quantities were
+// kept. So their goods are left out here. A stock movement is listed twice in the queue, and is found by the entry of
+// its destination.
 void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
   std::set<std::pair<Register, std::int32_t>> documents;
   for (auto &entry : Walk<FifoVc>(item.Code)) documents.emplace(entry->SourceReg, entry->SourceNr);
@@ -91,7 +94,7 @@ void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     ForgetWhatWaits(*status);
-    status->FirstQty = status->InStock; // no document counts for it so far
+    status->FirstQty = status->InStock; // no document has been counted for the item yet
     StoreRecord(status);
   }
   if (!IsKeptInStock(item)) return;
@@ -110,12 +113,12 @@ void CountImportedItemAnew(ItemVc &item) {
 
 // ---- the main location ----------------------------------------------------------------------------------------------
 
-bool isMoving = false; // another one is about to be stored
+bool isMoving = false; // another main location is about to be stored
 
 void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Settings<StockBlock>().Location; }
 
-// Taking back what the old one has is not enough: an older version has left documents at a main location before that. Finished
-// orders count, too, as some have delivered more than was ordered.
+// All documents are counted anew, not only those at the old main location: an older version has left quantities at
+// earlier main locations. Closed orders are counted, too, as some have delivered more than was ordered.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
   for (auto &status : Walk<ItemStatusVc>()) ForgetWhatWaits(*status), StoreRecord(status);

@@ -1,12 +1,12 @@
-// What a delivery is worth to the customer. Its rows have no prices: those of its order count.
+// The value of a delivery for the customer. Its rows have no prices, so those of its order are used.
 #pragma once
 
 #include "registers/OrderVc.h"
 #include "registers/ShipVc.h"
 
-// In the order's currency. Rows that name no row of the order are worth nothing.
+// In the order's currency. Rows that do not refer to a row of the order have no value.
 struct DeliveryValue {
   m4val rows;  // without VAT
-  m4val total; // to pay, rounded as that of the order is
+  m4val total; // to pay, rounded like the total of the order
 };
 DeliveryValue DeliveryValueAtOrderPrices(const ShipVc &shipment, const OrderVc &order);

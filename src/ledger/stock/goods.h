@@ -1,7 +1,7 @@
 // Goods: what documents bring into the stock and take out of it.
 //
-// Everything that keeps quantities asks here what a document moves: the item status (quantities.h), the stock queue, by
-// which goods have their cost (stockcost.h), and the serial numbers.
+// MovesOf lists the goods that a document moves. It is used by the item status (quantities.h), by the stock queue, from
+// which the costs of goods are calculated (stockcost.h), and by the serial numbers.
 #pragma once
 
 #include "registers/GoodsInVc.h"
@@ -20,31 +20,33 @@ struct GoodsMove {
   Str<10> location;
   m4val quantity; // below 0: the goods leave
   Str<30> serialNumber = {};
-  std::int16_t row = 0;     // of the document, from 0
-  bool countsNow = true;    // false: they moved with another document, as goods of an order do with its shipment
-  bool isComponent = false; // of the item that the row names
+  std::int16_t row = 0;     // index of the document's row, from 0
+  bool countsNow = true;    // false: the goods moved with another document, such as the delivery of an order
+  bool isComponent = false; // a component of the item in that row
 };
 
-// Items that have a recipe in their row move as their components.
+// If a row has a recipe, the components are moved in place of the item.
 std::vector<GoodsMove> MovesOf(const GoodsInVc &receipt);
 std::vector<GoodsMove> MovesOf(const ShipVc &shipment);
 std::vector<GoodsMove> MovesOf(const StockOutVc &issue);
 std::vector<GoodsMove> MovesOf(const StockMovVc &movement);
 std::vector<GoodsMove> MovesOf(const ProdVc &production);
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice);
-std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // whatever is listed beside it
+std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // without the list of its sources
 
-// An invoice whose rows only sum up orders, or the work on a project, has their items listed beside it. Others have none.
+// The list of sources of an invoice whose rows only sum up orders or the work on a project: it has their items. Empty
+// for other invoices.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
-// Somebody has added the row to such an invoice: the list does not know it.
+// Whether the user has added the row to such an invoice, so that the list of sources does not have it.
 bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
-// The first location that is named, else the main one of the company.
+// The first location that is not empty, else the main location of the company.
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});
-// Whether quantities are kept of it: items of the types "stocked" and "made of components", not services and the like.
+// Whether the item has quantities in stock: items of the types "stocked" and "made of components", not services and the
+// like.
 bool IsKeptInStock(const ItemVc &item);
 bool IsKeptInStock(std::string_view item);
-// Whether it comes with a goods receipt. Those of Estonia and Poland have no services.
+// Whether the item can be on a goods receipt. In Estonia and Poland, goods receipts have no services.
 bool IsReceived(const ItemVc &item);
 
 // ---- serial numbers -------------------------------------------------------------------------------------------------
@@ -52,9 +54,10 @@ bool IsReceived(const ItemVc &item);
 bool HasSerialNumbers(std::string_view item);
 bool IsSerialNumberInStock(std::string_view item, std::string_view serialNumber, std::string_view location,
                            const m4val &quantity);
-bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumber, const m4val &quantity); // anywhere
+// The same for the stock at all locations together.
+bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumber, const m4val &quantity);
 
-// Why so many of an item cannot leave the location under that serial number, as the number of a message; 0 when they can.
-// A quantity below 0 comes back.
+// Checks whether the quantity `leaving` of an item can leave the location under that serial number. Returns 0, or the
+// number of a message that says why not. A quantity below 0 comes back.
 int FaultOfSerialNumber(const ItemVc &item, std::string_view serialNumber, std::string_view location,
                         const m4val &leaving);

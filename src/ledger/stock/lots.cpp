@@ -16,14 +16,15 @@ StockLot LotOf(const GoodsInVc &receipt, const GoodsInVc::Row &row) {
           row.UnitCost,      receipt.CurncyCode, receipt.ExchRate};
 }
 
-// One that is taken back gives its parts back, at what it took them for.
+// A production with a negative quantity is taken back: its components return to the stock at the cost at which they
+// left.
 StockLot LotOf(const ProdVc &production, const ProdVc::Row &row) {
   const bool isPart = production.ProdQty < 0 && row.MakeQty.isZero() && !row.UnitCost.isBlank();
   const m4val quantity = isPart ? -row.UseQty : row.MakeQty;
   return {ProdVc::number, production.SerNr, production.TransDate, quantity * production.ProdQty, row.UnitCost};
 }
 
-// Without a new cost at its destination an item keeps that of its origin.
+// Without a new cost (NewCost), the goods keep the cost that they had at their old location.
 StockLot LotOf(const StockMovVc &movement, const StockMovVc::Row &row) {
   StockLot lot{StockMovVc::number, movement.SerNr, movement.TransDate, row.Qty, row.OldCost};
   if (row.NewCost.isZero()) return lot;
@@ -33,7 +34,7 @@ StockLot LotOf(const StockMovVc &movement, const StockMovVc::Row &row) {
   return lot;
 }
 
-// Each row of the item is a lot, and the last one the newest. Below 0 it takes goods back.
+// Each row with the item is a lot; the last row is the newest. A quantity below 0 takes goods back.
 template <class T> void AddRows(std::vector<StockLot> &lots, const FifoVc &entry) {
   const auto document = Find<T>(entry.SourceNr);
   for (const auto &row : document.rows() | std::views::reverse)
@@ -51,7 +52,7 @@ void AddEntry(std::vector<StockLot> &lots, const FifoVc &entry, std::string_view
   }
 }
 
-// All that came in on one day and was taken back then, the last day first.
+// Calls `visit` for each day, the last day first, with all rows that brought goods in or took them back on that day.
 void ForEachDay(std::string_view code, std::string_view location, const tLongDate &last,
                 const std::function<bool(const std::vector<StockLot> &rows)> &visit, std::int32_t withoutReceipt) {
   const Str<20> item = code;
@@ -71,7 +72,7 @@ void ForEachDay(std::string_view code, std::string_view location, const tLongDat
   }
 }
 
-// At that cost from one span after the other, and what is left then from the lots at any cost.
+// Takes the quantity from lots with this unit cost, one span after the other, and the rest from `lots` at any cost.
 std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
                            std::initializer_list<std::span<StockLot>> atThatCost, std::span<StockLot> lots) {
   std::vector<StockLot> taken;
@@ -99,9 +100,11 @@ std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
 
 } // namespace
 
-// What a row takes back came in before it, maybe long before. So from the first day with such a row on all others are
-// read. A day stands in the queue by the kinds of its documents, not as it went: what another kind has brought at that cost
-// may be what goes back, though it stands ahead. What stands ahead of the same kind came later.
+// A row below 0 takes back goods that came in before it, maybe long before. So from the first day with such a row, all
+// older rows are read before any is visited.
+// Within a day, the queue is sorted by the kind of document, not by time. A row of another kind at the same cost may be
+// what is taken back, even if it is listed as newer. A row of the same kind that is listed as newer did come later, so
+// it is only used last.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
   const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };

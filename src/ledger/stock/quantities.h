@@ -1,9 +1,9 @@
 // Quantities: how much of an item is in stock, reserved, and still to come, and how much of an order is delivered and
 // invoiced.
 //
-// Every document that changes them is entered when it is stored, and taken back when it is changed or deleted. The rules
-// that do it stand in quantityrules.cpp and run for all documents, so that their modules have nothing to do. Only a record
-// action, which stores without rules, calls EnterQuantities itself.
+// A document changes quantities when it is stored. When it is changed or deleted, they are changed back. The rules in
+// quantityrules.cpp do this for all documents, so the modules need not. Only a record action, which stores without
+// rules, calls EnterQuantities itself.
 #pragma once
 
 #include "core/date.h"
@@ -15,17 +15,17 @@
 #include <map>
 #include <string>
 
-// ---- asking ---------------------------------------------------------------------------------------------------------
+// ---- reading quantities ---------------------------------------------------------------------------------------------
 
-// At a location, or of all together when it is empty. Everything is 0 where nothing is known.
+// The quantities at a location, or at all locations together when it is empty. All are 0 if none are stored.
 ItemStatusVc GetStockLevel(std::string_view item, std::string_view location = {});
-// At the end of that day, or now for an empty date.
+// The quantity in stock at the end of that day, or now for an empty date.
 m4val GetStockLevelAtDate(std::string_view item, std::string_view location, const tLongDate &date);
 
-// ---- entering documents -----------------------------------------------------------------------------------------------
+// ---- changing quantities ----------------------------------------------------------------------------------------------
 
-// What the document changes now that it is stored; `stored` is what it was before, null for a new one. An approved
-// document is final: goods that it moved have moved, and its number in the stock queue says so.
+// Changes the quantities for a document that has just been stored; `stored` is its version before, null for a new
+// document. If `stored` was approved already, nothing changes: its goods have been moved.
 void EnterQuantities(const GoodsInVc &receipt, const GoodsInVc *stored);
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored);
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored);
@@ -33,12 +33,13 @@ void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored);
 void EnterQuantities(const ProdVc &production, const ProdVc *stored);
 void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored);
 
-// What an order has in the field of that name.
+// Values of OrderVc::DelivState.
 namespace DelivState {
-constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // all that was delivered
+constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // all that was delivered is invoiced
 }
 
-// How far an order has come, in the fields that lists and searches use, from the quantities of its rows.
+// Sets the fields that tell lists and searches how much of an order is delivered and invoiced, from the quantities of
+// its rows.
 void UpdateOrderStatus(OrderVc &order);
 void UpdateOrderStatus(POVc &order);
 
@@ -51,7 +52,7 @@ void UpdateOrderStatus(POVc &order);
 class QuantityChanges {
 public:
   QuantityChanges() = default;
-  // Of that item alone, also when quantities of it are only kept from now on.
+  // Changes only the quantities of this item, even if it is not kept in stock until now.
   explicit QuantityChanges(std::string_view item) : onlyOf_(item) {}
 
   template <class T> void post(const T &document) {
@@ -62,15 +63,16 @@ public:
     count(document, true);
     countInOrder(document, true);
   }
-  // Only the goods, where the orders behind the document know already what has become of them.
+  // Changes only the quantities of items, not those in the orders of the document, which are right already.
   template <class T> void postGoods(const T &document) { count(document, false); }
   template <class T> void takeBackGoods(const T &document) { count(document, true); }
-  // Of an approved document that is deleted: its goods have moved for good, and the item status remembers it.
+  // For an approved document that is deleted: its goods have moved for good, so FirstQty of the item status keeps them.
   template <class T> void clearAway(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, move.quantity);
   }
-  // Of one that is there, but moved its goods when their quantity was not kept: they are no part of the stock.
+  // For a stored document that moved its goods before the item was kept in stock: they are no part of the stock, so
+  // they are subtracted in FirstQty.
   template <class T> void leaveOut(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, -move.quantity);
@@ -94,7 +96,7 @@ private:
   void countInOrder(const InvoiceVc &invoice, bool back);
   void countInOrder(const GoodsInVc &receipt, bool back);
 
-  // Orders are read when something changes in them first. Until they are stored, they count for nothing.
+  // An order is read at its first change, and taken out of the item status. It is counted again when it is stored.
   template <class Order> using Orders = std::map<std::int32_t, Record<Order>>;
   template <class Order> Order *open(Orders<Order> &orders, std::int32_t number);
   template <class Order> typename Order::Row *openRow(Orders<Order> &orders, std::int32_t number, std::int32_t row);
@@ -103,7 +105,8 @@ private:
   void add(std::string_view item, std::string_view location, m4val ItemStatusVc::*which, const m4val &quantity);
 
   std::string onlyOf_;
-  std::map<std::pair<std::string, std::string>, ItemStatusVc> items_; // by item and location: what is added to them
+  // What is added to each item status, by item and location.
+  std::map<std::pair<std::string, std::string>, ItemStatusVc> items_;
   Orders<OrderVc> orders_;
   Orders<POVc> purchaseOrders_;
 };

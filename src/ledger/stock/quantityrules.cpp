@@ -1,4 +1,5 @@
-// Whatever changes quantities is entered when it is stored. When it is changed or deleted, they lose what it was before.
+// Documents change quantities when they are stored. When a document is changed or deleted, the changes of its previous
+// version are taken back.
 #include "ledger/door.h"
 #include "ledger/records/kept.h"
 #include "ledger/stock/quantities.h"
@@ -15,7 +16,7 @@ template <class T> void Count(const T *stored, const T *order) {
   changes.store();
 }
 
-// An import may bring another version of an order that is there.
+// An imported order may replace a stored one with the same number.
 template <class T> void CountImported(T &order) {
   UpdateOrderStatus(order);
   const auto stored = Find<T>(order.SerNr);
@@ -35,7 +36,8 @@ template <class T> Rules<T> CountedOrderRules() {
 
 // ---- documents that move goods --------------------------------------------------------------------------------------
 
-// An old document that is cleared away is done with: its goods have come or gone, and its order waits for nothing.
+// An approved document can only be deleted when it is old. Its goods stay moved, and its order waits for nothing. A
+// draft is taken back.
 template <class T> void TakeBack(const T &document) {
   QuantityChanges changes;
   if (document.OKFlag)
@@ -45,7 +47,7 @@ template <class T> void TakeBack(const T &document) {
   changes.store();
 }
 
-// The list of its sources goes with it, or it would belong to the next invoice with that number.
+// The list of sources is deleted with the invoice, or it would belong to the next invoice with that number.
 void TakeBack(const InvoiceVc &invoice) {
   TakeBack<InvoiceVc>(invoice);
   if (const auto sources = SourcesOf(invoice)) DeleteRecordById(sources);
@@ -70,7 +72,8 @@ template <class T> Rules<T> MovedGoodsRules() {
   };
 }
 
-// A backup tells of the documents that have been deleted what they had moved. The others are counted as they come.
+// In a restored backup, the item status has what documents that were deleted since have moved (FirstQty). Only that is
+// taken from it: all other quantities are counted as the documents are imported.
 void EnterMovedBefore(ItemStatusVc &told) {
   ItemStatusVc status = GetStockLevel(told.ItemCode, told.Location);
   status.InStock += told.FirstQty - status.FirstQty;

@@ -1,6 +1,6 @@
-// Recipes: items that are made up of others.
+// Recipes: the components that an item is made of.
 //
-// Such an item is no goods of its own. It is reserved, delivered and valued through what it consists of.
+// An item that is sold by a recipe has no stock of its own. Its components are reserved, delivered and valued instead.
 #pragma once
 
 #include "core/m4val.h"
@@ -16,15 +16,17 @@ struct Component {
   m4val quantity;
 };
 
-// What so many of an item consist of. Nothing when the item or the recipe does not exist, or nothing goes into it: then
-// the item is goods itself.
+// The components of this quantity of an item. Empty if the item or the recipe does not exist, or the recipe has no
+// components: then the item itself is moved.
 std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity);
 
-// By which it is sold and taken out of the stock. Other items may name a recipe too: that by which they are produced.
+// The recipe whose components leave the stock when the item is sold; empty for an item that is stocked itself. That may
+// name a recipe, too, by which it is produced.
 Str<20> RecipeOfSale(const ItemVc &item);
 
-m4val RecipeCost(std::string_view recipe); // of all that goes into it, with the extra costs; blank for nothing
+m4val RecipeCost(std::string_view recipe); // the cost of all components, with extra costs; blank if there are none
 
-m4val YieldOf(const RecipeVc &recipe, std::string_view item); // of one production; 0 when the recipe does not tell
+// The units of the item that one production makes; 0 if the recipe does not list the item as made.
+m4val YieldOf(const RecipeVc &recipe, std::string_view item);
 
-m4val WholeUnits(const m4val &quantity); // rounded down: nobody gets half of what is put together
+m4val WholeUnits(const m4val &quantity); // rounded down: half a kit cannot be delivered

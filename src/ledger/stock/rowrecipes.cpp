@@ -1,5 +1,6 @@
-// A row of an order, a delivery, a stock issue or an invoice that names an item made of components takes the recipe of the
-// item, whoever has written it: else the item itself would leave a stock in which it never was.
+// Rows of orders, deliveries, stock issues and invoices get the recipe of an item that is made of components, no matter
+// whether a user, a job or an import has written them. Without it the item itself would be taken from the stock, where
+// it never was.
 #include "database/records/rules.h"
 #include "ledger/door.h"
 #include "ledger/money/totals.h" // SalesRow
@@ -42,7 +43,7 @@ template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
   }
 }
 
-// Sales documents of other programs have been typed: their items have brought them.
+// Sales documents sent by other programs run the rules for typed fields, which have set the recipes already.
 template <class T> void TakeImportedRecipes(T &document) {
   if (sentByOthers && requires { T::Row::ArtCode; }) return;
   const auto stored = Find<T>(document.SerNr);
@@ -56,7 +57,7 @@ template <class T> Rules<T> TakenRecipeRules() {
             TakeRecipes(document, stored);
             return 0;
           },
-      .beforeInsert = [](T &document) { TakeRecipes(document); }, // jobs store without a check
+      .beforeInsert = [](T &document) { TakeRecipes(document); }, // jobs store without `validate`
       .completeImport = TakeImportedRecipes,
   };
 }

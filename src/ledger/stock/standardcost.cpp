@@ -14,14 +14,14 @@
 
 namespace {
 
-// By which the goods on the stock accounts have to change: by account, then by their objects there.
+// The changes in value of the goods on the stock accounts: by account, then by the objects of the posting.
 using Changes = std::map<std::string, std::map<std::string, m4val>>;
 
 m4val &ChangeOf(Changes &changes, std::string_view item, std::string_view location) {
   return changes[StockAccountOf(item, location).str()][ObjectsOnStock(item).str()];
 }
 
-// A stock whose goods do not come in on its account has nothing there to follow.
+// If goods receipts are not posted, the stock account has no goods whose value could change.
 void Post(const Changes &changes, const tLongDate &day, std::string_view text) {
   if (!IsPosted(SourceType::goodsReceipt, day)) return;
   Record<TransactionVc> transaction;

@@ -1,7 +1,9 @@
-// A stock at standard cost: its goods count at the cost prices of their items, whatever they were bought for. What differs
-// from that goes to an account of its own, "Cost differences"; a company without that account has no such stock.
+// A stock at standard cost: its goods are valued at the cost prices of their items, whatever they were bought for. The
+// differences are posted to an account of their own, "Cost differences". A company without that account has no such
+// stock.
 //
-// Documents take goods out at the cost price by themselves (stockcost.h). Here is the rest.
+// Goods that leave the stock at the cost price are in stockcost.h. This file posts what else changes the value of the
+// stock.
 #pragma once
 
 #include "core/date.h"
@@ -10,7 +12,8 @@
 
 bool CountsAtCostPrice();
 
-// The goods in stock follow when the cost price of their item has changed, by a ledger transaction of that day.
+// When the cost price of an item has changed, posts the change in value of its goods in stock, in a ledger transaction
+// of that day.
 void FollowCostPrice(const ItemVc &item, const m4val &before, const tLongDate &day);
-// What is made differs from what went into it.
+// Posts the difference between the cost of what was made and the cost of its components.
 void PostCostDifference(const ProdVc &production);

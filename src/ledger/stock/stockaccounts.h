@@ -1,16 +1,17 @@
-// What the postings of all documents that move goods share.
+// Stock accounts and their objects, for the postings of all documents that move goods.
 #pragma once
 
 #include "core/m4val.h"
 #include "core/text.h"
 #include "ledger/books/objects.h"
 
-// On which account goods lie: that of their location, else that of their item group, else the company's. Whatever brings
-// them in or takes them out asks here, so that none of these keeps a rest. An empty location is the main one.
+// The stock account of goods: that of their location, else that of their item group, else the company's. Documents that
+// bring goods in and those that take them out both use it, so that no balance remains on the wrong account. An empty
+// location is the main one.
 Str<10> StockAccountOf(std::string_view item, std::string_view location);
-// What they have beside it there, coming in or going out.
+// The objects that a posting on the stock account has, for goods that come in or go out.
 ObjectList ObjectsOnStock(std::string_view item);
-// What is booked about all goods of a document, such as their freight, is about those that they share.
+// Amounts for all goods of a document, such as freight, are posted with the objects that all of its items share.
 template <class T> ObjectList ObjectsOfGoods(const T &document) {
   std::vector<ObjectList> ofRows;
   for (const auto &row : RowsOf(document))
@@ -18,8 +19,9 @@ template <class T> ObjectList ObjectsOfGoods(const T &document) {
   return CommonObjects(ofRows);
 }
 
-// Where deliveries book the cost of goods, the accounts of item groups count only if the company wants it so.
+// If the cost of goods is posted with deliveries, the accounts of item groups are used only if AccountsFromItemGroup is
+// set.
 bool UsesAccountsOfGroups();
 
-// The text of a ledger transaction tells the currency of its document, and the rate.
+// The text of a ledger transaction, with the currency and exchange rate of its document added.
 str255 TextWithRate(std::string_view text, std::string_view currency, const m4val &rate);

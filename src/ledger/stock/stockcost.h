@@ -1,7 +1,7 @@
-// What goods cost that leave the stock.
+// The cost of goods that leave the stock.
 //
 // First in, first out: the stock consists of what came in last, and an issue takes the oldest of it. A company can keep
-// the costs of each location apart, or take the cost price of the item instead.
+// the costs of each location apart, or use the cost price of the item instead.
 #pragma once
 
 #include "core/m4val.h"
@@ -13,22 +13,25 @@
 #include <span>
 #include <vector>
 
-constexpr int FixedCostPrice = 5; // the CostModel that takes it
+constexpr int FixedCostPrice = 5; // the CostModel that uses the item's cost price
 
-// Of the whole quantity. It begins behind the units that are `taken` already, as by earlier rows of the document. Blank
-// when nothing is known about the cost, 0 for no quantity.
+// The cost of the whole quantity. The oldest `taken` units are passed over, as earlier rows of the document have used
+// them. Blank when nothing is known about the cost, 0 for no quantity.
 m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
-// Goods that come back are the oldest in the stock: they are worth what they will cost when they leave again.
+// The value of goods that come back. They become the oldest in the stock, so they are worth what they will cost when
+// they leave again.
 m4val ValueOfReturn(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
 
-// The rows of one document, in their order: each takes what those before it have left. Below 0 the goods come back.
+// The costs of the rows of one document. They must be asked for in the order of the rows, as each row takes what the
+// rows before it have left. Goods with a quantity below 0 come back.
 //
 //   IssueCosts costs;
 //   for (ShipVc::Row &row : RowsOf(shipment)) row.UnitCost = costs.unitCost(row.ItemCode, row.Location, row.Qty);
 class IssueCosts {
 public:
   m4val cost(std::string_view item, std::string_view location, const m4val &quantity);
-  m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity); // blank for no quantity too
+  // The same for one unit. Blank also if the quantity is 0.
+  m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity);
 
 private:
   struct Taken {
@@ -39,16 +42,18 @@ private:
   std::vector<Taken> taken_;
 };
 
-// Into every row, before the goods leave the stock. A recipe costs what its components do.
+// Sets UnitCost in every row, and must be called before the goods leave the stock. An item with a recipe costs what its
+// components cost.
 void SetUnitCosts(ShipVc &shipment);
 void SetUnitCosts(StockOutVc &issue);
-// Of one that comes approved from another program, which may not know them.
+// For an approved document that is imported from another program, which may not know the costs.
 template <class T> void CompleteUnitCosts(T &document) {
   const auto hasCost = [](const auto &row) { return !row.UnitCost.isBlank(); };
   if (document.OKFlag && std::ranges::none_of(RowsOf(document), hasCost)) SetUnitCosts(document);
 }
 
-// What went into the costs of rows: an item, or each of its components. Those of a row add up to what the row has cost.
+// A part of the cost of a row. An item with a recipe has a part for each component, any other item has one part. The
+// parts add up to the cost of the row.
 struct GoodsCost {
   int row;
   Str<20> item;

@@ -15,14 +15,15 @@ struct Source {
   std::int32_t number;
   tLongDate date;
 
-  // The leaving side of a stock movement has a mark of its own.
+  // Goods that a stock movement takes out of a location have -1 in place of its register number.
   std::int16_t side(const GoodsMove &move) const {
     return document == StockMovVc::number && move.quantity.isNegative() ? -1 : static_cast<std::int16_t>(document);
   }
   bool bringsIn(const GoodsMove &move) const {
     return document == GoodsInVc::number || document == ProdVc::number || side(move) == StockMovVc::number;
   }
-  // Issues are listed row by row, everything else item by item: costs are looked up by the document (lots.cpp).
+  // Deliveries and stock issues have an entry for each row. Other documents have one for each item, as lots.cpp reads
+  // their costs from the document itself.
   bool joinsRows() const { return document != ShipVc::number && document != StockOutVc::number; }
 };
 

@@ -1,10 +1,11 @@
-// The stock queue lists what has ever entered and left the stock, each document once for an item. It tells what was in
-// stock on a day, and goods have their cost by it. Beside it every serial number has its own stock and history.
+// The stock queue lists everything that has ever entered or left the stock, once for each document and item. It gives
+// the stock on an earlier day, and the costs of goods are calculated from it. Each serial number also has its own stock
+// and history.
 #pragma once
 
 #include "ledger/stock/goods.h"
 
-// An approved document, once, when the item status has its goods. Part of EnterQuantities.
+// Lists an approved document, once, after its goods have been counted in the item status. EnterQuantities calls this.
 void EnterInStockQueue(const GoodsInVc &receipt);
 void EnterInStockQueue(const ShipVc &shipment);
 void EnterInStockQueue(const StockOutVc &issue);

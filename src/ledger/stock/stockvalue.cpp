@@ -29,12 +29,14 @@ m4val ValueOf(const StockLot &lot) {
   }
 }
 
-// Nobody has paid for goods that were counted in or came back beyond all that ever left. They leave at no cost, and so lie
-// in the stock for nothing. Where the cost price of the item counts they come and go at that, as the others do.
+// Goods that no lot covers were counted in, or came back though they had never left. Nobody has paid for them, so they
+// have no value and leave at no cost. But if the company uses the cost price of the item, they have that cost like all
+// others.
 bool IssuesAtCostPrice() { return Settings<CostModelBlock>().CostModel == FixedCostPrice; }
 bool HasAverageBeyondLots(const Valuation &valuation) { return valuation.asBought || IssuesAtCostPrice(); }
 
-// Nothing while one of them lacks goods: another one has them then, at whatever cost.
+// The sum over all locations. Empty if the stock of a location is below 0: its goods are at another location then, and
+// their cost is not known.
 std::optional<StockValue> SumOfLocations(std::string_view item, Valuation valuation) {
   StockValue sum;
   for (auto &status : Walk<ItemStatusVc>(Str<20>(item))) {
@@ -54,7 +56,7 @@ std::optional<StockValue> SumOfLocations(std::string_view item, Valuation valuat
   return sum;
 }
 
-// Whatever the lots have cost, and also of goods that are missing.
+// At the item's cost price, whatever the lots have cost. A stock below 0 has a negative value.
 StockValue AtCostPrice(std::string_view item, StockValue stock) {
   const m4val price = Find<ItemVc>(item)->CostPrice;
   for (StockValue::Layer &layer : stock.layers) {

@@ -17,7 +17,8 @@
 
 namespace {
 
-// The component that runs out first decides. Reserved are those that cannot be made of what is free.
+// The component that runs out first decides how many units can be made. `reserved` are the units that could only be
+// made of reserved components.
 ItemAmounts AmountsOfComponents(std::span<const Component> components, std::string_view location) {
   m4val inStock = m4val::blank(), free = m4val::blank();
   const auto lower = [](m4val &least, const m4val &units) { least = least.isBlank() ? units : std::min(least, units); };
@@ -30,7 +31,7 @@ ItemAmounts AmountsOfComponents(std::span<const Component> components, std::stri
   return {.found = true, .inStock = inStock, .reserved = inStock.isBlank() ? inStock : inStock - free};
 }
 
-// Every row of the rule that takes in the group adds its share.
+// The percentages of all rows of the rule whose range of item groups includes this group, added up.
 m4val PercentFor(const PercentRuleVc &rule, std::string_view group) {
   m4val percent;
   for (const PercentRuleVc::Row &row : RowsOf(rule))
@@ -52,7 +53,7 @@ template <class T> m4val PriceByRule(void *record, int place) {
       price += M4ValDiv100(AmountLessVat(row.VATCode, row.Sum, document.InclVAT) * PercentFor(*rule, item->Group));
   }
   return rows[place].Price =
-             ConvertPrice(M4ValRound(price, 2), {}, VatOfPrice(document, rows[place].VATCode)); // with its own VAT
+             ConvertPrice(M4ValRound(price, 2), {}, VatOfPrice(document, rows[place].VATCode)); // with VAT if InclVAT
 }
 
 ItemAmounts AmountsOf(std::string_view code, std::string_view location, std::string_view recipe) {
@@ -84,7 +85,7 @@ m4val PriceRow(Register number, void *document, int row) {
   }
 }
 
-// ---- as requests --------------------------------------------------------------------------------------------------------
+// ---- the calls as requests to a server ----------------------------------------------------------------------------------
 
 struct AmountsRequest {
   static constexpr auto code = RequestCode::businessCall;

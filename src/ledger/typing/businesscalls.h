@@ -1,25 +1,26 @@
-// What the windows of documents ask while the user types. Each question is one call with plain operands, so that a client
-// has it answered by one request. Three more stand with their subjects: LookupItemPrice (prices.h), GetExchangeRate
-// (amounts.h) and GetCustomerCredit (modules/sales/credit.h).
+// Calls that the windows of documents make while the user types. Each has simple operands, so that a client needs only
+// one request for it. Three more of them are in other headers: LookupItemPrice (prices.h), GetExchangeRate (amounts.h)
+// and GetCustomerCredit (modules/sales/credit.h).
 #pragma once
 
 #include "core/m4val.h"
 #include "definitions/descriptions.h"
 #include "registers/ShipVc.h"
 
-// Of an item at a location, or at all together when that is empty. With a recipe they tell for how many its components
-// are enough.
+// The quantities of an item at a location, or at all locations together when that is empty. For an item with a recipe,
+// they are the units that can be made of its components.
 struct ItemAmounts {
-  bool found = false; // else all are blank
+  bool found = false; // false: the item does not exist, and all amounts are blank
   m4val inStock = m4val::blank(), reserved = m4val::blank(), onPurchase = m4val::blank();
 };
 ItemAmounts GetItemAmounts(std::string_view item, std::string_view location, std::string_view recipe);
 
-// Proposes on every row as much as is left to ship and in stock.
+// Proposes on every row the quantity that is left to ship, but no more than is in stock.
 void SetShipmentCosts(ShipVc &shipment);
 
-str255 UserNameOf(std::string_view user); // empty when there is none
+str255 UserNameOf(std::string_view user); // empty when the user does not exist
 
-// Prices a row of an invoice, order, quotation or contract as a percentage of its other item rows, by the rule of the row's
-// item. The answer is that price. Without such a rule it is blank, and the row stays as it is.
+// If the row's item has a percentage rule, sets the price of the row to a percentage of the other item rows, and
+// returns it. This works in invoices, orders, quotations and contracts. Without such a rule it returns a blank amount,
+// and the row stays as it is.
 m4val ApplyRowPercentageRule(Register number, void *document, int row);

@@ -1,4 +1,4 @@
-// What Print and the items of their own menus do in the windows of the ledger.
+// What the menu items of the ledger's windows do: Print, and the items of their own menus.
 #include "classes/ledger.h"
 #include "classes/system.h"
 #include "ledger/door.h"
@@ -6,7 +6,7 @@
 
 using namespace command;
 
-constexpr int wholeTransactions = 25, wholeSimulations = 122; // the reports that print them
+constexpr int wholeTransactions = 25, wholeSimulations = 122; // numbers of the reports that print them
 
 std::span<const ClassCommand> LedgerCommands() {
   using namespace CreateFrom;

@@ -1,9 +1,9 @@
-// Amounts of a voucher in two currencies, while somebody types it.
+// Amounts in two currencies in a ledger transaction, while the user types it.
 #pragma once
 
 #include "registers/TransactionVc.h"
 #include "windows/window/events.h"
 
-// What the rate has made of an amount in currency follows both of them, and the rate the day of the voucher. An amount that
-// was typed stays, also when it was typed first. Rows that are stored stay as they are.
+// An amount that was converted is calculated anew when the other amount or the rate changes, and the rate when the date
+// changes. Amounts that the user has typed stay, and so do rows that are stored already.
 void FollowRates(Window window, const TransactionVc &before, FieldRef field);

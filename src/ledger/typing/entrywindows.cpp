@@ -1,5 +1,5 @@
-// Typing ledger records. What follows from their fields is told by the rules of their registers; here a code brings rows, the
-// last row balances the others, and Enter goes where the next one is typed.
+// The windows for typing ledger records. The rules of their registers fill in fields (entrytyping.cpp). Here the code
+// of an autotransaction adds rows, a row can balance the others, and Enter goes to the field that is typed next.
 #include "blocks/CompanyBlock.h"
 #include "classes/ledger.h"
 #include "classes/payroll.h"
@@ -33,7 +33,7 @@ int nextFocus = 0;
 
 namespace {
 
-// ---- what the four have in common -----------------------------------------------------------------------------------
+// ---- for all four windows -------------------------------------------------------------------------------------------
 
 template <class T> constexpr bool isTransaction = std::is_same_v<T, TransactionVc>;
 template <class T> constexpr bool isPaySlip = std::is_same_v<T, PaySlipVc>;
@@ -42,7 +42,7 @@ template <class T> constexpr bool hasAutoTransactions = isTransaction<T> || std:
 bool IsAccountRow(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account; }
 template <class Row> bool IsAccountRow(const Row &) { return true; }
 
-// The user may go on: the check of the record has the last word.
+// Only a warning: the user may go on, and the check of the record refuses a locked date.
 template <class T> void WarnOfLockedDate(const T &record) {
   if (IsDateLocked(record.TransDate, T::number))
     ShowLangMessage(msg::DateLocked);
@@ -99,7 +99,7 @@ template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
 
 template <class T> void AccountTyped(Window window, FieldRef field, bool changed) {
   T &record = Shown<T>(window);
-  // A row without a text was not filled in by typing, and may have to be.
+  // An account that was not changed is only looked up again if its row has no text yet.
   const Str<60> unknown = GetAccountName("");
   const auto &text = RowsOf(record)[field.row].RowText;
   if (!changed && ((!text.empty() && text != unknown.view()) || !IsChanging(window))) return;
@@ -131,9 +131,10 @@ template <class Row> m4val NetOf(const Row &row) {
     return row.Debit - row.Credit;
 }
 
-// ---- what was typed -------------------------------------------------------------------------------------------------
+// ---- typed fields ---------------------------------------------------------------------------------------------------
 
-// A new record may have come with the next number of its day. Another day may lie in another series, or fiscal year.
+// A new record may already have the next number of its date. It is removed when the date changes, since the new date
+// may be in another number series or fiscal year.
 template <class T> void DateTyped(Window window, const T &record, const T &before) {
   const bool isProposed = WindowRecordState(window) == RecordState::newRecord &&
                           SourceOf(before).number == NextSerialNumber(T::number, before.TransDate);
@@ -189,7 +190,7 @@ template <class T> bool IsCounted(const T &record, int row) {
   return true;
 }
 
-// Pay slips show their one amount in two columns, of which the second one is for credits.
+// Windows of pay slips show the one amount of a row in two columns: the second one is for credits.
 template <class T> int AmountCell(Window window, int row, bool credit) {
   using Row = typename T::Row;
   if constexpr (isPaySlip<T>)
@@ -201,12 +202,12 @@ template <class T> void FocusAmount(Window window, const T &record, int row) {
   FocusField(window, AmountCell<T>(window, row, NetOf(RowsOf(record)[row]).isNegative()));
 }
 
-// The row takes what the others lack.
+// Sets the amount of the row so that the record balances.
 template <class T> void BalanceRow(Window window, T &record, int row) {
   if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
   const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);
   SetNet(RowsOf(record)[row], -others);
-  if constexpr (isTransaction<T>) // the amount at home is the one that balances, as if it were typed
+  if constexpr (isTransaction<T>) // the amount in home currency balances the record, so it counts as typed
     FollowRates(window, record, {.offset = OffsetOf(&TransactionVc::Row::Debit), .row = row});
   SumUpShown(window);
 }
@@ -225,7 +226,7 @@ template <class T> void BalanceCurrentRow(Window window, T &record) {
 
 // ---- Enter ----------------------------------------------------------------------------------------------------------
 
-// An account that stays empty ends the record: new ones are followed by the next one.
+// Enter on an empty account ends the record. After a new record, the next new one is begun.
 bool EndRecord(Window window) {
   constexpr int date = 2;
   if (WindowRecordState(window) != RecordState::newRecord)
@@ -235,7 +236,7 @@ bool EndRecord(Window window) {
   return false;
 }
 
-// The company chooses what Enter passes over on its way to the amount.
+// The company chooses which fields Enter skips between the account and the amount.
 template <class T> int TowardsAmount(Window window, const T &record, int row, bool fromAccount) {
   using Row = typename T::Row;
   const auto &company = Settings<CompanyBlock>();
@@ -244,7 +245,7 @@ template <class T> int TowardsAmount(Window window, const T &record, int row, bo
   return AmountCell<T>(window, row, NetOf(RowsOf(record)[row]).isNegative());
 }
 
-// The cell to go to; -1 for the one that follows.
+// The number of the cell to which Enter goes; -1 for the next cell.
 template <class T> int CellAfter(Window window, T &record, FieldRef from) {
   using Row = typename T::Row;
   const Row &row = RowsOf(record)[from.row];
@@ -270,9 +271,9 @@ template <class T> bool RowEnter(Window window, T &record, FieldRef from) {
   return next < 0 || !FocusField(window, next);
 }
 
-// ---- only of transactions -------------------------------------------------------------------------------------------
+// ---- only for transactions ------------------------------------------------------------------------------------------
 
-// Of rows that were added since the transaction was stored.
+// Exchanges debit and credit in the rows that were added since the transaction was stored.
 void SwapSides(Window window, TransactionVc &transaction) {
   if (!BeginEditing(window)) return;
   for (TransactionVc::Row &row : RowsOf(transaction) | std::views::drop(SavedMatrixRowCount(window))) {
@@ -313,7 +314,7 @@ void TransactionMenu(Window window, TransactionVc &transaction, int item) {
   }
 }
 
-// The line of a bank statement, or another transaction.
+// The text of the reference column: a line of a bank statement, or another transaction.
 str255 ReferenceText(Window, TransactionVc &transaction, FieldRef field) {
   const auto rows = RowsOf(transaction);
   return field.isCell() && field.row < static_cast<int>(rows.size()) ? RowReferenceText(rows[field.row]) : str255();
@@ -333,7 +334,7 @@ void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::str
   }
 }
 
-// An account may have the code of an autotransaction, which then comes in its place.
+// Beeps if the account is also the code of an autotransaction, whose rows would replace it.
 template <class T> void HintAtAutoTransaction(Window, T &record, FieldRef field) {
   const auto rows = RowsOf(record);
   if (!Settings<CompanyBlock>().AutoTransHint || !(field == &T::Row::Account)) return;

@@ -14,7 +14,7 @@ namespace {
 
 using Lines = std::vector<str255>;
 
-// What is longer than the width is cut.
+// `first` is cut off after `width` characters.
 str255 Columns(std::string_view first, std::size_t width, std::string_view second) {
   std::string line(first);
   line.resize(width, ' ');
@@ -51,7 +51,7 @@ Lines SerialNumbers(const Str<20> &item) {
   return lines;
 }
 
-// The windows know these lists. A line has the name in a column of its own, or the code only.
+// The same lists as in the windows with these classes. With a `width`, each line also has the name, in a second column.
 Lines FromSettings(int windowClass, std::size_t width = 0) {
   Lines lines;
   for (const Choice &choice : ChoicesInSettings(windowClass).value_or(std::vector<Choice>()))

@@ -1,4 +1,5 @@
-// Lists of lines from which a field takes a code: number series, contacts, serial numbers, and what the settings hold.
+// Lists from which the user picks a code for a field: number series, contacts, serial numbers, and codes in the
+// settings.
 #pragma once
 
 #include "core/date.h"
@@ -7,7 +8,7 @@
 
 #include <vector>
 
-// By the numbers that requests have for them.
+// Requests to the server use these numbers.
 enum class PickKind : std::int16_t {
   numberSeries = 0,
   paymentModes = 1,
@@ -26,14 +27,14 @@ enum class PickKind : std::int16_t {
   projectClasses = 19,
 };
 
-// What a list is about, where its kind asks for that.
+// Selects the lines of a list, for the kinds that need it.
 struct PickFilter {
-  Register number = 0; // number series: of this register, on this day
+  Register number = 0; // number series: of this register, valid on `date`
   tLongDate date = {};
   Str<20> code = {};     // contacts: the customer; serial numbers: the item
-  Str<10> location = {}; // at which they are wanted. Those of other locations are listed too
+  Str<10> location = {}; // where the goods are; serial numbers at other locations are listed, too
 };
 
-// A line begins with its code, filled up with blanks to a width that the kind has. Other kinds have no lines.
+// Each line begins with the code, filled up with blanks to the width for its kind. An unknown kind has no lines.
 std::vector<str255> PickList(PickKind kind, const PickFilter &filter);
 constexpr std::size_t ContactWidth = 60, SerialNumberWidth = 31;

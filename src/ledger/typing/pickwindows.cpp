@@ -1,4 +1,4 @@
-// The windows of those pick lists that depend on the record for which they were opened.
+// Windows with pick lists whose lines depend on the record in the window that has opened them.
 #include "classes/system.h"
 #include "core/trimmed.h"
 #include "ledger/door.h"

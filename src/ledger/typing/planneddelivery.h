@@ -1,4 +1,5 @@
-// When orders and purchase orders are to be delivered is a text, which the company may want to be a date or a number.
+// The planned delivery of orders and purchase orders is a text. The company can choose that it has to be a date or a
+// number.
 #pragma once
 
 #include "blocks/PlanDelBlock.h"
@@ -20,14 +21,15 @@ inline bool IsInCompanyForm(const Str<10> &planned) {
   return TakesWholeText(PlannedDeliveryType(), static_cast<int>(planned.capacity), planned, DateForm::typed);
 }
 
-// So that planned deliveries can be sorted and compared. What is no date or number stays as it was typed, to be refused.
+// Writes dates and numbers in one form, so that planned deliveries can be sorted and compared. Any other text stays as
+// it was typed, and the check refuses it.
 inline Str<10> InCompanyForm(const Str<10> &typed) {
   const FieldType type = PlannedDeliveryType();
   if (type == ftText || typed.empty() || !IsInCompanyForm(typed)) return typed;
   const auto written = [&](auto value) {
     Str2Field(&value, type, 0, typed);
     const FormatSettings before = formats;
-    formats.fourDigitYear = 1; // it tells the order of the date when the company's has changed
+    formats.fourDigitYear = 1; // so that the date can still be read when the company has changed its date format
     const Str<10> text(Field2Str(&value, type));
     formats = before;
     return text;
@@ -35,7 +37,7 @@ inline Str<10> InCompanyForm(const Str<10> &typed) {
   return type == ftDate ? written(tLongDate()) : written(std::int32_t());
 }
 
-// One from when the company wrote something else there stays.
+// A stored text remains valid when the company has chosen another form since.
 template <class T> int CheckPlannedDelivery(const T &order, const T *stored) {
   if ((stored && stored->PlanDel == order.PlanDel) || IsInCompanyForm(order.PlanDel)) return 0;
   const int message = PlannedDeliveryType() == ftDate ? msg::NotADay : msg::NotANumber;

@@ -1,5 +1,5 @@
-// What windows with account rows have in common: an account that is typed may bring rows with it, and Enter then goes on
-// where the user has something left to type.
+// For windows with account rows: an account that is typed may add further rows, and Enter then goes to the field that
+// the user still has to fill in.
 #pragma once
 
 #include "database/records/openedrecord.h"
@@ -14,10 +14,10 @@
 
 #include <functional>
 
-// Where Enter goes instead of where it would; 0 for nowhere else. Whatever is typed forgets it first.
+// The number of the field to which Enter goes next; 0 for the usual one. Reset to 0 whenever the user types a field.
 extern int nextFocus;
 
-// Rules change in a row only what the user could type there himself.
+// Rules may only change a row in which the user could type himself.
 template <class Row, class Field> bool MayChangeRow(Window window, int row, Field Row::*column, bool show) {
   return !IsMatrixRowClosed(window, row) && AskMayEditField(window, CellNumber(window, row, column), show);
 }
@@ -29,17 +29,17 @@ template <class Row> constexpr auto TextColumn() {
     return &Row::Comment;
 }
 
-// How the rows of a document are turned into those that autotransactions know, and back.
+// Converts the rows of a document to rows of autotransactions, and back.
 template <class Row> struct RowForm {
   std::function<AutoRow(const Row &row)> read;
   std::function<Row(const AutoRow &row)> make;
-  int amountColumn; // its offset
-  // Of a row that takes what the others lack, where that is more than a difference of amounts.
+  int amountColumn; // offset of the column
+  // Called for a row that balances the document, if its amount cannot simply be the difference of the others.
   std::function<void(Row &row)> balance = {};
 };
 
-// Puts the rows of an autotransaction in the place of the code that was typed as the account of a row. False: there is no
-// such code. `difference` is what the document has in debits less credits.
+// If the account typed in a row is the code of an autotransaction, replaces the row by the rows of that. False: there
+// is no such code. `difference` is the sum of all debits in the document less its credits.
 template <class T>
 bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference, const RowForm<typename T::Row> &form) {
   const AutoRow typed = form.read(RowsOf(record)[row]);
@@ -61,7 +61,7 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
       break;
     }
     const auto made = form.make(added);
-    opened.rowInserted(next); // its own text and VAT code are as good as typed
+    opened.rowInserted(next); // its own text and VAT code count as typed
     if (added.text.view() != GetAccountName(added.account).view()) opened.typed(TextColumn<Row>(), next);
     if (!added.vatOfAccount && !added.vatCode.empty()) opened.typed(&Row::VATCode, next);
     MatRowInsert(T::number, &record, next++, &made);

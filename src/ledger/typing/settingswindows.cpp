@@ -1,4 +1,4 @@
-// What the windows of settings fill in by themselves.
+// Fields that the windows of settings fill in by themselves.
 #include "blocks/CurrencyBlock.h"
 #include "classes/settings.h"
 #include "ledger/door.h"
@@ -8,7 +8,7 @@
 
 namespace {
 
-// Hardly any currency is without cents. A row that has no name yet is new.
+// A new currency is rounded to 2 decimals, as nearly all currencies have cents. A row without a name is new.
 void CurrencyStored(Window window, const WithoutRecord &, FieldRef field, bool changed) {
   if (!changed || !(field == &CurrencyBlock::CurrencyCode)) return;
   if (const CurrencyBlock &currency = ShownRows<CurrencyBlock>(window)[field.row]; currency.Name.empty())

@@ -1,5 +1,5 @@
-// A stored ledger transaction is not changed but corrected (ledger/books/corrections.h). And the list of transactions, which
-// names them as reports do.
+// The window and the list of ledger transactions. A stored transaction is not changed but corrected
+// (ledger/books/corrections.h). The list shows transactions by the same names as reports do.
 #include "classes/ledger.h"
 #include "core/needs.h"
 #include "ledger/books/corrections.h"
@@ -19,7 +19,7 @@ namespace {
 
 bool IsNew(Window window) { return WindowRecordState(window) == RecordState::newRecord; }
 
-// By the day under which it is stored: typing another one opens nothing.
+// Depends on the stored date: typing another date does not open a transaction for changes.
 bool IsOpenForChange(Window window) {
   return IsNew(window) || IsDateOpenForChange(Loaded<TransactionVc>(window).TransDate);
 }
@@ -36,18 +36,18 @@ bool MayEdit(Window window, TransactionVc &transaction, FieldRef field, bool sho
   return false;
 }
 
-// What was added can go again, but for the row that answers for the correction.
+// The rows that a correction has added can be deleted, except for the date row, which says who has made it.
 bool MayDeleteRow(Window window, TransactionVc &, int row) {
   return IsOpenForChange(window) || (IsAddedRow(window, row) && MatrixRowKind(window, row) != correctionRow);
 }
 
-// A language may take corrections away from its users.
+// The language file can switch off corrections. Then the menu item for a date row is grey.
 void GreyDateRow(Window window, TransactionVc &) {
   constexpr int addDateRow = 3;
   if (!GetLangText(texts::Menus::TransactionMenuSwitch).empty()) EnableWindowMenuItem(window, addDateRow, false);
 }
 
-// ---- the list -------------------------------------------------------------------------------------------------------
+// ---- the list of transactions ---------------------------------------------------------------------------------------
 
 void SearchFor(Window, TransactionVc &wanted, FieldRef, std::string_view typed) {
   const TransactionName name = ParseTransactionNumber(UpcasePStr(typed));

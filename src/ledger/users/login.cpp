@@ -22,14 +22,14 @@ namespace {
 constexpr std::string_view administrator = "ADMIN";
 
 bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
-  if (user->PassHash.empty()) { // stored without rules, or by an older version
+  if (user->PassHash.empty()) { // the user was stored without rules, or by an older version
     HashTypedPassword(*user);
     StoreRecord(user);
   }
   return PasswordMatches(password, user->PassHash);
 }
 
-// By his code or, when that does not let him in, by his other name, which several may have.
+// Finds the user by his code or, if the password is not his, by LoginName, which several users may have.
 Record<UserVc> FindUser(std::string_view name, std::string_view password) {
   name = Trimmed(name);
   if (name.empty()) return {};
@@ -41,7 +41,8 @@ Record<UserVc> FindUser(std::string_view name, std::string_view password) {
     if (Trimmed(user->LoginName) == name && user.id != byCode) named.push_back(user);
   for (Record<UserVc> &user : named)
     if (MatchesPassword(user, password)) return user;
-  if (named.empty()) PasswordMatches(password, {}); // a quick refusal would tell who exists
+  // Takes as long as for a user who exists. Otherwise a quick refusal would show which users there are.
+  if (named.empty()) PasswordMatches(password, {});
   return {};
 }
 
@@ -93,7 +94,7 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
   if (CountRecords(UserVc::number) == 0) {
     accepted = !session.served || session.sameMachine;
   } else if (session.served && password.empty()) {
-    accepted = false; // a name alone lets nobody in over the network
+    accepted = false; // over the network, nobody is accepted without a password
   } else if (name == administrator) {
     accepted = PasswordMatches(password, AdministratorHash());
   } else {
@@ -111,7 +112,7 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
   return true;
 }
 
-// ---- from a client ------------------------------------------------------------------------------------------------------
+// ---- logins from a client -----------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -137,8 +138,9 @@ bool CheckLogin(str255 &name, std::string_view password) {
   UserLogin login{name, password};
   if (!Perform(login) || !login.accepted) return false;
   name = login.name;
-  if (IsClient()) ForgetBlocks();                               // while he was asked, others may have changed them
-  if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // its windows, too, ask who works here
+  // Other users may have changed settings while the login was shown, so the client reads them again.
+  if (IsClient()) ForgetBlocks();
+  if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // the client's windows also need to know the user
   return true;
 }
 

@@ -1,15 +1,16 @@
-// Who may log in.
+// Checks who may log in.
 #pragma once
 
 #include "database/records/records.h"
 #include "registers/AccessVc.h"
 
-// Takes the user's code or his other name, and gives back the code. Once it is accepted, the current session knows who
-// works there.
+// `name` is the user's code or his login name, and becomes his code. When the login is accepted, the current session
+// has this user and his rights.
 //
-// In a company without users everybody is accepted who sits at the machine of the database. ADMIN is accepted with the
-// password of admin.ini in the program's folder, when there is one.
+// In a company without users, everybody at the computer with the database is accepted. ADMIN is accepted with the
+// password of admin.ini in the program's folder, if that file exists.
 bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &rights);
 
-// The hash of admin.ini, empty when there is none. A password that was written there in clear is replaced by its hash.
+// The hash of the password in admin.ini, empty when there is none. If the file has the password itself, it is replaced
+// by its hash.
 std::string AdministratorHash();

@@ -1,4 +1,4 @@
-// What happens when a company has been opened.
+// What the program does when a company has been opened.
 #include "blocks/CompanyBlock.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
@@ -12,7 +12,8 @@
 
 namespace {
 
-// Of those entered in the ledger itself, the last one of the latest year.
+// The last transaction that was entered in the ledger itself, not posted from a document, in the latest fiscal year
+// that has one.
 void RememberLastTransaction() {
   for (const auto &year : SettingsRows<FiscalYearsBlock>() | std::views::reverse)
     if (const auto last = FindLast(TransactionVc::By::Number, year.YearHandle)) {
@@ -25,7 +26,7 @@ void RememberLastTransaction() {
 } // namespace
 
 bool InitOnDatabaseOpen() {
-  Settings<FormatsBlock>(); // reading them puts them in force
+  Settings<FormatsBlock>(); // reading these settings makes them take effect
   M4SetToday();
   DefaultEntryDate = CurrentDate;
   lastTransactionDate = {};

@@ -11,8 +11,8 @@
 
 namespace {
 
-// The number of a session is kept beside its line. It is what the server has put last: a workstation may call itself
-// anything, with brackets too.
+// The server puts the number of the session in brackets at the end of its line. The last bracket is used, since the
+// name of a workstation may have brackets, too.
 std::vector<Choice> Sessions() {
   std::vector<Choice> sessions;
   for (const str255 &line : PickList(PickKind::sessions, {})) {
@@ -24,7 +24,7 @@ std::vector<Choice> Sessions() {
 
 void FillSessions(Window window, WithoutRecord &) { FillChoices(window, Sessions()); }
 
-// The list selects one by itself, and he may be in the middle of an order.
+// Asks first, because the list selects a session by itself, and its user may be in the middle of an order.
 void EndSelectedSession(Window window, WithoutRecord &none, int) {
   const auto sessions = Sessions();
   const auto chosen = std::ranges::find(sessions, ChosenCode(window).value_or(""), &Choice::code);
