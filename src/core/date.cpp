@@ -116,7 +116,7 @@ struct DigitRuns {
   int count = 0;
 };
 
-// The first three: what follows them is the time of day.
+// Finds the first three numbers. A fourth one would belong to the time of day.
 DigitRuns RunsOfDigits(std::string_view text) {
   static constexpr std::string_view digits = "0123456789";
   DigitRuns found;
@@ -130,7 +130,8 @@ DigitRuns RunsOfDigits(std::string_view text) {
   return found;
 }
 
-// Nothing unless the order has its year where four digits stand, and the others can be a day and a month.
+// Reads a date with a year of four digits, whose parts stand in this order. Empty when the year does not stand there,
+// or when the others cannot be a day and a month.
 std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
   const bool together = found.count == 1 && found.runs[0].size() == 8;
   if (!together && found.count != 3) return {};
@@ -150,8 +151,8 @@ std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[
                    static_cast<std::int16_t>(year)};
 }
 
-// A year that is written out tells where the others stand, whatever the order of the company. Only where day and month
-// could change places does that decide.
+// A year of four digits shows which part is which, whatever order the company has set. The company's order only decides
+// where day and month could be swapped.
 std::optional<tLongDate> DateWithFullYear(std::string_view text) {
   const DigitRuns found = RunsOfDigits(text);
   if (const auto date = ReadInFull(found, PartsInOrder())) return date;
@@ -199,7 +200,7 @@ tLongDate TextToDate(std::string_view text) {
     if (part == Year && count >= 3) year = *next++;
   }
 
-  // Two digits of a year mean 1964 to 2063, whatever date was seen last.
+  // A year of two digits means 1964 to 2063, whatever DefaultEntryDate is.
   if (count == 3) century = 20;
   century = year >= 64 ? 19 : std::clamp(century, 19, 20);
   year = count < 3 && DefaultEntryDate.year >= 1900 ? DefaultEntryDate.year : century * 100 + year;

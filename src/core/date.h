@@ -14,7 +14,7 @@ struct tLongDate {
   friend std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b); // the empty date first
 };
 
-// A date with the time of day, six parts of two bytes and two bytes to spare.
+// A date with the time of day: six parts of two bytes, and two unused bytes.
 struct TimeStamp {
   std::int16_t parts[7] = {};
 };
@@ -29,25 +29,25 @@ struct FormatSettings {
 extern FormatSettings formats;
 
 extern tLongDate CurrentDate;      // today, as M4SetToday last read it
-extern tLongDate DefaultEntryDate; // completes a typed date
+extern tLongDate DefaultEntryDate; // supplies the parts that a typed date lacks
 
 void M4SetToday();
-tLongDate Today(); // sets it, too
+tLongDate Today(); // updates CurrentDate, too
 struct TimeOfDay {
   std::int16_t hour, minute;
 };
 TimeOfDay M4GetTime();
-str255 DateTimeText();               // today and now, as fields show them
+str255 DateTimeText();               // date and time now, in the formats of the company
 str255 DateTimeStamp(bool withTime); // 05-MAR-97
 
 str255 DateToText(const tLongDate &date);
 str255 DateToLongText(const tLongDate &date); // 5 March 2005
-tLongDate TextToDate(std::string_view text);  // always a valid date, what is missing from DefaultEntryDate
+tLongDate TextToDate(std::string_view text);  // always a valid date; missing parts come from DefaultEntryDate
 
 int DateCompare(const tLongDate &a, const tLongDate &b);
-bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty: open
+bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty from or to: no limit
 tLongDate DateAddDays(const tLongDate &date, int days);
-tLongDate DateAddMonths(const tLongDate &date, int months); // the day stays, even past the month's end
+tLongDate DateAddMonths(const tLongDate &date, int months); // keeps the day, even if that month has fewer days
 tLongDate DateAddYears(const tLongDate &date, int years);
 std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b, 0 when one is empty
 std::int32_t DateToDayNumber(const tLongDate &date);               // 1 January 1980 is 1

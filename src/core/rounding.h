@@ -1,4 +1,4 @@
-// Rounding to any number of decimals. M4ValRound leaves five from three on.
+// Rounds to any number of decimals, while M4ValRound cuts off after the fifth when asked for three or more.
 #pragma once
 
 #include "core/m4val.h"

@@ -19,7 +19,7 @@ struct Number {
   char separator = 0;          // between them
 
   std::string text(char point) const { return decimals.empty() ? whole : whole + point + decimals; }
-  // 24,500 may be twenty-four and a half, or a thousand times that. 0,500 and 1234,500 cannot.
+  // 24,500 may mean 24.5 or 24500. 0,500 and 1234,500 can only have decimals.
   bool couldPartThousands() const {
     return decimals.size() == 3 && !whole.empty() && whole.size() <= 3 && whole.front() != '0';
   }
