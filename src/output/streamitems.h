@@ -1,4 +1,4 @@
-// The operations of the report stream (docs/network.md): the number of each and its operands in their order, told once for
+// The operations of the report stream (docs/network.md): their numbers and operands. They are defined here once for
 // stream.cpp, which writes them, and replay.cpp, which reads them.
 #pragma once
 
@@ -66,7 +66,7 @@ using HeaderDone = WithoutOperands<10>;
 
 using BeginLine = WithOperand<5, Word>;  // its height
 using LineFeed = WithOperand<6, Word>;   // by that height
-using PageBreak = WithOperand<11, bool>; // it ends the last page
+using PageBreak = WithOperand<11, bool>; // true: it ends the last page
 
 struct Rule {
   static constexpr std::int16_t number = 7;
@@ -218,7 +218,7 @@ struct StampOption {
   void items(auto &wire) { wire(form, width, height); }
 };
 
-// No operation of its own: its items are cut into pieces.
+// Not an operation: its items are sent in pieces (EpsPiece, LastEpsPiece).
 struct Eps {
   static constexpr std::size_t pieceSize = 2000;
   Blob text, preview;
@@ -241,7 +241,7 @@ template <std::int16_t Number> struct Piece {
 using EpsPiece = Piece<38>;
 using LastEpsPiece = WithOperand<39, Blob>;
 
-// Pictures of the other kind of machine, which nothing here can draw.
+// Pictures in the format of foreign machines: they are read and skipped, as this program cannot draw them.
 using ForeignPicture = AnyPicture<33>;
 using ForeignPicturePiece = Piece<40>;
 using LastForeignPicturePiece = WithOperand<41, Blob>;
