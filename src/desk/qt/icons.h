@@ -1,5 +1,5 @@
-// The program's own pictures, by number: icons.svg holds them all. They are 32 x 32, but for the picture of the
-// about window (1).
+// The program's own pictures, by number; icons.svg contains them. All are 32 x 32, except number 1, the picture of the
+// about window.
 #pragma once
 
 #include <QIcon>

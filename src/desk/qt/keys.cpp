@@ -58,7 +58,7 @@ Keystroke KeystrokeOf(const QKeyEvent &event) {
     key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
     ctrl = true, shift = false;
   }
-  if (ctrl && key == Qt::Key_F4) key = Qt::Key_W; // and those for closing and changing windows
+  if (ctrl && key == Qt::Key_F4) key = Qt::Key_W; // the older keys for closing and changing windows
   if (ctrl && key == Qt::Key_F6) key = Qt::Key_Tab;
   if (ctrl) key = DigitOn(event).value_or(key);
   const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);

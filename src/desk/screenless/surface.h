@@ -31,8 +31,8 @@ struct DrawnIcon {
 
 // A character is half as wide as its font is high: 6 pixels in the fonts of windows.
 //
-// What a later fill or opaque text covers whole is forgotten, so the lists tell what a person would see. Pixels
-// show fills, lines and inverting, but no letters. A page of paper keeps no pixels.
+// Elements that a later fill or opaque text covers completely are removed from the lists, so the lists contain what a
+// person would see. Pixels show fills, lines and inverted areas, but no letters. Pages of paper have no pixels.
 class ScreenlessSurface : public Surface {
 public:
   ScreenlessSurface(int width, int height, bool keepsPixels, Colour ground = Colour::white);

@@ -42,7 +42,7 @@ public:
   // For tests, which fail when there is no such window or control.
   ScreenlessWindow &window(WindowId);
   ScreenlessControl &control(ControlId);
-  ScreenlessWindow *titled(Bytes title);                      // null when none is
+  ScreenlessWindow *titled(Bytes title);                      // null when no window has this title
   ScreenlessControl *find(WindowId, ScreenlessControl::Kind); // the first of its kind there; null when none is
   void resize(WindowId, int width, int height);               // as the user does
   bool edit(const KeyDown &key, const Typed *character);      // the editor with the focus takes the key
@@ -85,11 +85,11 @@ public:
   void setScroll(ControlId, int largest, int position) override;
 
 private:
-  // What the program asks of a window or control that is gone happens to one that nobody sees.
+  // For a window or control that is closed these return a dummy, so that calls of the program have no effect.
   ScreenlessWindow &at(WindowId);
   ScreenlessControl &atControl(ControlId);
   ScreenlessWindow *findWindow(WindowId);
-  void fit(ScreenlessWindow &); // its picture takes the size that its state gives it
+  void fit(ScreenlessWindow &); // gives its picture the size for its state
   ControlId add(ScreenlessControl control);
 
   QueueLoop &loop_;
