@@ -54,8 +54,8 @@ void JoinTables() {
   JoinCashRegister();
   JoinBank();
 
-  // The rules of a register run in the order in which they are added. So these come last: they move goods and book rows
-  // when the document's own rules have finished with it.
+  // The rules of a register run in the order in which they are added. So these come last: they move goods and update
+  // balances when the document's own rules have finished with it.
   AddRules(QuantityRules());
   AddRules(BookingRules());
   AddRules(LockedPeriodRules());

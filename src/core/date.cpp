@@ -70,7 +70,7 @@ namespace {
 
 enum Part { Day, Month, Year };
 
-// By FormatSettings::dateOrder; every number beyond the table means the last row.
+// Indexed by FormatSettings::dateOrder; all numbers beyond the table mean the last row.
 constexpr Part partOrders[][3] = {{Month, Day, Year}, {Day, Month, Year}, {Year, Month, Day},
                                   {Month, Year, Day}, {Day, Year, Month}, {Year, Day, Month}};
 

@@ -19,7 +19,7 @@ struct TimeStamp {
   std::int16_t parts[7] = {};
 };
 
-// How numbers and dates are written and read. It belongs to the open company.
+// How numbers and dates are written and read: settings of the open company.
 struct FormatSettings {
   Str<1> dateSeparator, decimalSeparator = ".", thousandsSeparator = " ";
   std::int16_t dateOrder = 0; // 0 month day year, 1 day month year, 2 year month day, 3 MYD, 4 DYM, 5 YDM

@@ -18,7 +18,7 @@ struct Port {
   desk::Font font;
 } port;
 
-// The pen moves even when there is no port.
+// Where the pen is. It moves even when there is no port.
 desk::Point pen;
 int penKind = 0;
 
@@ -73,7 +73,7 @@ int M4GetPort() { return port.window; }
 
 void M4SetPort(int window) {
   if (window == port.window) return;
-  // the frame and its bars have the same number in both
+  // the frame and its bars have the same number on the desktop
   const desk::WindowId shown = window > 0 ? WindowOnDesktop(window) : window;
   port = {.window = shown ? window : 0, .shown = shown};
   PortSetTextStyle({});

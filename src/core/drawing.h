@@ -17,7 +17,7 @@ constexpr Rect RectOf(const desk::Box &box) { return InitRect(box.left, box.top,
 
 // ---- port ----------------------------------------------------------------------------------------------------------
 
-int M4GetPort(); // the window number that it draws in, or desk::upperBar and the like; 0: none
+int M4GetPort(); // number of the window that the port draws in, or desk::upperBar and the like; 0: none
 // Moves the port to this window, and resets clipping and text style. Does nothing when the port is there already.
 void M4SetPort(int window);
 

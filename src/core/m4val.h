@@ -29,7 +29,7 @@ struct alignas(4) m4val {
 
   // Equal as entered: blank equals only blank.
   friend bool operator==(const m4val &a, const m4val &b);
-  // In order of size, blank as zero.
+  // Orders by size; blank counts as zero.
   friend std::weak_ordering operator<=>(const m4val &a, const m4val &b);
 };
 

@@ -26,7 +26,7 @@ constexpr std::int32_t largestSide = 1 << 15;
 constexpr std::size_t mostPixels = 1 << 26; // a sheet of A4 with 600 dots an inch has half of that
 constexpr int printer = 1, window = 6;      // media
 
-// Where everything lies in a bitmap of a known header; nothing when the header makes no sense.
+// The sizes of the parts of a bitmap. LayoutOf returns nothing when the header makes no sense.
 struct Layout {
   std::size_t colours, rowSize, rows;
 

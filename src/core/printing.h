@@ -23,7 +23,7 @@ bool IsPrinting();
 bool IsPrintingToFile();
 std::optional<desk::PageSetup> PrinterChosen(); // what the user chose at the start of the open job, if he was asked
 
-void PrintStartPage(); // with the plain font
+void PrintStartPage(); // selects the plain font
 void PrintEndPage();
 
 int PaperWidth();  // in dots

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::string_view separators = ".,";
-constexpr std::string_view gaps = " '\xA0"; // between thousands, in one country or another
+constexpr std::string_view gaps = " '\xA0"; // separators of thousands in some countries
 
 bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 bool IsGap(char character) {

@@ -95,7 +95,7 @@ PathParts SplitPathName(std::string_view path);
 int PStrCompareBytes(std::string_view a, std::string_view b);
 // Compares in the order of the language: -1, 0 or 1. Letters that differ only in case or in a light accent are equal.
 int PStrCompare(std::string_view a, std::string_view b);
-// The same over the first size - 1 characters, which is how keys of the database compare.
+// As PStrCompare, but only over the first size - 1 characters: this is how keys of the database are compared.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
 int PStrFindNoCase(std::string_view text, std::string_view pattern); // place from 1, 0 when absent
 
@@ -111,7 +111,7 @@ public:
 
   void skipSpaces();
   std::string_view token();       // up to a blank, "," ":" or ";"
-  std::string_view tokenSigned(); // the same, "+" and "-" end it as well
+  std::string_view tokenSigned(); // as token(), but "+" and "-" end it, too
   std::string_view separators();  // a run of "," ":" and ";"
   std::string_view digits();
   std::string_view nonDigits();

@@ -34,7 +34,7 @@ EndRequests::EndRequests(int epoll) {
   action.sa_flags = SA_RESTART;
   struct sigaction before {};
   sigaction(SIGHUP, nullptr, &before);
-  if (before.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr); // nohup ignores it
+  if (before.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr); // stays ignored under nohup
 }
 
 EndRequests::~EndRequests() {

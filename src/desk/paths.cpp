@@ -50,7 +50,7 @@ std::filesystem::path EntryAsTyped(const std::filesystem::path &folder, const st
   return !FileExists(folder / name) && FileExists(meant) ? meant : folder / name;
 }
 
-// The same, but when there is no such file, also finds one whose name differs only in capitals.
+// As EntryAsTyped, but when there is no such file, also finds one whose name differs only in capitals.
 std::filesystem::path Entry(const std::filesystem::path &folder, const std::string &name) {
   const std::filesystem::path typed = EntryAsTyped(folder, name);
   if (FileExists(typed)) return typed;

@@ -16,8 +16,8 @@ std::filesystem::path ProgramFolder();
 // path of this machine. Each part of a name is taken as it is written when it exists, else as a name that differs
 // in the case of A to Z only, else as written.
 std::filesystem::path LocalPath(std::string_view name);
-// The same for a file to be written. Its own name (the last part) has to match exactly, so that a file whose name
-// differs only in capitals is not overwritten.
+// As LocalPath, but for a file to be written. Its own name (the last part) has to match exactly, so that a file whose
+// name differs only in capitals is not overwritten.
 std::filesystem::path PathToWrite(std::string_view name);
 
 // Whether the path lies in the folder. Links inside the folder may lead elsewhere, but the path may not contain "..".
@@ -29,7 +29,7 @@ bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &f
 // be named.
 std::string NameOfPath(const std::filesystem::path &);
 
-bool HasForeignLetters(std::string_view name); // in the last part, as "?D0": new files may not have them
+bool HasForeignLetters(std::string_view name); // the file's name has letters that the program's character set lacks
 
 bool FileExists(const std::filesystem::path &); // false also in folders that the user may not read
 

@@ -35,7 +35,7 @@ protected:
   // The window that gets a key. This is asked only when the key is handled, so that keys typed ahead go to a field that
   // was opened meanwhile.
   virtual WindowId focused() { return 0; }
-  virtual bool edit(const KeyDown &, const Typed *) { return false; } // the control with the focus took the key
+  virtual bool edit(const KeyDown &, const Typed *) { return false; } // true: the control with the focus took the key
   virtual void handled(const Event &) {}                              // called when the program has handled the event
 
   Program *program_ = nullptr;

@@ -34,8 +34,8 @@ public:
 private:
   struct Socket {
     int descriptor = -1;
-    int timer = -1;       // of its reminder
-    int port = 0;         // the port in its events
+    int timer = -1;       // for remind()
+    int port = 0;         // the listening port; 0: this end has connected
     bool listens = false; // it accepts connections
     bool full = false;    // a write did not fit, so a writable event follows
     bool ended = false;   // the other end has closed

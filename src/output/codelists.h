@@ -1,4 +1,4 @@
-// Codes in a list with commas.
+// Lists of codes that are typed with commas between them.
 #pragma once
 
 #include "core/text.h"

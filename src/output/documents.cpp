@@ -168,7 +168,7 @@ std::string Decoded(std::string_view text) {
 struct Destination {
   int medium;
   str255 port;       // of a line printer
-  std::string first; // bytes that it has to be sent before each page
+  std::string first; // bytes to send to the line printer before each page
   bool cashRegister = false;
 };
 
@@ -331,7 +331,7 @@ private:
     }
   }
 
-  int preview_ = 0; // its window
+  int preview_ = 0; // the window of the preview
   LinePrinterPage lines_;
   std::string firstBytes_;            // for the line printer, see Destination
   std::optional<CharacterPage> page_; // for the line printer

@@ -11,7 +11,7 @@ class ReportMedium {
 public:
   virtual ~ReportMedium() = default;
 
-  virtual bool start(std::string_view /*title*/) { return true; } // false: it cannot be written to
+  virtual bool start(std::string_view /*title*/) { return true; } // false: the medium cannot be written to
   virtual void end() {}
   virtual void setColumns(const RcVc & /*spec*/) {} // takes the column layout of the report
 

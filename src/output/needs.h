@@ -18,10 +18,10 @@ void RestMenus(bool rest);
 // report), with the text to search for and the selected item.
 int OpenReportWindow(std::string_view title, const RcVc &spec); // 0: no window is free
 RcVc &ReportWindowSpec(int window);
-void ReportWritten(int window);                                                    // complete; it can be run again
-void InvalidateWindow(int window);                                                 // paints all of it anew
+void ReportWritten(int window);                                                    // the report is complete
+void InvalidateWindow(int window);                                                 // repaints the whole window
 std::int32_t ReportTop(int window);                                                // pixels scrolled out at the top
-void ScrollReport(int window, std::int32_t top, int visible, std::int32_t height); // not past the end
+void ScrollReport(int window, std::int32_t top, int visible, std::int32_t height); // stops at the end of the report
 void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32_t record);
 
 // The rights of the current session's user (windows/frame/access.h).

@@ -17,7 +17,7 @@ public:
   bool carryOut(MessageReader &chunk);
 
   bool isOpen() const { return report_ || document_; } // a report or document has begun and not ended
-  void breakOff();                                     // closes it as incomplete
+  void breakOff();                                     // closes an open report or document as incomplete
 
 private:
   friend class Operations;
@@ -25,7 +25,7 @@ private:
 
   int askedMedium_ = 0;
   bool isExport_ = false, severalFiles_ = false;
-  bool report_ = false, document_ = false, page_ = false; // open
+  bool report_ = false, document_ = false, page_ = false; // what is open now
   bool brokenOff_ = false;
   str255 destination_; // of the document
   std::string pieces_; // of a picture

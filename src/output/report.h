@@ -59,7 +59,7 @@ public:
   ReportLine &right(int column, const FieldValue &value, Link link = {}); // the value ends at the column
   // On paper a long text is wrapped between the two columns.
   ReportLine &between(int column, int lastColumn, const FieldValue &value, Link link = {});
-  // Texts of the language, by their names in texts/.
+  // Write a language text, by its name in texts/.
   ReportLine &label(int column, int languageText);
   ReportLine &labelRight(int column, int languageText);
 
@@ -119,5 +119,5 @@ private:
   int lines_ = 0;
   int emptyText_ = 0; // 0: "Nothing was found"
   bool lineOpen_ = false, inHeadings_ = true;
-  bool hasHeadings_ = false, hasLines_ = false; // with something on them
+  bool hasHeadings_ = false, hasLines_ = false; // a text has been written there
 };

@@ -19,7 +19,7 @@ public:
     std::int32_t written = 0, y = 0; // the height at which the report wrote it, and at which it is shown
     std::int32_t link = -1;          // what a click opens, see Link in report.h
     std::int16_t linkKind = 0;
-    std::int16_t column = 0, lastColumn = -1; // a rule has both
+    std::int16_t column = 0, lastColumn = -1; // only rules have a lastColumn
     std::int16_t lineHeight = 0;
     std::int16_t pen = 0; // 0: a text
     bool right = false, struck = false;

@@ -17,9 +17,9 @@ namespace {
 
 constexpr int leftMargin = 10, rightMargin = 26, topMargin = 20;
 constexpr int scrollBarWidth = 15, footHeight = 21; // parts of the window that the report leaves free
-constexpr int footRoom = 50;                        // below its last line
+constexpr int footRoom = 50;                        // pixels below the last line of a report
 constexpr int pageGap = 40;                         // between the pages of a document
-constexpr int lineAbove = 12, lineBelow = 3;        // of a text, from its base line
+constexpr int lineAbove = 12, lineBelow = 3;        // how far a text reaches above and below its base line
 constexpr int headLineHeight = 15, headRoom = 7, emptyHead = 30;
 
 // An element of a document.
@@ -174,7 +174,7 @@ bool ClickReport(int window, int x, int y, bool open) {
   const ReportWindow &report = At(window);
   const Rect area = ReportArea(window);
   if (x < area.left || x >= area.right || y < area.top || y >= area.bottom) return false;
-  const int clicked = y - area.top + ReportTop(window) - topMargin; // in the report
+  const int clicked = y - area.top + ReportTop(window) - topMargin; // height in the report
   const DrawOn port(window);
   PortSetTextStyle({});
   for (const ReportView::Item &item : report.body.from(clicked - lineBelow)) {

@@ -15,8 +15,8 @@ public:
     std::function<bool(const MessageWriter &chunk)> take;
     int platformCode = 0;
     bool foreign = false; // it has the other byte order and character set
-    // True: the receiver waits for the end of the run, and knows that a report without an end is incomplete. False: it
-    // would wait for that end for ever, so the end is sent also after a break.
+    // True: the receiver waits for the end of the run, so a report without an end is incomplete. False: it does not
+    // know when the run ends, so the report gets its end even after a break.
     bool waits = false;
   };
   explicit ReportStream(Receiver receiver) : receiver_(std::move(receiver)), chunk_(receiver_.foreign) {}

@@ -64,9 +64,9 @@ using HeaderRight = HeaderText<3>;
 using ClearHeader = WithoutOperands<9>;
 using HeaderDone = WithoutOperands<10>;
 
-using BeginLine = WithOperand<5, Word>;  // its height
-using LineFeed = WithOperand<6, Word>;   // by that height
-using PageBreak = WithOperand<11, bool>; // true: it ends the last page
+using BeginLine = WithOperand<5, Word>;  // operand: the height of the line
+using LineFeed = WithOperand<6, Word>;   // operand: how far to move down
+using PageBreak = WithOperand<11, bool>; // operand: true for the last page
 
 struct Rule {
   static constexpr std::int16_t number = 7;

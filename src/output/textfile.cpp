@@ -59,7 +59,7 @@ struct PcTables {
   std::array<char, 128> toFile, fromFile;
 };
 
-// Between the code page and the character set of the language.
+// The tables that convert between code page 437 and the character set of the language.
 const PcTables &PcTablesInForce() {
   static PcTables tables{};
   if (tables.set == desk::UsedCharacterSet()) return tables;

@@ -49,7 +49,7 @@ public:
   ControlId id = 0;
   void set(int largest, int position); // -1: unchanged
   void step(ScrollStep step);          // posts a Scrolled event
-  void settle();                       // the program has handled the end of a drag
+  void settle();                       // call it when the program has handled a drag
 
 private:
   void acted(int action);

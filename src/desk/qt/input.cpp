@@ -76,7 +76,7 @@ bool QtWindows::keyPressed(const QKeyEvent &event) {
                                      Qt::Key_Meta,  Qt::Key_CapsLock, Qt::Key_NumLock};
   if (held.contains(event.key())) return false;
   const bool ctrl = event.modifiers() & Qt::ControlModifier;
-  if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // Alt with a letter that no menu has
+  if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // ignores Alt with a letter that no menu has
 
   const Keystroke stroke = KeystrokeOf(event);
   // A key that is held down repeats faster than some windows can be painted. So a repeated key is dropped while the

@@ -25,9 +25,10 @@ constexpr struct {
              {Qt::Key_Backtab, Key::tab},
              {Qt::Key_F1, Key::f1}};
 
-// The digit of a key in the top row, which with Shift, and on some keyboards without, stands for another character.
+// The digit on a key of the top row; nothing for other keys. With Shift, and on some keyboards without it, such a key
+// types another character.
 std::optional<int> DigitOn(const QKeyEvent &event) {
-  constexpr quint32 one = 10, zero = 19; // as X numbers them
+  constexpr quint32 one = 10, zero = 19; // scan codes of the X Window System
   const quint32 code = event.nativeScanCode();
   if (code < one || code > zero) return {};
   return code == zero ? Qt::Key_0 : Qt::Key_1 + static_cast<int>(code - one);

@@ -30,7 +30,7 @@ namespace {
 constexpr int resolution = 600;
 constexpr qreal leastMargin = 12; // points
 constexpr char mark[] = "page setup 1";
-// Milliseconds that the print service may take to answer, and for a job.
+// Milliseconds that the print service may take to answer a question, and to accept a job.
 constexpr int answerLimit = 2000, queueLimit = 15000;
 
 // ---- the print service --------------------------------------------------------------------------------------------
@@ -155,7 +155,8 @@ private:
   bool confirmed_ = false;
 };
 
-constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00); // Qt's own key for those of CUPS
+// Qt's key for the options of CUPS printers
+constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00);
 
 // The file name to propose for a PDF: the title of the job, in the folder of the file in the page setup.
 QString FileFor(Bytes title, const QString &ofSetup) {
@@ -197,7 +198,7 @@ bool Ask(Conversation &conversation, Choice &choice, Asked asked, Bytes title = 
   const QStringList chosen = printer.printEngine()->property(optionsOfPrinter).toStringList();
   if (options.confirmed() || choice.printer != before)
     choice.options = chosen;
-  else if (const auto at = chosen.indexOf(QLatin1String("page-set")); at >= 0) // odd or even pages: not an option
+  else if (const auto at = chosen.indexOf(QLatin1String("page-set")); at >= 0) // odd/even pages: separate from options
     choice.options << chosen.mid(at, 2);
   choice.firstPage = printer.fromPage();
   choice.lastPage = printer.toPage();
@@ -212,7 +213,7 @@ QString FreeName(const QString &file) {
   return free;
 }
 
-// The chosen printer does not exist any more, or there is no printer at all.
+// Whether the chosen printer does not exist any more, or there is no printer at all.
 bool LeadsNowhere(const Choice &choice) {
   if (!choice.file.isEmpty()) return false;
   AskPrintService();

@@ -48,10 +48,10 @@ public:
       Colour ground, std::function<void(const QRect &)> changed, std::function<void()> uneven = [] {})
       : PainterSurface(Medium::screen), ground_(ground), changed_(std::move(changed)), uneven_(std::move(uneven)) {}
 
-  void resize(QSize size, qreal scale); // scale: device pixels to a pixel of the program
+  void resize(QSize size, qreal scale); // scale: screen pixels per pixel of the program
   qreal scale() const { return image_.devicePixelRatio(); }
   const QImage &image() const { return image_; }
-  QImage pixels() const; // the same, without a scale
+  QImage pixels() const; // the image with a scale of 1
 
   void scroll(const Box &, int dy) override;
 

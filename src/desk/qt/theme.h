@@ -28,7 +28,7 @@ QFont FontOf(const Font &, Medium);
 // company chooses another one.
 constexpr int TextHeight(int fontHeight) { return (fontHeight * 5 + 2) / 4; }
 
-constexpr int ownFontHeight = 12; // of the layer's own texts: menus, titles, dialogs
+constexpr int ownFontHeight = 12; // for texts of the desktop itself: menus, titles, dialogs
 
 void ApplyTheme(QApplication &);
 

@@ -32,7 +32,7 @@ public:
 private:
   friend class SimulatedPeer;
   struct Socket {
-    int port = 0;              // the port in its events
+    int port = 0;              // the listening port; 0: this end has connected
     SocketId other = 0;        // the other end; 0: closed
     std::string arrived;       // not read yet
     bool toldReadable = false; // a readable event is on its way
