@@ -48,8 +48,8 @@ void PortMoveTo(int x, int y);
 void PortLineTo(int x, int y);
 void PortLineToColor(int x, int y, bool red); // red or white, one pixel wide, whatever the pen
 
-void PortFrameRect(const Rect &rect, int width = 1, int pen = Pen::black); // inside the rectangle
-void PortFillRect(const Rect &rect, int pattern);                          // with a Pen::Kind; others draw nothing
+void PortFrameRect(const Rect &rect, int width = 1, int pen = Pen::black); // draws the frame inside the rectangle
+void PortFillRect(const Rect &rect, int pattern);                          // `pattern`: a Pen::Kind
 void PortInvertRect(const Rect &rect);
 void DrawFocusRectInWindow(int window, const Rect &rect); // inverts an outline: drawing it again removes it
 

@@ -43,7 +43,7 @@ std::int32_t M4GetHandleSize(Handle handle);
 void *M4LockHandle(Handle handle);
 void M4UnlockHandle(Handle handle);
 void M4UnlockHandleOnce(Handle handle);
-int M4HandleLockCount(Handle handle); // 1 locked, 0 not
+int M4HandleLockCount(Handle handle); // 1: locked, 0: not
 
 // The address without a lock, for code that calls nothing else while it uses the address.
 void *M4HandleData(Handle handle);

@@ -44,11 +44,11 @@ inline m4val &operator-=(m4val &a, const m4val &b) { return a = a - b; }
 // ---- the operators above as functions, and more of them ------------------------------------------------------
 
 bool M4ValEqual(const m4val &a, const m4val &b);
-int M4ValCompare(const m4val &a, const m4val &b); // -1, 0, 1; blank as zero
+int M4ValCompare(const m4val &a, const m4val &b); // -1, 0 or 1; blank counts as zero
 int M4ValSign(const m4val &a);
 m4val M4ValMin(const m4val &a, const m4val &b);
 
-m4val M4ValAdd(const m4val &a, const m4val &b); // never blank
+m4val M4ValAdd(const m4val &a, const m4val &b); // a blank counts as zero; the result is never blank
 m4val M4ValSub(const m4val &a, const m4val &b);
 m4val M4ValNegate(const m4val &a);
 m4val M4ValAbs(const m4val &a);
@@ -63,8 +63,8 @@ constexpr int CashRounding = 10;
 m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals = 2); // blank when the amount is blank
 // a * b / c, less a discount of d per cent. Ignores c and d when they are blank or zero, and d also outside -100 to
 // 100.
-m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // to 2 decimals
-m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // to 7 decimals
+m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // rounded to 2 decimals
+m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // rounded to 7 decimals
 
 // Counts the results of 10^21 or more since the program started. Such a sum has lost its highest digit; such a product
 // is blank.
@@ -72,7 +72,7 @@ std::uint32_t M4ValOverflows();
 
 m4val RealToM4Val(double number); // blank from 10^21 on
 double M4ValToReal(const m4val &a);
-std::int32_t M4ValToInt(const m4val &a); // cut toward zero
+std::int32_t M4ValToInt(const m4val &a); // cuts off the decimals
 
 // ---- texts, by the format settings ---------------------------------------------------------------------------
 

@@ -15,7 +15,7 @@ bool RunsAsServer();      // then messages are logged, not shown
 
 // ---- windows -------------------------------------------------------------------------------------------------------
 desk::WindowId WindowOnDesktop(int window); // from the program's window number; 0: none
-void ShowLogEntry(std::string_view entry);  // in the log window, when it is open
+void ShowLogEntry(std::string_view entry);  // shows the line in the log window, if it is open
 
 // ---- modules -------------------------------------------------------------------------------------------------------
 // Writes the bytes of the command with PrinterPortWrite.

@@ -24,7 +24,7 @@ static_assert(sizeof(BitmapHeader) == 40);
 constexpr std::size_t fileHeaderSize = 14, colourSize = 4, dataOffsetPlace = 10;
 constexpr std::int32_t largestSide = 1 << 15;
 constexpr std::size_t mostPixels = 1 << 26; // a sheet of A4 with 600 dots an inch has half of that
-constexpr int printer = 1, window = 6;      // media
+constexpr int printer = 1, window = 6;      // numbers of media
 
 // The sizes of the parts of a bitmap. LayoutOf returns nothing when the header makes no sense.
 struct Layout {
@@ -56,7 +56,7 @@ template <class T> T At(std::string_view data, std::size_t place) {
 
 std::optional<std::string> Content(const std::filesystem::path &path, std::uintmax_t limit) {
   std::error_code error;
-  const std::uintmax_t size = std::filesystem::file_size(path, error); // an error also for a folder
+  const std::uintmax_t size = std::filesystem::file_size(path, error); // fails for a folder, too
   std::ifstream file(path, std::ios::binary);
   if (error || size > limit || !file) return {};
   std::string content(size, '\0');
@@ -78,7 +78,7 @@ class Channel {
 public:
   explicit Channel(std::uint32_t mask) : mask_(mask), shift_(mask ? std::countr_zero(mask) : 0) {}
 
-  std::uint32_t of(std::uint32_t pixel) const { // 0 to 255
+  std::uint32_t of(std::uint32_t pixel) const { // the colour's value, 0 to 255
     const std::uint64_t most = mask_ >> shift_;
     return most ? static_cast<std::uint32_t>(((pixel & mask_) >> shift_) * std::uint64_t(255) / most) : 0;
   }

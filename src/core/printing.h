@@ -18,7 +18,7 @@ bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool
 void ContinuePrintJob(bool withDocument); // prints a further document or report in the open job
 bool EndPrintJob();                       // false: the job could not be written; nothing is printed
 std::string_view WhyNotPrinted();         // the reason that the printer gave; empty: the disk was full
-void CancelPrintJob();                    // nothing of it is printed
+void CancelPrintJob();                    // nothing of the job is printed
 bool IsPrinting();
 bool IsPrintingToFile();
 std::optional<desk::PageSetup> PrinterChosen(); // what the user chose at the start of the open job, if he was asked
@@ -40,7 +40,7 @@ void SelectPrintFont(bool bold, bool small = false);
 int PrintTextWidth(std::string_view text);
 int PrintTextHeight();
 void PrintTextAtLine(int y, int x, std::string_view text); // y in points, x in dots; the text begins 10 points above y
-void PrintLine(desk::Point from, desk::Point to);          // thin and black, in dots
+void PrintLine(desk::Point from, desk::Point to);          // a thin black line; places in dots
 
 // ---- documents -----------------------------------------------------------------------------------------------------
 
@@ -79,5 +79,5 @@ double DocPageHeight();
 // a text that is too long shows its beginning.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment,
                          bool beginsInside = false);
-void PrintPicture(const desk::Box &box, const desk::Picture &picture); // in dots
-void PrintWatermark(int languageText);                                 // pale, across the page
+void PrintPicture(const desk::Box &box, const desk::Picture &picture); // the box is in dots
+void PrintWatermark(int languageText);                                 // prints a large pale text across the page

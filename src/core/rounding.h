@@ -3,4 +3,4 @@
 
 #include "core/m4val.h"
 
-m4val RoundToDecimals(const m4val &value, int decimals); // half away from zero
+m4val RoundToDecimals(const m4val &value, int decimals); // rounds half away from zero

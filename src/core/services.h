@@ -20,11 +20,11 @@ bool M4ErrorBox(std::string_view text);
 void M4TellBox(std::string_view text); // for good news, such as a job that is done
 desk::Answer M4AskYesNoCancel(std::string_view text, desk::Answer proposed = desk::Answer::yes);
 
-void M4SeedRandom();                                        // from the clock, at start
-std::int32_t M4Random(std::int32_t low, std::int32_t high); // from low up to, not including, high
+void M4SeedRandom();                                        // seeds M4Random from the clock, at start
+std::int32_t M4Random(std::int32_t low, std::int32_t high); // `low` is possible, `high` is not
 
-void M4WaitTicks(int milliseconds); // handles no events
-void WaitNextSecond();              // so that files named by the clock differ
+void M4WaitTicks(int milliseconds); // waits without handling events
+void WaitNextSecond();              // so that files that are named by the clock get different names
 
 [[noreturn]] void M4Exit(int code = 0); // ends at once, so that nothing more is written after damage
 

@@ -15,8 +15,8 @@ bool IsGap(char character) {
 }
 
 struct Number {
-  std::string whole, decimals; // their digits
-  char separator = 0;          // between them
+  std::string whole, decimals; // the digits before and after the separator
+  char separator = 0;          // the decimal separator; 0: none
 
   std::string text(char point) const { return decimals.empty() ? whole : whole + point + decimals; }
   // 24,500 may mean 24.5 or 24500. 0,500 and 1234,500 can only have decimals.

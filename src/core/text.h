@@ -35,7 +35,7 @@ public:
   std::string str() const { return std::string(view()); }
   constexpr std::size_t size() const { return std::min<std::size_t>(length_, Capacity); }
   constexpr bool empty() const { return length_ == 0; }
-  constexpr char operator[](std::size_t index) const { return text_[index]; } // from 0
+  constexpr char operator[](std::size_t index) const { return text_[index]; } // index counts from 0
   constexpr char &operator[](std::size_t index) { return text_[index]; }
   void clear() { assign({}); }
 
@@ -82,8 +82,8 @@ str255 PStrDigitsOnly(std::string_view text);
 str255 PStrRemoveSpaces(std::string_view text);
 str255 PStrRemoveChar(std::string_view text, char unwanted);
 str255 PStrTrimRight(std::string_view text);
-str255 CLineToPStr(std::string_view text); // its first line, at most 254 characters
-str255 UpcasePStr(std::string_view text);  // by the table of the language
+str255 CLineToPStr(std::string_view text); // the text's first line, at most 254 characters
+str255 UpcasePStr(std::string_view text);  // in capitals, by the table of the language
 struct PathParts {
   str255 name, folder;
 };
@@ -97,7 +97,7 @@ int PStrCompareBytes(std::string_view a, std::string_view b);
 int PStrCompare(std::string_view a, std::string_view b);
 // As PStrCompare, but only over the first size - 1 characters: this is how keys of the database are compared.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
-int PStrFindNoCase(std::string_view text, std::string_view pattern); // place from 1, 0 when absent
+int PStrFindNoCase(std::string_view text, std::string_view pattern); // the first place, from 1; 0: not found
 
 // ---- reading texts piece by piece -------------------------------------------------------------------------
 
@@ -110,15 +110,15 @@ public:
   bool atEnd() const { return position_ > static_cast<int>(text_.size()); }
 
   void skipSpaces();
-  std::string_view token();       // up to a blank, "," ":" or ";"
+  std::string_view token();       // reads up to a blank, "," ":" or ";"
   std::string_view tokenSigned(); // as token(), but "+" and "-" end it, too
-  std::string_view separators();  // a run of "," ":" and ";"
+  std::string_view separators();  // reads any number of "," ":" and ";"
   std::string_view digits();
   std::string_view nonDigits();
-  std::string_view operators(); // a run of * + , - . :
+  std::string_view operators(); // reads any number of * + , - . :
   std::string_view listItem();  // next item of a list with commas or points; empty: no more
   std::string_view rest();
-  double number(); // the next token as a number
+  double number(); // reads the next token as a number
 
 private:
   template <class Belongs> std::string_view run(Belongs belongs);

@@ -14,7 +14,7 @@ enum class CharacterSet { western = 1252, centralEuropean = 1250, cyrillic = 125
 // The Unicode character of each of the 256 codes; no two codes have the same one.
 const std::array<char16_t, 256> &UnicodeOf(CharacterSet);
 
-void UseCharacterSet(CharacterSet); // western at first
+void UseCharacterSet(CharacterSet); // until the first call: western
 CharacterSet UsedCharacterSet();
 
 std::u16string ToUnicode(std::string_view bytes);
@@ -23,7 +23,7 @@ std::string ToUtf8(std::string_view bytes);
 // The code of a character, none when the set lacks it.
 std::optional<unsigned char> FromUnicode(char16_t character);
 constexpr char lackingLetter = '\x1A';             // replaces a letter in clipboard texts that the set lacks
-std::string FromUnicode(std::u16string_view text); // "?" for what the set lacks
+std::string FromUnicode(std::u16string_view text); // gives "?" for characters that the set lacks
 std::string FromUtf8(std::string_view text);
 
 } // namespace desk

@@ -13,7 +13,7 @@ public:
   ThisMachine();
   ThisMachine(const ThisMachine &) = delete;
 
-  static long clock(); // milliseconds since some start
+  static long clock(); // milliseconds since some moment; only for measuring time
 
   std::tm now() override;
   long milliseconds() override { return clock(); }

@@ -21,7 +21,7 @@ public:
   void quit() override { ended_ = true; }
 
   bool ended() const { return ended_; }             // quit was called
-  void restart() { ended_ = false; }                // for the next run of a program
+  void restart() { ended_ = false; }                // so that a test can run the program again
   void handleWaiting();                             // handles events as run does, until none is left
   void forget(WindowId window);                     // the window is closed: drops its events
   void converse(const std::function<bool()> &done); // runs while a dialog is open, also after quit
@@ -54,7 +54,7 @@ private:
   static bool allows(Rule, const Event &);
   Next take(std::deque<Event>::iterator);
   void deliver(const Next &, Rule);
-  bool handOut(Rule);         // false: nothing waits
+  bool handOut(Rule);         // false: there was no event
   bool step(Rule, int limit); // false: no event will ever come
   bool waitBy(Rule, const std::function<bool()> &done, int limit);
 

@@ -47,7 +47,7 @@ int OwnPort(int descriptor) {
   return ntohs(address.sin_port);
 }
 
-// 0 when connected, else the system's error.
+// Returns 0 when connected, else the system's error.
 int ConnectWithin(int descriptor, const sockaddr_in &address, int milliseconds) {
   if (::connect(descriptor, reinterpret_cast<const sockaddr *>(&address), sizeof address) == 0) return 0;
   if (errno != EINPROGRESS) return errno;

@@ -12,7 +12,7 @@ namespace desk {
 
 class Sockets : public Network {
 public:
-  explicit Sockets(Loop &loop); // where the events are posted
+  explicit Sockets(Loop &loop); // the loop that gets the events
   ~Sockets() override;
   Sockets(const Sockets &) = delete;
 
@@ -34,7 +34,7 @@ public:
 private:
   struct Socket {
     int descriptor = -1;
-    int timer = -1;       // for remind()
+    int timer = -1;       // for remind(); -1: none
     int port = 0;         // the listening port; 0: this end has connected
     bool listens = false; // it accepts connections
     bool full = false;    // a write did not fit, so a writable event follows

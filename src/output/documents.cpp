@@ -53,10 +53,10 @@ void RepDocStampOption(int form, int width, int height) { TheDocument().stampOpt
 // ---- batches --------------------------------------------------------------------------------------------------------
 
 struct DocumentBatch::State {
-  int medium = Medium::printer; // that the user has chosen
+  int medium = Medium::printer; // the medium that the user has chosen
   int preview = 0;              // the window with the pages
   bool asks = false, ended = false, showsProgress = false;
-  std::optional<desk::PageSetup> printer; // the user's answer
+  std::optional<desk::PageSetup> printer; // what the user chose when he was asked
   bool holdsPrintJob = false, holdsTextFile = false;
   std::vector<std::function<void()>> whenComplete;
   std::set<int> toTell;
@@ -167,7 +167,7 @@ std::string Decoded(std::string_view text) {
 
 struct Destination {
   int medium;
-  str255 port;       // of a line printer
+  str255 port;       // the port of a line printer
   std::string first; // bytes to send to the line printer before each page
   bool cashRegister = false;
 };

@@ -57,7 +57,7 @@ public:
 DocumentCalls &LocalDocument();
 inline DocumentCalls *clientDocument = nullptr; // set while a client is served (serving.h)
 
-extern DocumentRecipient documentRecipient; // of the document that is being printed
+extern DocumentRecipient documentRecipient; // for the document that is being printed
 
 // The destination is empty for the printer, a port such as "LPT1" for a line printer, or "S" for a window. A "K" in
 // front marks a cash-register printer. False: it cannot be opened, or the user cancelled the dialog.
@@ -73,8 +73,8 @@ void RepDocLine(const FormBox &box, const m4val &width); // from the top left to
 void RepDocFrame(const FormBox &box, const m4val &width);
 void RepDocPicture(Handle bitmap, const FormBox &box, bool stretch, int medium);
 void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds,
-               std::string_view file); // only for PostScript devices
-void RepDocStamp(int languageText);    // large and pale across the page
+               std::string_view file); // only printed by PostScript devices
+void RepDocStamp(int languageText);    // prints a large pale text across the page
 void RepDocStampOption(int form, int width, int height);
 
 // All documents that are printed while a DocumentBatch exists belong to it; a batch made meanwhile joins the outer one.

@@ -2,7 +2,7 @@
 // tests/support/needs.cpp.
 #pragma once
 
-#include "database/records/needs.h" // messages, PollUserBreak
+#include "database/records/needs.h" // for messages and PollUserBreak
 #include "registers/RcVc.h"
 
 // ---- windows --------------------------------------------------------------------------------------------------------
@@ -32,7 +32,7 @@ bool MayRunBatchJob(int job, const RcVc &spec = {}); // false: a message names t
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 
-std::int16_t MonthIndex(const tLongDate &date);  // January 1980 is 0
+std::int16_t MonthIndex(const tLongDate &date);  // counts months; January 1980 is 0
 bool IsDateOpenForChange(const tLongDate &date); // ledger transactions of that day may still be changed
 
 // ---- reports --------------------------------------------------------------------------------------------------------
@@ -45,7 +45,7 @@ tLongDate YearToDateStart(const RcVc &spec);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------
 
-void OpenStatusWindow(std::string_view title); // of exports and imports
+void OpenStatusWindow(std::string_view title); // for exports and imports
 void CloseStatusWindow();
 void ShowStatusText(std::string_view text, int line); // line 1 or 2 of the status window, if it is open
 void WriteFormatSection();                            // writes the format settings to a text file

@@ -38,14 +38,14 @@ protected:
   struct HeaderLine {
     str255 left, right;
   };
-  std::vector<HeaderLine> header() const; // the first one with the number of the page
+  std::vector<HeaderLine> header() const; // the first line has the page number
   int page() const { return page_; }
 
   // Opens a page if none is open, and the next page if less than `height` is left on this one.
   void needRoom(int height = 0);
 
   int y = 0;
-  int length = 0; // of a page, in the unit of y
+  int length = 0; // the height of a page, in the unit of y
 
 private:
   struct HeadingLine {

@@ -27,6 +27,6 @@ private:
   bool isExport_ = false, severalFiles_ = false;
   bool report_ = false, document_ = false, page_ = false; // what is open now
   bool brokenOff_ = false;
-  str255 destination_; // of the document
-  std::string pieces_; // of a picture
+  str255 destination_; // the destination of the open document
+  std::string pieces_; // the parts of a picture that have arrived
 };

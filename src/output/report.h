@@ -25,9 +25,9 @@
 struct Link {
   enum Kind : int {
     nothing,
-    generalLedger,      // of the account that the text names
-    transaction,        // of the ledger, by the number that the text shows
-    customerActivities, // of the customer that the text names
+    generalLedger,      // opens the account that the text names
+    transaction,        // opens the ledger transaction whose number the text shows
+    customerActivities, // opens the customer that the text names
     userActivities,
     document, // the text is a language text for its kind, ":" and its number
     // The following kinds use `record` instead of the text.
@@ -88,8 +88,8 @@ public:
   ~Report();
   Report(const Report &) = delete;
 
-  ReportLine line(int height = 15) { return {*this, height}; } // without values it is a gap
-  void rule(RulePen pen = lightRule);                          // across the page
+  ReportLine line(int height = 15) { return {*this, height}; } // a line without values is a gap
+  void rule(RulePen pen = lightRule);                          // draws a rule across the page
   void rule(int column, int lastColumn, RulePen pen = blackRule);
   void newPage();
   void keepTogether(int lines); // starts a new page unless so many lines fit, so that a heading is not left alone
@@ -113,7 +113,7 @@ public:
 
 private:
   friend class ReportLine;
-  void endLine(); // if one is open
+  void endLine(); // does nothing when no line is open
   void noteText() { (inHeadings_ ? hasHeadings_ : hasLines_) = true; }
 
   int lines_ = 0;

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr std::size_t longestReport = 1 << 23; // items
+constexpr std::size_t longestReport = 1 << 23; // texts and rules
 constexpr int disorder = 4;                    // pixels; a rule may stand so much above the item before it
 
 // Users search for amounts without thousands separators. Only numbers with decimals are amounts: 1510 is an account.

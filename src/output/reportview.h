@@ -21,7 +21,7 @@ public:
     std::int16_t linkKind = 0;
     std::int16_t column = 0, lastColumn = -1; // only rules have a lastColumn
     std::int16_t lineHeight = 0;
-    std::int16_t pen = 0; // 0: a text
+    std::int16_t pen = 0; // 0: the item is a text, not a rule
     bool right = false, struck = false;
     std::uint8_t size = 0;
     std::uint32_t text = 0; // where it begins in texts_

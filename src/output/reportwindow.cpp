@@ -18,7 +18,7 @@ namespace {
 constexpr int leftMargin = 10, rightMargin = 26, topMargin = 20;
 constexpr int scrollBarWidth = 15, footHeight = 21; // parts of the window that the report leaves free
 constexpr int footRoom = 50;                        // pixels below the last line of a report
-constexpr int pageGap = 40;                         // between the pages of a document
+constexpr int pageGap = 40;                         // pixels between the pages of a document
 constexpr int lineAbove = 12, lineBelow = 3;        // how far a text reaches above and below its base line
 constexpr int headLineHeight = 15, headRoom = 7, emptyHead = 30;
 

@@ -21,7 +21,7 @@ bool ClickReport(int window, int x, int y, bool open);
 // ---- documents in a report window -------------------------------------------------------------------------------------
 
 int OpenDocumentWindow(std::string_view title); // 0: no window is free
-void AddDocumentPage(int window);               // below the pages before it
+void AddDocumentPage(int window);               // adds a page below the others
 // Adds an element to the page. `draw` gets its box in the window, whenever the window is painted.
 void AddToDocument(int window, const FormBox &box, std::function<void(const FormBox &box)> draw);
-void ShowDocument(int window); // the document is complete
+void ShowDocument(int window); // call it when the document is complete

@@ -150,7 +150,7 @@ void OpenChosenFile(std::string_view proposedName) {
 }
 
 void RunReportWithOutput() {
-  if (!HasRightToReport()) return; // before a file is made
+  if (!HasRightToReport()) return; // checked before a file is made
   const KeepGrouping grouping;
   std::optional<DocumentBatch> journals; // a run of several reports asks for its printer once, and makes one file
   if (currentRun.rn >= 0) journals.emplace();

@@ -87,7 +87,7 @@ constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyT
 // These run what currentRun describes. A client has it run by its server, which sends back what the run writes.
 
 void RunReportWithOutput(); // asks for the file first when the run writes one
-void RunReport();           // to output that is open already
+void RunReport();           // writes to output that is open already
 void RunExportJob();
 void RunMaintenance();
 void RunBatchJob(int job);

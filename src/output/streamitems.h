@@ -211,7 +211,7 @@ template <std::int16_t Number> struct AnyPicture {
   }
 };
 using Bitmap = AnyPicture<36>;
-using Stamp = WithOperand<20, Word>; // a language text
+using Stamp = WithOperand<20, Word>; // operand: the number of a language text
 struct StampOption {
   static constexpr std::int16_t number = 29;
   Word form, width, height;
@@ -234,7 +234,7 @@ struct Eps {
 };
 template <std::int16_t Number> struct Piece {
   static constexpr std::int16_t number = Number;
-  Word place; // from 1
+  Word place; // counts from 1
   Blob data;
   void items(auto &wire) { wire(place, data); }
 };

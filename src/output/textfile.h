@@ -27,12 +27,12 @@ public:
   void dropIfEmpty() { dropsEmpty_ = true; }         // no file is made when no text is written
   bool isOpen() const { return file_.is_open(); }
 
-  void field(std::string_view text); // up to its first TAB or line end
-  void text(std::string_view text);  // the whole text, without a TAB after it
+  void field(std::string_view text); // writes it up to its first TAB or line end, then a TAB
+  void text(std::string_view text);  // writes the whole text, without a TAB after it
   void endLine();
 
   void finish(bool whole); // a report is complete, or was broken off (`whole` is false)
-  bool close();            // false: it could not be written completely
+  bool close();            // false: the file could not be written completely
   // The place of an incomplete backup that did not replace an earlier one; empty when there is none.
   const std::filesystem::path &partialBackup() const { return partialBackup_; }
 

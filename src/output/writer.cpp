@@ -21,7 +21,7 @@ ReportCalls &TheReport() { return clientReport ? *clientReport : LocalReport(); 
 static void StartWithTitle(std::string_view title) {
   writtenCount++;
   M4Log(texts::Log::Report, title);
-  // A report without a title is named at the printer as in the list of reports.
+  // A report without a title is called at the printer what the list of reports calls it.
   TheReport().start(title.empty() ? ListedName(currentRun) : std::string(title), true);
   RepClearHeader();
 }

@@ -31,7 +31,7 @@ void RepHeaderFinish();
 
 void RepBeginLine(int height);
 void RepEndLine();
-extern int reportLineHeight; // of the line that has begun
+extern int reportLineHeight; // the height of the line that has begun
 void RepLineFeed(int height);
 inline void RepLineFeedOne() { RepLineFeed(1); }
 
@@ -42,7 +42,7 @@ void RepValueAt(int column, int linkKind, const FieldValue &value, int alignment
 void RepValueAt(const Place &place, const FieldValue &value);
 
 enum RulePen { blackRule = 2, lightRule = 4, doubleRule = 6 };
-void RepRule(int lastColumn, int pen); // from the left edge
+void RepRule(int lastColumn, int pen); // draws a rule from the left edge to lastColumn
 void RepRuleBetween(int column, int lastColumn, int pen);
 void RepPageBreak(bool last = false);
 
@@ -52,13 +52,13 @@ void RepPageBreak(bool last = false);
 void RepFieldValue(const FieldValue &value);
 // The value with exactly `width` characters, cut off or padded with `fill`. Alignment 1 puts the text at the right end.
 str255 RepFormatFixedField(const FieldValue &value, int width, char fill, int alignment);
-void RepFileField(std::string_view text); // without a TAB after it
+void RepFileField(std::string_view text); // writes the text without a TAB after it
 void RepEndFileLine();
-void RepNextFile(int number);                        // continues in the next file for the bank
+void RepNextFile(int number);                        // the bank gets several files: begins the next one
 void RepStatusText(std::string_view text, int line); // line 1 or 2 of the status window
 
 // ---- paper ----------------------------------------------------------------------------------------------------------
 
 // The user's printer settings for this report or document.
 void RepPageSetup(int number);
-int RepPlatformCode(); // of the machine that prints
+int RepPlatformCode(); // the kind of machine that prints

@@ -28,7 +28,7 @@ Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
 }
 
 void Canvas::paintEvent(QPaintEvent *) {
-  if (picture.scale() != devicePixelRatioF()) { // moved to another screen
+  if (picture.scale() != devicePixelRatioF()) { // the window was moved to another screen
     picture.resize(size(), devicePixelRatioF());
     loop_.post(Repaint{id});
   }

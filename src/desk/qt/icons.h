@@ -10,6 +10,6 @@ namespace desk {
 
 QSize IconSize(int number); // empty when there is none of that number
 void DrawIcon(QPainter &, int number, const QRect &);
-QIcon IconOf(int number); // for a title bar
+QIcon IconOf(int number); // the icon for a title bar
 
 } // namespace desk

@@ -55,8 +55,8 @@ void AskPrintService() {
 // ---- the user's choice, as text ---------------------------------------------------------------------------------
 
 struct Choice {
-  QString printer; // empty: the default one
-  QString file;    // a PDF instead of paper
+  QString printer; // empty: the default printer
+  QString file;    // the PDF to write instead of printing; empty: print
   QPageSize::PageSizeId paper = QPageSize::A4;
   bool landscape = false;
   int copies = 1;
@@ -198,7 +198,7 @@ bool Ask(Conversation &conversation, Choice &choice, Asked asked, Bytes title = 
   const QStringList chosen = printer.printEngine()->property(optionsOfPrinter).toStringList();
   if (options.confirmed() || choice.printer != before)
     choice.options = chosen;
-  else if (const auto at = chosen.indexOf(QLatin1String("page-set")); at >= 0) // odd/even pages: separate from options
+  else if (const auto at = chosen.indexOf(QLatin1String("page-set")); at >= 0) // the choice of odd or even pages
     choice.options << chosen.mid(at, 2);
   choice.firstPage = printer.fromPage();
   choice.lastPage = printer.toPage();
@@ -267,7 +267,7 @@ public:
     if (painter_.isActive())
       printer_.newPage();
     else if (!refused_)
-      refused_ = !painter_.begin(&printer_); // opens the first page
+      refused_ = !painter_.begin(&printer_); // also opens the first page
     onPage_ = painter_.isActive();
   }
   void endPage() override {

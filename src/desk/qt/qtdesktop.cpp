@@ -47,7 +47,7 @@ struct QtDesktop : Platform, Desktop {
                         QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&ownTexts);
     }
-    QTranslator ownTexts; // of Qt's dialogs
+    QTranslator ownTexts; // translates Qt's own dialogs
   } application;
   QtLoop qtLoop;
   QtWindows qtWindows{qtLoop};

@@ -92,7 +92,7 @@ void PainterSurface::picture(const Box &box, const Picture &picture) {
   const QImage image(reinterpret_cast<const uchar *>(picture.pixels.data()), picture.width, picture.height,
                      picture.width * 4, QImage::Format_RGB32);
   p->setRenderHint(QPainter::SmoothPixmapTransform, false);
-  p->setRenderHint(QPainter::LosslessImageRendering); // logos have sharp edges
+  p->setRenderHint(QPainter::LosslessImageRendering); // keeps the sharp edges of logos
   p->drawImage(RectOf(box), image);
   changed(RectOf(box));
 }

@@ -42,7 +42,7 @@ QColor ColourOf(Colour colour, Medium medium) {
 }
 
 static QColor Screen(Colour colour) { return ColourOf(colour, Medium::screen); }
-static const QColor workspace = 0xCBD2DB; // behind the windows
+static const QColor workspace = 0xCBD2DB; // the background behind the child windows
 
 // ---- lines and areas ------------------------------------------------------------------------------------------------
 

@@ -19,7 +19,7 @@ QColor ColourOf(Colour, Medium);
 // On a screen that is scaled by 1.5, a pixel of the program would cover one or two pixels of the screen. These
 // functions draw all lines equally thin, and areas next to a line begin exactly where it ends.
 void FillEven(QPainter &, const QRect &, const QColor &);
-void FrameEven(QPainter &, const QRect &, const QColor &); // a line inside the rectangle
+void FrameEven(QPainter &, const QRect &, const QColor &); // draws a thin line inside the rectangle
 
 // Only a few fonts are used, so that texts have the same widths on every machine. On paper the height is in dots.
 QFont FontOf(const Font &, Medium);

@@ -86,7 +86,7 @@ private:
   Canvas *canvas(WindowId);
   Canvas *canvasAround(QWidget *);
   Window *find(WindowId);
-  QPoint areaOrigin() const; // of the area for child windows, on the screen
+  QPoint areaOrigin() const; // top left of the area for child windows, on the screen
   void followActive();
   ControlId add(QWidget *control, const Box &);
   template <class Control> Control *control(ControlId id) {

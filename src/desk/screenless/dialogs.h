@@ -14,7 +14,7 @@ struct ScreenlessMenu {
   std::string title;
   std::vector<MenuLine> lines;
   bool inBar = true, enabled = true;
-  std::set<int> disabled = {}, checked = {}; // commands
+  std::set<int> disabled = {}, checked = {}; // numbers of commands
 };
 
 class ScreenlessMenus : public Menus {
@@ -47,10 +47,10 @@ private:
 class SimulatedDialogs : public Dialogs {
 public:
   std::deque<Answer> answers;
-  std::deque<std::optional<std::string>> files;  // chosen files, nothing: cancelled
-  std::deque<std::optional<std::string>> setups; // chosen page setups
+  std::deque<std::optional<std::string>> files;  // what file dialogs return; nothing: cancelled
+  std::deque<std::optional<std::string>> setups; // what page setups return; nothing: cancelled
   std::vector<std::string> errors, questions;    // what was shown and asked
-  Answer proposedAnswer = Answer::yes;           // to the last question
+  Answer proposedAnswer = Answer::yes;           // the answer that the last question proposed
   std::vector<int> helpTopics;
   std::string clip;
   std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
@@ -59,7 +59,7 @@ public:
   // How the last file dialog was set up.
   std::vector<FileFilter> filters;
   int chosenFilter = 0;
-  std::string proposed; // the extension or the name
+  std::string proposed; // the proposed extension or name
 
   std::string lastError() const { return errors.empty() ? std::string() : errors.back(); }
 

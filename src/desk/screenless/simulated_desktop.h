@@ -27,11 +27,11 @@ public:
   void setClock(int year, int month, int day, int hour = 12, int minute = 0, int second = 0); // default: 5 March 2005
 
   int beeps = 0;
-  std::vector<std::string> started;         // command lines
+  std::vector<std::string> started;         // command lines of the programs that were started
   int startError = 0;                       // not 0: programs cannot be started
-  std::map<std::string, std::string> ports; // what was written to each
+  std::map<std::string, std::string> ports; // what was written to each port
   std::set<std::string> brokenPorts;        // cannot be opened or written
-  long free = 1 << 20;                      // kilobytes
+  long free = 1 << 20;                      // free kilobytes on the disk
 
   std::tm now() override;
   long milliseconds() override { return clock_; }
@@ -95,16 +95,16 @@ public:
   Desktop interface { loop, network, machine, windows, menus, dialogs, printers };
 
   // Each of these does what a user does, and returns when the program has handled all events that follow.
-  void type(Bytes text, bool ctrl = false); // into the current window
+  void type(Bytes text, bool ctrl = false); // types into the current window
   void press(Key key, bool shift = false, bool ctrl = false);
   void backspace();
   void click(WindowId window, Point at, bool shift = false, bool ctrl = false);
   void doubleClick(WindowId window, Point at);
-  void clickText(WindowId window, Bytes text); // the middle of a text that the window shows
-  void choose(Bytes menuLine);                 // an enabled line of a menu, by its label
+  void clickText(WindowId window, Bytes text); // clicks the middle of a text that the window shows
+  void choose(Bytes menuLine);                 // chooses an enabled line of a menu by its label
   void command(int number);
   void chooseLine(ControlId list, Bytes line); // selects the line and double-clicks it
-  void closeWindow(WindowId window);           // by its close button
+  void closeWindow(WindowId window);           // clicks its close button
   void scroll(ControlId bar, ScrollStep step, int position = 0);
 
 private:

@@ -42,13 +42,13 @@ public:
   std::vector<DrawnPicture> pictures;
   std::vector<DrawnIcon> icons;
 
-  bool shows(Bytes text) const;                // as a text of its own
-  std::optional<Point> find(Bytes text) const; // where it stands
-  std::string textAt(Point point) const;       // what is written over this point
+  bool shows(Bytes text) const;                // whether exactly this text was drawn as one
+  std::optional<Point> find(Bytes text) const; // where this text was drawn
+  std::string textAt(Point point) const;       // the text that was drawn over this point
   // Everything that is written, from top to bottom; texts of one height on one line, two blanks between.
   std::string reading() const;
   std::uint32_t pixel(int x, int y) const; // 0xRRGGBB; white outside
-  void resize(int width, int height);      // keeps what is drawn
+  void resize(int width, int height);      // keeps what was drawn
 
   void fill(const Box &, Colour) override;
   void invert(const Box &) override;
