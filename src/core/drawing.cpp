@@ -73,7 +73,7 @@ int M4GetPort() { return port.window; }
 
 void M4SetPort(int window) {
   if (window == port.window) return;
-  // the frame and its bars have the same number on the desktop
+  // The frame and its bars have the same number on the desktop.
   const desk::WindowId shown = window > 0 ? WindowOnDesktop(window) : window;
   port = {.window = shown ? window : 0, .shown = shown};
   PortSetTextStyle({});

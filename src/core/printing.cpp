@@ -13,7 +13,7 @@ namespace {
 
 constexpr int reportFontSize = 9, smallFontSize = 7, watermarkSize = 80; // points
 constexpr int documentWidth = 600;                                       // points
-// points from the line of a report text up to its top
+// Points from the line of a report text up to its top.
 constexpr int textRise = 10;
 constexpr int indent = 2; // of texts in their boxes, in points
 

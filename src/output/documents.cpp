@@ -97,7 +97,7 @@ DocumentBatch::~DocumentBatch() {
     outputFile.finish(!userBreak);
     CloseOutputFile();
   }
-  // the incomplete file is not kept, so nothing was printed
+  // The incomplete file is not kept, so nothing was printed.
   if (userBreak && (own_->holdsPrintJob || own_->holdsTextFile)) own_->printed = 0;
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
@@ -186,9 +186,9 @@ Destination DestinationOf(std::string_view text) {
   for (const std::string_view port : ports) {
     if (!text.starts_with(port)) continue;
     std::string_view rest = text.substr(port.size());
-    // a longer name that begins like the port
+    // A longer name that begins like the port.
     if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;
-    // the character between port and bytes
+    // The character between port and bytes.
     if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1));
     return {Medium::linePrinter, port, Decoded(rest), cashRegister};
   }

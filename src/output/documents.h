@@ -53,7 +53,7 @@ public:
   virtual void stampOption(int form, int width, int height) = 0;
 };
 
-// draws on this program's own media; a client uses it for what its server sends
+// Draws on this program's own media; a client uses it for what its server sends.
 DocumentCalls &LocalDocument();
 inline DocumentCalls *clientDocument = nullptr; // set while a client is served (serving.h)
 

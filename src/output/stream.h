@@ -11,7 +11,7 @@
 class ReportStream final : public ReportCalls, public DocumentCalls {
 public:
   struct Receiver {
-    // sends a chunk; false: the receiver wants no more, which breaks off the run
+    // Sends a chunk; false: the receiver wants no more, which breaks off the run.
     std::function<bool(const MessageWriter &chunk)> take;
     int platformCode = 0;
     bool foreign = false; // it has the other byte order and character set

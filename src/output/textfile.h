@@ -46,7 +46,7 @@ private:
   std::ofstream file_;
   std::vector<std::filesystem::path> places_; // final places of the files that are being written; devices have none
   std::string buffer_;                        // collects short texts, as writing each of them to the stream is slow
-  std::size_t unsent_ = 0;                    // bytes written since the disk was last told to store them
+  std::size_t unsent_ = 0;                    // bytes written since the last call of SendToDisk
   bool finished_ = false, brokenOff_ = false, failed_ = false, isEmpty_ = true, dropsEmpty_ = false;
   bool keepsEarlier_ = false;
   std::filesystem::path partialBackup_;

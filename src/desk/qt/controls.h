@@ -24,7 +24,7 @@ public:
 
 protected:
   void focusOutEvent(QFocusEvent *) override;
-  // only the left button: the middle one would paste without the program's checks
+  // Only the left button: the middle one would paste without the program's checks.
   void mousePressEvent(QMouseEvent *) override;
   void mouseReleaseEvent(QMouseEvent *) override;
   void mouseDoubleClickEvent(QMouseEvent *) override;

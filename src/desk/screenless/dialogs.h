@@ -55,7 +55,7 @@ public:
   std::string clip;
   std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
 
-  bool escapesErrors = false; // the user closes them with Esc
+  bool escapesErrors = false; // the user closes error messages with Esc
   // How the last file dialog was set up.
   std::vector<FileFilter> filters;
   int chosenFilter = 0;
