@@ -124,7 +124,7 @@ std::optional<std::string> WithoutMasks(std::string_view file, BitmapHeader &hea
 
 // Expands compressed rows. These are pairs of bytes: a count and a colour, or 0 and a command.
 std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view runs) {
-  enum { endOfRow, endOfPicture, move }; // higher numbers: so many single pixels follow
+  enum { endOfRow, endOfPicture, move }; // a higher number n: n single pixels follow
   const int bits = header.compression == runs8 ? 8 : 4;
   if (header.bits != bits || header.height < 0) return {};
   header.compression = none;

@@ -188,7 +188,7 @@ Destination DestinationOf(std::string_view text) {
     std::string_view rest = text.substr(port.size());
     // A longer name that begins like the port.
     if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;
-    // The character between port and bytes.
+    // Skips the character between the port's name and the bytes.
     if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1));
     return {Medium::linePrinter, port, Decoded(rest), cashRegister};
   }
