@@ -107,7 +107,7 @@ str255 DateToLongText(const tLongDate &date) {
   return text;
 }
 
-// ---- reading ------------------------------------------------------------------------------------------------------------
+// ---- reading --------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -209,7 +209,7 @@ tLongDate TextToDate(std::string_view text) {
   return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
 }
 
-// ---- comparing -------------------------------------------------------------------------------------------------------------
+// ---- comparing ------------------------------------------------------------------------------------------------------
 
 std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b) {
   if (a.year != b.year || a.empty()) return a.year <=> b.year;
@@ -222,7 +222,7 @@ bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &
   return (from.empty() || date >= from) && (to.empty() || date <= to);
 }
 
-// ---- the calendar ------------------------------------------------------------------------------------------------------------
+// ---- the calendar ---------------------------------------------------------------------------------------------------
 
 bool IsLeapYear(int year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
 
@@ -269,7 +269,7 @@ tLongDate DateAddYears(const tLongDate &date, int years) {
   return date.empty() ? date : tLongDate{date.day, date.month, static_cast<std::int16_t>(date.year + years)};
 }
 
-// ---- format settings -------------------------------------------------------------------------------------------------------------
+// ---- format settings ------------------------------------------------------------------------------------------------
 
 void InitDefaultFormats() {
   formats.decimalSeparator = ".";

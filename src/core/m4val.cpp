@@ -184,7 +184,7 @@ ScannedNumber ScanNumber(std::string_view text, int decimals, int point, int tho
 
 } // namespace
 
-// ---- making ----------------------------------------------------------------------------------------------------------
+// ---- making ---------------------------------------------------------------------------------------------------------
 
 m4val::m4val(int number) : m4val(static_cast<long>(number)) {}
 m4val::m4val(long number) {
@@ -201,7 +201,7 @@ m4val m4val::blank() { return Store(BlankDigit); }
 bool m4val::isBlank() const { return IsBlank(Load(*this)); }
 bool m4val::isZero() const { return DigitsOf(*this) == 0; }
 
-// ---- comparing -----------------------------------------------------------------------------------------------------------
+// ---- comparing ------------------------------------------------------------------------------------------------------
 
 bool operator==(const m4val &a, const m4val &b) { return a.isBlank() ? b.isBlank() : a.bytes == b.bytes; }
 
@@ -220,7 +220,7 @@ int M4ValCompare(const m4val &a, const m4val &b) {
 int M4ValSign(const m4val &a) { return a.isZero() ? 0 : a.isNegative() ? -1 : 1; }
 m4val M4ValMin(const m4val &a, const m4val &b) { return a < b ? a : b; }
 
-// ---- arithmetic -------------------------------------------------------------------------------------------------------------
+// ---- arithmetic -----------------------------------------------------------------------------------------------------
 
 std::uint32_t M4ValOverflows() { return overflows; }
 
@@ -250,7 +250,7 @@ m4val operator*(const m4val &a, const m4val &b) { return M4ValMul(a, b); }
 m4val operator/(const m4val &a, const m4val &b) { return M4ValDiv(a, b); }
 m4val operator-(const m4val &a) { return M4ValNegate(a); }
 
-// ---- rounding ------------------------------------------------------------------------------------------------------------------
+// ---- rounding -------------------------------------------------------------------------------------------------------
 
 static m4val RoundForCash(const m4val &a) {
   const m4val cents = M4ValRound(a, 2);
@@ -274,7 +274,7 @@ m4val M4ValRound(const m4val &a, int decimals) {
   return FromDigits(kept, a.isNegative());
 }
 
-// ---- percentages -----------------------------------------------------------------------------------------------------------------
+// ---- percentages ----------------------------------------------------------------------------------------------------
 
 m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals) {
   if (amount.isBlank()) return amount;
@@ -303,7 +303,7 @@ m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4va
   return FromUnits(quotient.rounded(), negative);
 }
 
-// ---- floating point -------------------------------------------------------------------------------------------------------------
+// ---- floating point -------------------------------------------------------------------------------------------------
 
 // A floating-point number means the shortest decimal number that reads as the same one: 1.005 is 1.005, though
 // its nearest binary fraction lies a little below.
@@ -327,7 +327,7 @@ std::int32_t M4ValToInt(const m4val &a) {
       std::clamp<std::int64_t>(a.isNegative() ? -magnitude : magnitude, INT32_MIN, INT32_MAX));
 }
 
-// ---- texts -----------------------------------------------------------------------------------------------------------------------
+// ---- texts ----------------------------------------------------------------------------------------------------------
 
 str255 M4ValToText(const m4val &a, int decimals) {
   if (a.isBlank()) return {};

@@ -18,7 +18,7 @@ void FindInReport(int window); // selects the next text that contains FindText o
 // Selects the text at this place; with `open` (double-click) also opens what it links to. False: no text is there.
 bool ClickReport(int window, int x, int y, bool open);
 
-// ---- documents in a report window -------------------------------------------------------------------------------------
+// ---- documents in a report window -----------------------------------------------------------------------------------
 
 int OpenDocumentWindow(std::string_view title); // 0: no window is free
 void AddDocumentPage(int window);               // adds a page below the others

@@ -201,7 +201,7 @@ private:
     const QRect inside = bar.rect.adjusted(1, 1, -1, 0);
     p.fillRect(bar.rect, Screen(active ? Colour::white : Colour::lightGrey));
     if (active) FillEven(p, QRect(inside.left(), inside.top(), inside.width(), 2), Screen(Colour::highlight));
-    FrameEven(p, bar.rect.adjusted(0, 0, 0, 1), Screen(active ? Colour::grey : Colour::edge)); // no line below
+    FrameEven(p, bar.rect.adjusted(0, 0, 0, 1), Screen(active ? Colour::grey : Colour::edge)); // no lower edge
 
     const auto part = [&](SubControl which) { return proxy()->subControlRect(CC_TitleBar, &bar, which, widget); };
     int left = inside.left() + 8;
