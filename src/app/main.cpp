@@ -1,4 +1,4 @@
-// ovrin [DATABASE]: the program in which a company keeps its books. Without a display it serves others.
+// ovrin [DATABASE]: the program in which a company keeps its books. Without a display it runs as a server.
 #include "app/program.h"
 #include "core/services.h"
 #include "desk/qt/qtdesktop.h"

@@ -28,7 +28,7 @@
 #include <utility>
 
 std::string LoadLanguage() {
-  // The log has dates before a company tells how to write them.
+  // The log needs formats for dates before a company is open.
   formats = FirstFormats;
   InitDefaultFormats();
   std::error_code error;
@@ -42,7 +42,7 @@ std::string LoadLanguage() {
 
 namespace {
 
-// A client's database is that of its server.
+// A client opens no file: it works with its server's database.
 void OpenCompany(const std::filesystem::path &file) {
   if (!file.empty() && !IsClient()) {
     OpenDatabase(file);
@@ -52,7 +52,8 @@ void OpenCompany(const std::filesystem::path &file) {
   OpenDefaultDatabase();
 }
 
-// False: another program has the port of the clients. Without that of the text commands they can still work.
+// Listens for clients and for text commands. False: the port for clients is in use. Without the port for text commands,
+// clients can still work.
 bool Serve(int port) {
   const int clients = ListenServerPort(port);
   if (!clients) {
@@ -74,7 +75,7 @@ void Work() {
   if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
   shell.starting = false;
   RunAsJob(RunStartScripts);
-  BuildModuleMenu(); // they may have added one
+  BuildModuleMenu(); // the scripts may have added modules
   if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
   MainMessageLoop();
 }

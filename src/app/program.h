@@ -4,10 +4,10 @@
 #include <filesystem>
 #include <string>
 
-// Loads the language file of the program's folder or, when it has none, that beside the program. Answers with what is
-// wrong.
+// Loads the language file from the program's folder or, if there is none, from the folder of the executable. Returns
+// what is wrong; empty: nothing.
 std::string LoadLanguage();
 
-// On the open desktop. Without a path the user chooses the database. With `serves` nobody works here: the program is there
-// for its clients. The answer is that of the process: 0 when a database was open.
+// Runs the program on the open desktop. Without a path the user chooses the database. With `serves` it runs as a
+// server, and has no user of its own. Returns the exit code of the process: 0 when a database was open.
 int RunProgram(const std::filesystem::path &database, bool serves = false);

@@ -1,4 +1,5 @@
-// The one place that knows every door. Behind each, a folder hands in its own rules, actions, windows and runs.
+// Calls the door (door.h) of every folder: a function that adds the folder's own rules, actions, windows and runs to
+// the common tables.
 #include "app/wiring.h"
 
 #include "database/network/door.h"
@@ -53,8 +54,8 @@ void JoinTables() {
   JoinCashRegister();
   JoinBank();
 
-  // The rules of a register run in the order in which they are added. Goods are moved and rows are booked as the
-  // document's own rules have left them.
+  // The rules of a register run in the order in which they are added. So these come last: they move goods and update
+  // balances when the document's own rules have finished with it.
   AddRules(QuantityRules());
   AddRules(BookingRules());
   AddRules(LockedPeriodRules());

@@ -1,5 +1,5 @@
-// Joins the rooms: each hands in its own rules, actions, windows and runs.
+// Adds the rules, actions, windows and runs of all folders to the common tables.
 #pragma once
 
-// Before a database is opened.
+// To be called once, before a database is opened.
 void JoinTables();

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Nine elements of which three are wide, and a narrow space before the next character.
+// Code 39: each character has nine bars and spaces, three of them wide. A narrow space follows.
 std::string Code39(char character) {
   constexpr std::string_view characters = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ-. *$/+%";
   constexpr std::string_view widths[] = {
@@ -18,7 +18,8 @@ std::string Code39(char character) {
   return place == characters.npos ? "" : std::string(widths[place]) + '1';
 }
 
-// Digits of the sets A ("0" on), B ("@" on) and of the right half ("a" on), between their guards.
+// EAN-13: in its font, digits of set A begin at "0", those of set B at "@", and those of the right half at "a". "." and
+// "-" are the guard bars at the ends and in the middle.
 std::string Ean13(char character) {
   constexpr std::string_view digits[] = {"3211", "2221", "2122", "1411", "1132",
                                          "1231", "1114", "1312", "1213", "3112"};
@@ -33,7 +34,7 @@ std::string Ean13(char character) {
   return {};
 }
 
-// The values 1 to 94 are the characters "!" to "~". The stop symbol takes two characters.
+// Code 128: in its font, the characters "!" to "~" have the values 1 to 94. The stop symbol takes two characters.
 std::string Code128(char character) {
   constexpr int widths[] = {
       212222, 222122, 222221, 121223, 121322, 131222, 122213, 122312, 132212, 221213, 221312, 231212, 112232, 122132,

@@ -7,8 +7,8 @@
 
 bool IsBarCodeFace(std::string_view face);
 
-// The widths of bars and spaces in turn, as digits that count modules; a bar comes first. Empty when the face has no bars
-// for the text.
+// The widths of the bars and the spaces between them, beginning with a bar. Each is a digit: how many times as wide as
+// the thinnest bar (a module). Empty when the bar code cannot show the text.
 std::string BarWidths(std::string_view face, std::string_view text);
 
 constexpr int quietZone = 11; // modules of white that a scanner needs on both sides

@@ -1,6 +1,6 @@
-// The character tables of the language. Texts inside the program are bytes of one character set, so whatever
-// depends on that set is a table of 256 bytes, looked up with the character. The language file brings them;
-// until it is loaded, and in programs without one, they know ASCII only.
+// The character tables of the language. Texts inside the program are bytes of one character set, so everything that
+// depends on that set is a table of 256 bytes, looked up with the character. The language file contains these tables;
+// until it is loaded, and in programs without one, they cover only ASCII.
 #pragma once
 
 #include "core/text.h"
@@ -9,8 +9,8 @@
 using CharacterTable = std::array<std::uint8_t, 256>;
 
 struct CharacterTables {
-  desk::CharacterSet set = desk::CharacterSet::western; // what the characters are in Unicode
-  // The Macintosh set of the language: machines that use it read and write the same databases.
+  desk::CharacterSet set = desk::CharacterSet::western; // maps the characters to Unicode
+  // From and to the language's Macintosh character set: machines that use it read and write the same databases.
   CharacterTable fromForeign, toForeign;
   CharacterTable order; // the weight of each character when texts are compared
   CharacterTable linePrinter, linePrinterAccents;
@@ -26,7 +26,7 @@ struct CharacterTables {
   }
 };
 
-extern CharacterTables characters;                 // in force
-void UseCharacters(const CharacterTables &tables); // and their set at the edge to the desktop
+extern CharacterTables characters;                 // the tables in use
+void UseCharacters(const CharacterTables &tables); // also sets the character set that the desktop converts from
 
 str255 PStrTranslateWith(std::string_view text, const CharacterTable &table);

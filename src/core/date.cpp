@@ -70,7 +70,7 @@ namespace {
 
 enum Part { Day, Month, Year };
 
-// By FormatSettings::dateOrder; every number beyond the table means the last row.
+// Indexed by FormatSettings::dateOrder; all numbers beyond the table mean the last row.
 constexpr Part partOrders[][3] = {{Month, Day, Year}, {Day, Month, Year}, {Year, Month, Day},
                                   {Month, Year, Day}, {Day, Year, Month}, {Year, Day, Month}};
 
@@ -107,7 +107,7 @@ str255 DateToLongText(const tLongDate &date) {
   return text;
 }
 
-// ---- reading ------------------------------------------------------------------------------------------------------------
+// ---- reading --------------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -116,7 +116,7 @@ struct DigitRuns {
   int count = 0;
 };
 
-// The first three: what follows them is the time of day.
+// Finds the first three numbers. A fourth one would belong to the time of day.
 DigitRuns RunsOfDigits(std::string_view text) {
   static constexpr std::string_view digits = "0123456789";
   DigitRuns found;
@@ -130,7 +130,8 @@ DigitRuns RunsOfDigits(std::string_view text) {
   return found;
 }
 
-// Nothing unless the order has its year where four digits stand, and the others can be a day and a month.
+// Reads a date with a year of four digits, whose parts stand in this order. Empty when the year does not stand there,
+// or when the others cannot be a day and a month.
 std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
   const bool together = found.count == 1 && found.runs[0].size() == 8;
   if (!together && found.count != 3) return {};
@@ -150,8 +151,8 @@ std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[
                    static_cast<std::int16_t>(year)};
 }
 
-// A year that is written out tells where the others stand, whatever the order of the company. Only where day and month
-// could change places does that decide.
+// A year of four digits shows which part is which, whatever order the company has set. The company's order only decides
+// where day and month could be swapped.
 std::optional<tLongDate> DateWithFullYear(std::string_view text) {
   const DigitRuns found = RunsOfDigits(text);
   if (const auto date = ReadInFull(found, PartsInOrder())) return date;
@@ -199,7 +200,7 @@ tLongDate TextToDate(std::string_view text) {
     if (part == Year && count >= 3) year = *next++;
   }
 
-  // Two digits of a year mean 1964 to 2063, whatever date was seen last.
+  // A year of two digits means 1964 to 2063, whatever DefaultEntryDate is.
   if (count == 3) century = 20;
   century = year >= 64 ? 19 : std::clamp(century, 19, 20);
   year = count < 3 && DefaultEntryDate.year >= 1900 ? DefaultEntryDate.year : century * 100 + year;
@@ -208,7 +209,7 @@ tLongDate TextToDate(std::string_view text) {
   return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), static_cast<std::int16_t>(year)};
 }
 
-// ---- comparing -------------------------------------------------------------------------------------------------------------
+// ---- comparing ------------------------------------------------------------------------------------------------------
 
 std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b) {
   if (a.year != b.year || a.empty()) return a.year <=> b.year;
@@ -221,7 +222,7 @@ bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &
   return (from.empty() || date >= from) && (to.empty() || date <= to);
 }
 
-// ---- the calendar ------------------------------------------------------------------------------------------------------------
+// ---- the calendar ---------------------------------------------------------------------------------------------------
 
 bool IsLeapYear(int year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
 
@@ -268,7 +269,7 @@ tLongDate DateAddYears(const tLongDate &date, int years) {
   return date.empty() ? date : tLongDate{date.day, date.month, static_cast<std::int16_t>(date.year + years)};
 }
 
-// ---- format settings -------------------------------------------------------------------------------------------------------------
+// ---- format settings ------------------------------------------------------------------------------------------------
 
 void InitDefaultFormats() {
   formats.decimalSeparator = ".";

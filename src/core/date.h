@@ -11,50 +11,50 @@ struct tLongDate {
 
   bool empty() const { return year == 0; }
   friend bool operator==(const tLongDate &a, const tLongDate &b) { return (a <=> b) == 0; }
-  friend std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b); // the empty date first
+  friend std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b); // the empty date comes first
 };
 
-// A date with the time of day, six parts of two bytes and two bytes to spare.
+// A date with the time of day: six parts of two bytes, and two unused bytes.
 struct TimeStamp {
   std::int16_t parts[7] = {};
 };
 
-// How numbers and dates are written and read. It belongs to the open company.
+// How numbers and dates are written and read: settings of the open company.
 struct FormatSettings {
   Str<1> dateSeparator, decimalSeparator = ".", thousandsSeparator = " ";
   std::int16_t dateOrder = 0; // 0 month day year, 1 day month year, 2 year month day, 3 MYD, 4 DYM, 5 YDM
-  std::int16_t fourDigitYear = 0, dayWidth = 0, monthWidth = 0; // flags
+  std::int16_t fourDigitYear = 0, dayWidth = 0, monthWidth = 0; // 1: writes 2026 and 05; 0: 26 and 5
   bool grouping = false;                                        // amounts with thousands separators
 };
 extern FormatSettings formats;
 
 extern tLongDate CurrentDate;      // today, as M4SetToday last read it
-extern tLongDate DefaultEntryDate; // completes a typed date
+extern tLongDate DefaultEntryDate; // supplies the parts that a typed date lacks
 
 void M4SetToday();
-tLongDate Today(); // sets it, too
+tLongDate Today(); // updates CurrentDate, too
 struct TimeOfDay {
   std::int16_t hour, minute;
 };
 TimeOfDay M4GetTime();
-str255 DateTimeText();               // today and now, as fields show them
-str255 DateTimeStamp(bool withTime); // 05-MAR-97
+str255 DateTimeText();               // date and time now, in the formats of the company
+str255 DateTimeStamp(bool withTime); // 05-MAR-97, or 05 MAR 97 14:30:00
 
 str255 DateToText(const tLongDate &date);
-str255 DateToLongText(const tLongDate &date); // 5 March 2005
-tLongDate TextToDate(std::string_view text);  // always a valid date, what is missing from DefaultEntryDate
+str255 DateToLongText(const tLongDate &date); // such as 5 March 2005
+tLongDate TextToDate(std::string_view text);  // always a valid date; missing parts come from DefaultEntryDate
 
 int DateCompare(const tLongDate &a, const tLongDate &b);
-bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty: open
+bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty from or to: no limit
 tLongDate DateAddDays(const tLongDate &date, int days);
-tLongDate DateAddMonths(const tLongDate &date, int months); // the day stays, even past the month's end
+tLongDate DateAddMonths(const tLongDate &date, int months); // keeps the day, even if that month has fewer days
 tLongDate DateAddYears(const tLongDate &date, int years);
-std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b, 0 when one is empty
-std::int32_t DateToDayNumber(const tLongDate &date);               // 1 January 1980 is 1
-tLongDate DayNumberToDate(std::int64_t number);                    // at most the year 9999
+std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b; 0 when one of them is empty
+std::int32_t DateToDayNumber(const tLongDate &date);               // the day's number; 1 January 1980 is 1
+tLongDate DayNumberToDate(std::int64_t number);                    // limited to the year 9999
 bool IsLeapYear(int year);
 int DaysInMonth(int year, int month);
 int DaysBeforeMonth(int year, int month);
-int YearOfTwoDigits(int year); // 1964 to 2063
+int YearOfTwoDigits(int year); // 64 to 99 are 1964 to 1999, 0 to 63 are 2000 to 2063
 
 void InitDefaultFormats();

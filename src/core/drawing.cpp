@@ -11,14 +11,14 @@ constexpr int paperFaceText = 2005, windowFaceText = 2006, labelFaceText = 2007;
 constexpr int iconSize = 32, captionDrop = 28;
 
 struct Port {
-  int window = 0; // in the program's table of windows
+  int window = 0; // its number in the program's table of windows
   desk::WindowId shown = 0;
   PortClip clip;
   TextStyle style;
   desk::Font font;
 } port;
 
-// The pen moves on also while no port is there.
+// Where the pen is. It moves even when there is no port.
 desk::Point pen;
 int penKind = 0;
 
@@ -51,7 +51,7 @@ std::optional<desk::Colour> ColourOf(int kind) {
   }
 }
 
-// Of texts, and the ground below them.
+// The colours of a text and of the background below it; no background when the style is transparent.
 std::pair<desk::Colour, std::optional<desk::Colour>> Inks() {
   const auto [ink, ground] = port.style.inverse ? std::pair(desk::Colour::white, desk::Colour::highlight)
                              : port.style.faint ? std::pair(desk::Colour::grey, desk::Colour::white)
@@ -73,7 +73,8 @@ int M4GetPort() { return port.window; }
 
 void M4SetPort(int window) {
   if (window == port.window) return;
-  const desk::WindowId shown = window > 0 ? WindowOnDesktop(window) : window; // frame and bars have one number
+  // The frame and its bars have the same number on the desktop.
+  const desk::WindowId shown = window > 0 ? WindowOnDesktop(window) : window;
   port = {.window = shown ? window : 0, .shown = shown};
   PortSetTextStyle({});
   if (shown) Surface().clip({});

@@ -13,7 +13,8 @@ namespace {
 
 constexpr int cannotOpenText = 1546, foreignLettersText = 8900;
 
-// The file named last in a dialog, unless its name is longer than the program's texts, or new and in foreign letters.
+// Returns the name chosen in a dialog. Shows an error and returns nothing when the name has more than 255 characters,
+// or when a new file is to have letters that the program's character set lacks.
 ChosenFile Chosen(const std::optional<std::string> &name) {
   if (!name) return {};
   const bool cannotBeMade = desk::HasForeignLetters(*name) && !desk::FileExists(desktop->machine.localPath(*name));
@@ -33,7 +34,7 @@ ChosenFile ChooseFileOfType(std::string_view type) {
   if (type == "BMP") return Chosen(desktop->dialogs.openFile({{"Bitmaps (*.BMP)", "*.BMP"}}, 0, type));
   if (type == "SE")
     return Chosen(desktop->dialogs.openFile({{"All Files (*.*)", "*.*"}, {"SIE (*.SE)", "*.SE;*.SI;*.SIE"}}, 1, type));
-  // An export has no extension unless one was typed, and is to be found again.
+  // Exports have no extension unless the user typed one, so the filter for them also shows files without extension.
   return Chosen(desktop->dialogs.openFile(
       {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.;*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));
 }

@@ -1,6 +1,7 @@
-// Files that the user chooses, files for other programs, and the printer port that is written like one.
+// File dialogs, the names of payment files for banks, and the printer port.
 //
-// Names of files are those of the program, with backslashes; desktop->machine.localPath() leads to the file.
+// File names are written as on Windows, with drives and backslashes; desktop->machine.localPath() gives the path on
+// this machine.
 #pragma once
 
 #include "core/text.h"
@@ -9,26 +10,27 @@
 
 // ---- dialogs -------------------------------------------------------------------------------------------------------
 
-// Nothing when the user gives up.
+// Empty when the user cancels the dialog.
 using ChosenFile = std::optional<str255>;
 
 ChosenFile ChooseDatabaseFile();
-ChosenFile ChooseFileOfType(std::string_view type); // BMP, TXT or SE for the books of Swedish programs
+ChosenFile ChooseFileOfType(std::string_view type); // BMP, TXT, or SE for SIE accounting files
 ChosenFile ChooseSaveFile(std::string_view proposedName = {});
-// For a field of 20 characters: of a path that is longer only the name of the file, which then has to lie in the
+// For a field of 20 characters. If the path is longer, returns only the file's name: the file then has to be in the
 // program's folder.
 ChosenFile ChooseBmpFile();
 
 // ---- files ---------------------------------------------------------------------------------------------------------
 
-// Where the client programs of the banks fetch payment files. With a number the file is named by today and the number,
-// with 0 by the clock. The two folders can be set in bank.ini in the program's folder, one a line; by default they are
-// C:\HOIUPANK\UNSENT\ and C:\MB\OUT\.
+// The name of a payment file in the folder where a bank's client program fetches it. With a `number` the file is named
+// by today's date and the number, with 0 by the clock. Each of the two has a folder of its own, by default
+// C:\HOIUPANK\UNSENT\ and C:\MB\OUT\; bank.ini in the program's folder can name others, one a line.
 str255 BankOutboxFileName(int number);
 
 // ---- printer port --------------------------------------------------------------------------------------------------
 
-// One port, or file, is open at a time. A cash-register printer is told when its receipt ends.
+// Only one port, or file, is open at a time. With `cashRegister`, ClosePrinterPort first sends the commands that end a
+// receipt.
 bool OpenPrinterPort(std::string_view name, bool cashRegister = false);
 bool PrinterPortWrite(std::string_view bytes);
 void ClosePrinterPort();

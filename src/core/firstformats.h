@@ -1,4 +1,4 @@
-// How dates and numbers are written before a company tells it.
+// Formats of dates and numbers until a company is open.
 #pragma once
 
 #include "core/date.h"

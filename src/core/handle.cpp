@@ -5,8 +5,8 @@
 #include <cstdlib>
 #include <vector>
 
-// A Handle is a place in the table (22 bits, from 1) and how often that place has been used before (10 bits).
-// Freed places are used again last, so a stale Handle is recognised for a long time.
+// A Handle is a place in the table (22 bits, from 1) and how often that place has been reused (10 bits). Freed places
+// are reused in the order in which they were freed, so a stale Handle is recognised for a long time.
 namespace {
 
 constexpr std::uint32_t PlaceBits = 22;
@@ -51,7 +51,7 @@ void GivePlaceBack(std::uint32_t place) {
 
 } // namespace
 
-// With the bytes, or with zeros when there are none.
+// Makes a block with a copy of the bytes, or with zeros when `bytes` is null.
 static Handle NewHandle(const void *bytes, std::int32_t size) {
   void *data = nullptr;
   if (size >= 0 && size <= LargestHandle) data = bytes && size ? std::malloc(size) : std::calloc(1, size ? size : 1);

@@ -4,8 +4,8 @@
 // room for. So it is an index into a table of blocks together with a count of how often that place has been
 // used again; a Handle whose block is gone is recognised and treated as none.
 //
-// Whoever makes a Handle frees it, or gives it to an owner that does. Rule code owns nothing by hand: it
-// uses Record<T> (definitions/record.h) or OwnedHandle.
+// The caller that makes a Handle has to free it, or pass it to an owner that does. Business rules use Record<T>
+// (definitions/record.h) or OwnedHandle, which free it by themselves.
 #pragma once
 
 #include <cstddef>
@@ -18,48 +18,49 @@
 struct Handle {
   std::uint32_t number = 0; // 0: no block
 
-  // True when it names something; says nothing about whether the block still exists.
+  // True when a number is set. The block may have been freed already.
   explicit operator bool() const { return number != 0 && number != 0xFFFFFFFF; }
   friend bool operator==(Handle, Handle) = default;
 };
 
-// What the rows field of a record holds while its rows are left out: a read fills only the fixed part.
+// Set in the rows field of a record buffer to read the record without its rows: reads then fill only the fixed part.
 constexpr Handle DetachedRows{0xFFFFFFFF};
 
 constexpr std::int32_t LargestHandle = 1 << 30;
 
 // A new block of zeros; none when the size is negative, above LargestHandle or memory is short, which is logged and shown.
 Handle M4NewHandle(std::int32_t size);
-// Frees the block and empties the variable. Nothing for no block.
+// Frees the block and clears the variable. Does nothing when there is no block.
 void M4DisposeHandle(Handle &handle);
-// Keeps the Handle and the bytes that fit; the content of added bytes is undefined. False: nothing changed.
+// Resizes the block. The Handle stays valid, and the bytes that fit are kept; the content of added bytes is undefined.
+// False: nothing changed.
 bool OM2SetSize(Handle &handle, std::int32_t size);
 bool M4SetHandleSize(Handle handle, std::int32_t size);
 std::int32_t M4GetHandleSize(Handle handle);
 
-// The address of the data, valid until the block is resized or freed; null for no block. Locks are counted
-// so that a forgotten address can be found; resizing and freeing remove them.
+// The address of the data, valid until the block is resized or freed; null when there is no block. Locks are only
+// counted, to find addresses that were never unlocked. Resizing the block removes its locks.
 void *M4LockHandle(Handle handle);
 void M4UnlockHandle(Handle handle);
 void M4UnlockHandleOnce(Handle handle);
-int M4HandleLockCount(Handle handle); // 1 locked, 0 not
+int M4HandleLockCount(Handle handle); // 1: locked, 0: not
 
-// The data without a lock, for work that calls nothing else meanwhile.
+// The address without a lock, for code that calls nothing else while it uses the address.
 void *M4HandleData(Handle handle);
 template <class T> std::span<T> HandleItems(Handle handle) {
   return {static_cast<T *>(M4HandleData(handle)), static_cast<std::size_t>(M4GetHandleSize(handle)) / sizeof(T)};
 }
 
-// Where the pattern first stands in the data; 0 also when it does not.
+// The offset of the first match in the data; 0 also when there is none.
 std::int32_t M4HandleFind(Handle handle, std::string_view pattern);
-// Puts a private copy into the variable; the block that it named stays with its owner.
+// Makes a copy of the block and puts its Handle into the variable. The original block stays with its owner.
 void M4DuplicateHandle(Handle &handle);
 Handle M4HandleFrom(const void *data, std::int32_t size);
 
 // How many blocks exist; tests compare it to find leaks.
 std::size_t M4HandlesInUse();
 
-// Frees its block at the end of its life.
+// Owns a block, and frees it when destroyed.
 class OwnedHandle {
 public:
   OwnedHandle() = default;

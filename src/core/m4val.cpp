@@ -45,7 +45,8 @@ m4val FromDigits(uint128 digits, bool negative) { return Store(negative && digit
 
 // ---- adding and subtracting digits ----------------------------------------------------------------------
 
-// Every place gets 6 too much, so that a decimal carry is a binary one; places that had none give the 6 back.
+// Adds 6 to every digit first, so that a decimal carry becomes a binary one. Digits without a carry then lose the 6
+// again.
 uint128 AddDigits(uint128 a, uint128 b) {
   const uint128 filled = a + EachPlace(6);
   const uint128 sum = filled + b;
@@ -54,7 +55,7 @@ uint128 AddDigits(uint128 a, uint128 b) {
   return (sum - (noCarry >> 2 | noCarry >> 3)) & AllPlaces;
 }
 
-// For a >= b. A place that borrowed got 16 instead of 10.
+// Needs a >= b. A digit that borrowed got 16 instead of 10, so it loses 6.
 uint128 SubtractDigits(uint128 a, uint128 b) {
   const uint128 difference = a - b;
   const uint128 borrowed = (difference ^ a ^ b) & EachPlace(1) << 4;
@@ -72,7 +73,7 @@ m4val Sum(const m4val &a, const m4val &b, uint128 signOfB) {
 
 // ---- digits and units ---------------------------------------------------------------------------------------
 
-// 16 digits; neighbours are joined to pairs, the pairs to fours, and so on.
+// Joins 16 digits to a binary number: neighbours to pairs, the pairs to fours, and so on.
 uint64_t UnitsFrom16(uint64_t digits) {
   const auto join = [&](uint64_t mask, int bits, uint64_t factor) {
     digits = (digits & mask) + factor * (digits >> bits & mask);
@@ -90,7 +91,7 @@ uint128 UnitsFrom(uint128 digits) {
 }
 uint128 UnitsOf(const m4val &value) { return UnitsFrom(DigitsOf(value)); }
 
-// The way back for a number below 10^8: halves, quarters and digits move apart, each into its own place.
+// The reverse of UnitsFrom16, for a number below 10^8: splits it into halves, pairs and digits, of four bits each.
 uint64_t DigitsFrom8(uint64_t number) {
   number += number / 10'000 * ((uint64_t(1) << 32) - 10'000);
   number += (number * 5'243 >> 19 & 0x0000007F0000007F) * ((1 << 16) - 100);
@@ -102,7 +103,7 @@ uint64_t DigitsFrom16(uint64_t number) {
   return DigitsFrom8(number % 100'000'000) | DigitsFrom8(number / 100'000'000) << 32;
 }
 
-// Blank when there are more than the places hold.
+// Blank when the number has more than 28 digits.
 m4val FromUnits(uint128 units, bool negative) {
   if (units < Ten16) return FromDigits(DigitsFrom16(static_cast<uint64_t>(units)), negative);
   if (units >= TooManyUnits) return overflows++, m4val::blank();
@@ -183,7 +184,7 @@ ScannedNumber ScanNumber(std::string_view text, int decimals, int point, int tho
 
 } // namespace
 
-// ---- making ----------------------------------------------------------------------------------------------------------
+// ---- making ---------------------------------------------------------------------------------------------------------
 
 m4val::m4val(int number) : m4val(static_cast<long>(number)) {}
 m4val::m4val(long number) {
@@ -200,7 +201,7 @@ m4val m4val::blank() { return Store(BlankDigit); }
 bool m4val::isBlank() const { return IsBlank(Load(*this)); }
 bool m4val::isZero() const { return DigitsOf(*this) == 0; }
 
-// ---- comparing -----------------------------------------------------------------------------------------------------------
+// ---- comparing ------------------------------------------------------------------------------------------------------
 
 bool operator==(const m4val &a, const m4val &b) { return a.isBlank() ? b.isBlank() : a.bytes == b.bytes; }
 
@@ -219,7 +220,7 @@ int M4ValCompare(const m4val &a, const m4val &b) {
 int M4ValSign(const m4val &a) { return a.isZero() ? 0 : a.isNegative() ? -1 : 1; }
 m4val M4ValMin(const m4val &a, const m4val &b) { return a < b ? a : b; }
 
-// ---- arithmetic -------------------------------------------------------------------------------------------------------------
+// ---- arithmetic -----------------------------------------------------------------------------------------------------
 
 std::uint32_t M4ValOverflows() { return overflows; }
 
@@ -249,7 +250,7 @@ m4val operator*(const m4val &a, const m4val &b) { return M4ValMul(a, b); }
 m4val operator/(const m4val &a, const m4val &b) { return M4ValDiv(a, b); }
 m4val operator-(const m4val &a) { return M4ValNegate(a); }
 
-// ---- rounding ------------------------------------------------------------------------------------------------------------------
+// ---- rounding -------------------------------------------------------------------------------------------------------
 
 static m4val RoundForCash(const m4val &a) {
   const m4val cents = M4ValRound(a, 2);
@@ -273,7 +274,7 @@ m4val M4ValRound(const m4val &a, int decimals) {
   return FromDigits(kept, a.isNegative());
 }
 
-// ---- percentages -----------------------------------------------------------------------------------------------------------------
+// ---- percentages ----------------------------------------------------------------------------------------------------
 
 m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals) {
   if (amount.isBlank()) return amount;
@@ -302,7 +303,7 @@ m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4va
   return FromUnits(quotient.rounded(), negative);
 }
 
-// ---- floating point -------------------------------------------------------------------------------------------------------------
+// ---- floating point -------------------------------------------------------------------------------------------------
 
 // A floating-point number means the shortest decimal number that reads as the same one: 1.005 is 1.005, though
 // its nearest binary fraction lies a little below.
@@ -326,7 +327,7 @@ std::int32_t M4ValToInt(const m4val &a) {
       std::clamp<std::int64_t>(a.isNegative() ? -magnitude : magnitude, INT32_MIN, INT32_MAX));
 }
 
-// ---- texts -----------------------------------------------------------------------------------------------------------------------
+// ---- texts ----------------------------------------------------------------------------------------------------------
 
 str255 M4ValToText(const m4val &a, int decimals) {
   if (a.isBlank()) return {};

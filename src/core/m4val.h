@@ -24,12 +24,12 @@ struct alignas(4) m4val {
 
   static m4val blank();
   bool isBlank() const;
-  bool isZero() const; // blank too
+  bool isZero() const; // true for blank, too
   bool isNegative() const { return bytes[15] & 0x80; }
 
   // Equal as entered: blank equals only blank.
   friend bool operator==(const m4val &a, const m4val &b);
-  // In order of size, blank as zero.
+  // Orders by size; blank counts as zero.
   friend std::weak_ordering operator<=>(const m4val &a, const m4val &b);
 };
 
@@ -41,14 +41,14 @@ m4val operator-(const m4val &a);
 inline m4val &operator+=(m4val &a, const m4val &b) { return a = a + b; }
 inline m4val &operator-=(m4val &a, const m4val &b) { return a = a - b; }
 
-// ---- the named operations; the operators above are the same ones ---------------------------------------------
+// ---- the operators above as functions, and more of them ------------------------------------------------------
 
 bool M4ValEqual(const m4val &a, const m4val &b);
-int M4ValCompare(const m4val &a, const m4val &b); // -1, 0, 1; blank as zero
+int M4ValCompare(const m4val &a, const m4val &b); // -1, 0 or 1; blank counts as zero
 int M4ValSign(const m4val &a);
 m4val M4ValMin(const m4val &a, const m4val &b);
 
-m4val M4ValAdd(const m4val &a, const m4val &b); // never blank
+m4val M4ValAdd(const m4val &a, const m4val &b); // a blank counts as zero; the result is never blank
 m4val M4ValSub(const m4val &a, const m4val &b);
 m4val M4ValNegate(const m4val &a);
 m4val M4ValAbs(const m4val &a);
@@ -56,26 +56,28 @@ m4val M4ValTimes100(const m4val &a);
 m4val M4ValDiv100(const m4val &a);
 m4val M4ValMul(const m4val &a, const m4val &b);
 m4val M4ValDiv(const m4val &a, const m4val &b);
-// Half away from zero to 2, 1, 0, -1 ... decimals. From 3 on it keeps five decimals and cuts the rest.
-// CashRounding rounds to the nearest 0.05.
+// Rounds half away from zero to 2 or fewer decimals; -1 rounds to tens. With 3 or more it cuts off after the fifth
+// decimal instead. CashRounding rounds to the nearest 0.05.
 m4val M4ValRound(const m4val &a, int decimals);
 constexpr int CashRounding = 10;
-m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals = 2); // blank of a blank amount
-// a * b / c less d per cent; a c or d that is blank or zero is left out, as is a d outside -100 to 100.
-m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // to 2 decimals
-m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // to 7 decimals
+m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals = 2); // blank when the amount is blank
+// a * b / c, less a discount of d per cent. Ignores c and d when they are blank or zero, and d also outside -100 to
+// 100.
+m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // rounded to 2 decimals
+m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // rounded to 7 decimals
 
-// Goes up with every result of 10^21 or more: a sum has then lost its highest digit, and a product is blank.
+// Counts the results of 10^21 or more since the program started. Such a sum has lost its highest digit; such a product
+// is blank.
 std::uint32_t M4ValOverflows();
 
 m4val RealToM4Val(double number); // blank from 10^21 on
 double M4ValToReal(const m4val &a);
-std::int32_t M4ValToInt(const m4val &a); // cut toward zero
+std::int32_t M4ValToInt(const m4val &a); // cuts off the decimals
 
 // ---- texts, by the format settings ---------------------------------------------------------------------------
 
-str255 M4ValToText(const m4val &a, int decimals); // cuts, does not round; blank gives nothing
-m4val TextToM4Val(std::string_view text);         // blank without a digit
+str255 M4ValToText(const m4val &a, int decimals); // cuts off, does not round; blank gives an empty text
+m4val TextToM4Val(std::string_view text);         // blank when the text has no digit
 str255 IntToText(std::int32_t number);
 std::int32_t TextToInt(std::string_view text);
 str255 RealToText(double number, int decimals);

@@ -21,7 +21,7 @@ public:
   void add(std::int64_t number) { add(std::to_string(number)); }
 
   bool empty() const { return count_ == 0; }
-  // As many of them as there is room for.
+  // The first names, as many as fit into `room` characters, and how many more there are.
   std::string text(std::size_t room = std::string::npos) const {
     std::string text;
     std::size_t left = count_;

@@ -1,5 +1,5 @@
-// What the core needs of the rooms above it. They define these functions; a tool or test that links only the
-// core defines them itself (tests/support/needs.cpp).
+// Functions that core/ calls and that folders above it define. A tool or test that links only core/ defines them itself
+// (tests/support/needs.cpp).
 #pragma once
 
 #include "core/text.h"
@@ -11,11 +11,11 @@ bool IsSmallEdition();          // the language file is that of the small editio
 
 // ---- records -------------------------------------------------------------------------------------------------------
 str255 CurrentUserCode(); // who is logged in, for the log and printer settings
-bool RunsAsServer();      // nothing is shown then
+bool RunsAsServer();      // then messages are logged, not shown
 
 // ---- windows -------------------------------------------------------------------------------------------------------
-desk::WindowId WindowOnDesktop(int window); // by the program's number for it, 0: none
-void ShowLogEntry(std::string_view entry);  // in the log window, when it is open
+desk::WindowId WindowOnDesktop(int window); // from the program's window number; 0: none
+void ShowLogEntry(std::string_view entry);  // shows the line in the log window, if it is open
 
 // ---- modules -------------------------------------------------------------------------------------------------------
 // Writes the bytes of the command with PrinterPortWrite.

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The header of a bitmap as its file has it, after 14 bytes of its own.
+// The bitmap header in a BMP file. It follows the file's own header of 14 bytes.
 struct BitmapHeader {
   std::uint32_t size;
   std::int32_t width, height; // a height below 0: the rows start at the top
@@ -24,9 +24,9 @@ static_assert(sizeof(BitmapHeader) == 40);
 constexpr std::size_t fileHeaderSize = 14, colourSize = 4, dataOffsetPlace = 10;
 constexpr std::int32_t largestSide = 1 << 15;
 constexpr std::size_t mostPixels = 1 << 26; // a sheet of A4 with 600 dots an inch has half of that
-constexpr int printer = 1, window = 6;      // media
+constexpr int printer = 1, window = 6;      // numbers of media
 
-// Where everything lies in a bitmap of a known header; nothing when the header makes no sense.
+// The sizes of the parts of a bitmap. LayoutOf returns nothing when the header makes no sense.
 struct Layout {
   std::size_t colours, rowSize, rows;
 
@@ -56,7 +56,7 @@ template <class T> T At(std::string_view data, std::size_t place) {
 
 std::optional<std::string> Content(const std::filesystem::path &path, std::uintmax_t limit) {
   std::error_code error;
-  const std::uintmax_t size = std::filesystem::file_size(path, error); // an error also for a folder
+  const std::uintmax_t size = std::filesystem::file_size(path, error); // fails for a folder, too
   std::ifstream file(path, std::ios::binary);
   if (error || size > limit || !file) return {};
   std::string content(size, '\0');
@@ -73,12 +73,12 @@ namespace {
 
 enum Compression { none, runs8, runs4, masks, masksWithAlpha = 6 };
 
-// How many bits a colour has in a pixel, and where.
+// The bits of a pixel that hold one colour, given as a mask.
 class Channel {
 public:
   explicit Channel(std::uint32_t mask) : mask_(mask), shift_(mask ? std::countr_zero(mask) : 0) {}
 
-  std::uint32_t of(std::uint32_t pixel) const { // 0 to 255
+  std::uint32_t of(std::uint32_t pixel) const { // the colour's value, 0 to 255
     const std::uint64_t most = mask_ >> shift_;
     return most ? static_cast<std::uint32_t>(((pixel & mask_) >> shift_) * std::uint64_t(255) / most) : 0;
   }
@@ -89,7 +89,7 @@ private:
   int shift_;
 };
 
-// A bitmap of 16 or 32 bits becomes one of 24. What is transparent lies on white paper.
+// Converts a bitmap with 16 or 32 bits per pixel to 24 bits. Transparent pixels are mixed with white.
 std::optional<std::string> WithoutMasks(std::string_view file, BitmapHeader &header, std::string_view pixels) {
   constexpr std::size_t masksPlace = fileHeaderSize + sizeof(BitmapHeader), alphaPlace = masksPlace + 12;
   constexpr std::uint32_t headerWithAlpha = 56;
@@ -122,9 +122,9 @@ std::optional<std::string> WithoutMasks(std::string_view file, BitmapHeader &hea
   return rows;
 }
 
-// Rows whose pixels are told in runs: a count and a colour, or 0 and what to do.
+// Expands compressed rows. These are pairs of bytes: a count and a colour, or 0 and a command.
 std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view runs) {
-  enum { endOfRow, endOfPicture, move }; // others are so many pixels as they are
+  enum { endOfRow, endOfPicture, move }; // a higher number n: n single pixels follow
   const int bits = header.compression == runs8 ? 8 : 4;
   if (header.bits != bits || header.height < 0) return {};
   header.compression = none;
@@ -139,7 +139,7 @@ std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view ru
     }
     x++;
   };
-  // Of 4 bits two pixels share a byte.
+  // With 4 bits per pixel, two pixels share a byte.
   const auto pixelOf = [&](int byte, int number) { return bits == 8 ? byte : number % 2 ? byte & 15 : byte >> 4; };
   const auto at = [&](std::size_t place) { return place < runs.size() ? static_cast<std::uint8_t>(runs[place]) : 0; };
   for (std::size_t place = 0; place + 1 < runs.size();) {
@@ -181,7 +181,8 @@ Handle ReadBmpFile(const std::filesystem::path &path) {
   }
   const auto layout = LayoutOf(header);
   if (header.size < sizeof header || !layout) return {};
-  // Newer headers are longer. The colours follow them, and the rows stand where the file says.
+  // Newer headers are longer than BitmapHeader. The palette follows the header, and the rows start where the file's own
+  // header says.
   const std::size_t palette = fileHeaderSize + header.size;
   std::size_t rows = At<std::uint32_t>(*file, dataOffsetPlace);
   if (rows == 0) rows = palette + layout->paletteSize();
@@ -208,7 +209,7 @@ std::optional<desk::Picture> PictureOf(Handle bitmap) {
   const auto layout = LayoutOf(header);
   if (header.size != sizeof header || !layout || layout->size() > data.size()) return {};
 
-  std::vector<std::uint32_t> palette(256); // black for what the bitmap leaves out
+  std::vector<std::uint32_t> palette(256); // colours that the bitmap does not define are black
   for (std::size_t i = 0; i < layout->colours; i++)
     palette[i] = At<std::uint32_t>(data, sizeof header + i * colourSize) & 0xFFFFFF;
 

@@ -13,8 +13,9 @@ namespace {
 
 constexpr int reportFontSize = 9, smallFontSize = 7, watermarkSize = 80; // points
 constexpr int documentWidth = 600;                                       // points
-constexpr int textRise = 10;                                             // from the line of a report text to its top
-constexpr int indent = 2;                                                // of texts in their boxes
+// Points from the line of a report text up to its top.
+constexpr int textRise = 10;
+constexpr int indent = 2; // of texts in their boxes, in points
 
 struct Job {
   std::unique_ptr<desk::PrintJob> job;
@@ -22,7 +23,7 @@ struct Job {
   desk::Point origin;
   desk::Font font;
 } printing;
-std::string refusal; // of the last one
+std::string refusal; // why the printer refused the last job
 
 bool Start(std::string_view title, const desk::PageSetup &setup, bool ask, int width) {
   printing = {};
@@ -43,7 +44,7 @@ desk::Font FontOf(const DocFont &font, int height) {
           .italic = font.style == italicStyle || font.style == boldItalicStyle};
 }
 
-// Where a text of this width starts between two edges.
+// The left edge of a text of this width between two edges.
 int AlignedX(int left, int right, int width, int alignment, int indent) {
   switch (alignment) {
   case alignRight: return right - width - indent;
@@ -52,7 +53,7 @@ int AlignedX(int left, int right, int width, int alignment, int indent) {
   }
 }
 
-// As high as the font, and in its proportions, but of whole dots: a scanner measures the bars against each other.
+// Draws bars as high as the font. Their widths are whole dots, as a scanner compares the bars with each other.
 void DrawBars(std::string_view widths, const desk::Box &place, int size, int alignment) {
   constexpr int modulesInHeight = 32;
   const int module = std::max((size * printing.job->dotsPerInchX() / 72 + modulesInHeight / 2) / modulesInHeight, 1);
@@ -178,7 +179,7 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   const desk::Box place = PrintedBox(box);
   if (const std::string bars = BarWidths(description.face, text); !bars.empty())
     return DrawBars(bars, place, description.size, alignment);
-  // What has no bars can at least be read.
+  // A text that the bar code cannot show is printed in letters.
   const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);
@@ -190,7 +191,7 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
 }
 
 bool DocTextFits(std::string_view text, const DocFont &font, double width) {
-  constexpr double character = 5; // of a line printer, which has 120 in the width of a document
+  constexpr double character = 5; // points; a line printer has 120 characters in the width of a document
   if (!IsPrinting()) return indent + static_cast<double>(text.size()) * std::max(font.size / 2.0, character) <= width;
   const int room = PointsToDeviceX(width) - PointsToDeviceX(indent);
   return Page().textWidth(text, FontOf(font, PointsToDeviceY(font.size))) <= room;
@@ -219,7 +220,7 @@ void PrintWatermark(int languageText) {
   const desk::Font font{.face = "Times New Roman", .height = PointsToDeviceY(watermarkSize), .bold = true, .angle = 45};
   const desk::Box box{0, 0, PointsToDeviceX(560), PointsToDeviceY(800)};
   const str255 text = GetLangText(languageText);
-  // The middle of its upper edge lies in the middle of the page; it is turned round its top left.
+  // The text is turned round its top left corner. The middle of its upper edge is to lie in the middle of the page.
   const int half = static_cast<int>(Page().textWidth(text, font) / 2 * std::sqrt(0.5));
   Page().clip(box);
   Page().text({box.right / 2 - half, box.bottom / 2 + half}, text, font, desk::Colour::paleGrey, {});

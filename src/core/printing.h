@@ -1,7 +1,7 @@
-// Paper: the open print job, its pages, and what documents and reports put on them.
+// Print jobs: starting and ending them, their pages, and drawing documents and reports on these.
 //
-// One job is open at a time; without one everything here does nothing. Places on paper are given in points, 72 to the
-// inch, from the top left of the printable area. How the pages of a report look is the business of output/printer.cpp.
+// One job is open at a time; without an open job nothing here prints. Places on paper are given in points, 72 to the
+// inch, from the top left of the printable area. The layout of report pages is in output/printer.cpp.
 #pragma once
 
 #include "core/m4val.h"
@@ -10,52 +10,53 @@
 
 // ---- the job -------------------------------------------------------------------------------------------------------
 
-// The setup is the one that the user has stored for this report or document; with ask he may change it for this time.
-// False: he gave up, or there is no printer, which counts as Esc for the whole run.
+// `setup` is what the user has stored for this report or document; with `ask` he may change it for this job. False: he
+// cancelled the dialog, or there is no printer. The caller then breaks off, as after Esc.
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-// Documents are 600 points wide on any paper. Starting a job that is open changes nothing.
+// Documents are laid out 600 points wide and stretched to the paper. Does nothing when a job is open already.
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-void ContinuePrintJob(bool withDocument); // the one that is open, with a further document or report
-bool EndPrintJob();                       // false: it could not be written, and nothing of it is printed
-std::string_view WhyNotPrinted();         // what the printer had against it; empty: the disk was full
-void CancelPrintJob();                    // nothing of it is printed
+void ContinuePrintJob(bool withDocument); // prints a further document or report in the open job
+bool EndPrintJob();                       // false: the job could not be written; nothing is printed
+std::string_view WhyNotPrinted();         // the reason that the printer gave; empty: the disk was full
+void CancelPrintJob();                    // nothing of the job is printed
 bool IsPrinting();
 bool IsPrintingToFile();
-std::optional<desk::PageSetup> PrinterChosen(); // for the open job, if the user was asked
+std::optional<desk::PageSetup> PrinterChosen(); // what the user chose at the start of the open job, if he was asked
 
-void PrintStartPage(); // with the plain font
+void PrintStartPage(); // selects the plain font
 void PrintEndPage();
 
 int PaperWidth();  // in dots
-int PaperHeight(); // in points: whole inches only
+int PaperHeight(); // in points, rounded down to whole inches
 
-// Cut to whole dots.
-int PointsToDeviceX(double points); // of a document: stretched to the width of the paper
+// Convert points to printer dots, cut off to whole dots.
+int PointsToDeviceX(double points); // documents are stretched to the width of the paper
 int PointsToDeviceY(double points);
 
 // ---- report texts --------------------------------------------------------------------------------------------------
 
-// In the company's face for paper, 10 points high. The x is in dots.
+// Report texts use the company's font for paper, 9 points high, or 7 when small.
 void SelectPrintFont(bool bold, bool small = false);
 int PrintTextWidth(std::string_view text);
 int PrintTextHeight();
-void PrintTextAtLine(int y, int x, std::string_view text); // from 10 points above the y
-void PrintLine(desk::Point from, desk::Point to);          // thin and black, in dots
+void PrintTextAtLine(int y, int x, std::string_view text); // y in points, x in dots; the text begins 10 points above y
+void PrintLine(desk::Point from, desk::Point to);          // a thin black line; places in dots
 
 // ---- documents -----------------------------------------------------------------------------------------------------
 
-// A box of a form.
+// A box of a printed form, in points.
 struct FormBox {
   m4val top, left, bottom, right;
 
-  desk::Box pixels() const; // cut to whole ones, for the screen
+  desk::Box pixels() const; // for the screen: a pixel for each point
   FormBox moved(int right, int down) const;
 };
 
-// Moves everything that follows up and to the left, until the next job.
+// The place of the form, in points, that is printed at the top left of the printable area. Holds until the next job
+// starts.
 void SetDocumentOrigin(int x, int y);
 desk::Point DocumentOrigin();
-desk::Box PrintedBox(const FormBox &box); // in dots, from the origin
+desk::Box PrintedBox(const FormBox &box); // where the box is printed, in dots
 
 enum FontStyle { plainStyle, boldStyle, italicStyle, boldItalicStyle };
 struct DocFont {
@@ -67,15 +68,16 @@ enum Alignment { alignRight = -1, alignLeft = 0, alignCentre = 1 };
 
 void PrintFrameRect(const FormBox &box, const m4val &width);
 void PrintFormLine(const FormBox &box, const m4val &width); // from its top left to its bottom right
-// A clipped text is left out when its box is lower than the font. The faces of barcodes.h draw bars, never clipped.
+// With `clip` a text is cut off at its box, and left out when the box is lower than the font. The fonts of barcodes.h
+// are drawn as bars, and never clipped.
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &font, int alignment, bool clip);
-// Whether a text fits into so many points. Where there is no paper to measure on, letters count as half as wide as high.
+// Whether a text fits into `width` points. Without a print job, letters count as half as wide as the font is high.
 bool DocTextFits(std::string_view text, const DocFont &font, double width);
-// How far down a document can be printed, in points. That of an A4 where there is no paper.
+// How far down a document can be printed, in points. Without a print job: the height for A4 paper.
 double DocPageHeight();
-// The same place in a window, for the form designer and the preview. `beginsInside`: of what is too long, its beginning
-// is seen.
+// Draws the text in the current window instead of on paper, for the form designer and the preview. With `beginsInside`
+// a text that is too long shows its beginning.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment,
                          bool beginsInside = false);
-void PrintPicture(const desk::Box &box, const desk::Picture &picture); // in dots
-void PrintWatermark(int languageText);                                 // pale, across the page
+void PrintPicture(const desk::Box &box, const desk::Picture &picture); // the box is in dots
+void PrintWatermark(int languageText);                                 // prints a large pale text across the page

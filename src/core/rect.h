@@ -17,7 +17,7 @@ constexpr Rect InitRect(int left, int top, int right, int bottom) {
   return {static_cast<std::int16_t>(top), static_cast<std::int16_t>(left), static_cast<std::int16_t>(bottom),
           static_cast<std::int16_t>(right)};
 }
-// Between two corners, whichever comes first.
+// The rectangle between two opposite corners, given in any order.
 constexpr Rect NormRect(int x1, int y1, int x2, int y2) {
   return InitRect(std::min(x1, x2), std::min(y1, y2), std::max(x1, x2), std::max(y1, y2));
 }

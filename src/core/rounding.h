@@ -1,6 +1,6 @@
-// Rounding to any number of decimals. M4ValRound leaves five from three on.
+// Rounds to any number of decimals, while M4ValRound cuts off after the fifth when asked for three or more.
 #pragma once
 
 #include "core/m4val.h"
 
-m4val RoundToDecimals(const m4val &value, int decimals); // half away from zero
+m4val RoundToDecimals(const m4val &value, int decimals); // rounds half away from zero

@@ -33,12 +33,12 @@ desk::Answer M4AskYesNoCancel(std::string_view text, desk::Answer proposed) {
 
 namespace {
 
-constexpr int moreStrangers = 7606; // a text of the log
+constexpr int moreStrangers = 7606; // language text: how many log lines were left out
 
-// The part before it stays beside it, until the next one takes its place.
+// A log of this size is renamed to ovrin.old.log, which replaces the previous one, and a new log is started.
 constexpr std::uintmax_t largestLog = 10 << 20;
 
-// Long lines are cut.
+// Lines are cut off after 255 characters.
 void WriteToLog(std::string_view entry) {
   const std::filesystem::path file = desk::ProgramFolder() / "ovrin.log";
   std::error_code error;
@@ -49,7 +49,7 @@ void WriteToLog(std::string_view entry) {
   std::ofstream(file, std::ios::binary | std::ios::app) << line.view() << "\r\n";
 }
 
-// Of strangers, within the minute that begins with the first of them.
+// Log lines about callers who have not logged in, counted within a minute that begins with the first of them.
 struct {
   long until = 0;
   int written = 0, counted = 0;
@@ -64,7 +64,7 @@ str255 LogEntry(int textNumber, std::string_view text) {
   std::string entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
-  std::string told(text); // peers tell names, which may have line ends
+  std::string told(text); // names that clients send may contain line ends
   std::ranges::replace_if(
       told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
   return entry + told;
@@ -99,7 +99,7 @@ void M4LogStranger(int textNumber, std::string_view text) {
   ShowLogEntry(LogEntry(textNumber, text));
 }
 
-// ---- clock and chance ----------------------------------------------------------------------------------------------
+// ---- random numbers and waiting ------------------------------------------------------------------------------------
 
 namespace {
 std::mt19937 generator;

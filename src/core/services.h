@@ -1,5 +1,5 @@
-// Messages, the log, waiting, random numbers: what the machine does for the program.
-// Files, dialogs and ports come on top of these (core/files.h, core/printing.h).
+// Message boxes, the log, waiting, random numbers and starting programs. File dialogs and ports are in core/files.h,
+// print jobs in core/printing.h.
 #pragma once
 
 #include "core/date.h"
@@ -7,26 +7,26 @@
 #include "core/text.h"
 #include "desk/desktop.h"
 
-// The desktop that the program runs on; set once at start, a simulated one in tests. Tools have none: they write messages
-// to the error output and keep no log.
+// The desktop that the program runs on, set once at start; tests set a simulated one. Command-line tools have none:
+// they write messages to the error output and keep no log.
 extern desk::Desktop *desktop;
 
-// Writes a line to ovrin.log in the program's folder: date, time, user, the language text of the number (0:
-// none) and the text. What would make the line longer than 255 characters is left out.
+// Writes a line to ovrin.log in the program's folder: date, time, user, the language text with the number `textNumber`
+// (0: none), and `text`. Lines are cut off after 255 characters.
 void M4Log(int textNumber, std::string_view text = {});
 // Logs a failure, and shows it unless the program runs as a server.
-bool M4ErrorLogged(std::string_view text); // false: closed with Esc
+bool M4ErrorLogged(std::string_view text); // false: the user closed the message with Esc
 bool M4ErrorBox(std::string_view text);
-void M4TellBox(std::string_view text); // what has gone well
+void M4TellBox(std::string_view text); // for good news, such as a job that is done
 desk::Answer M4AskYesNoCancel(std::string_view text, desk::Answer proposed = desk::Answer::yes);
 
-void M4SeedRandom();                                        // from the clock, at start
-std::int32_t M4Random(std::int32_t low, std::int32_t high); // from low up to, not including, high
+void M4SeedRandom();                                        // seeds M4Random from the clock, at start
+std::int32_t M4Random(std::int32_t low, std::int32_t high); // `low` is possible, `high` is not
 
-void M4WaitTicks(int milliseconds); // handles no events
-void WaitNextSecond();              // so that files named by the clock differ
+void M4WaitTicks(int milliseconds); // waits without handling events
+void WaitNextSecond();              // so that files that are named by the clock get different names
 
-[[noreturn]] void M4Exit(int code = 0); // ends at once, after damage: nothing may write any more
+[[noreturn]] void M4Exit(int code = 0); // ends at once, so that nothing more is written after damage
 
 // Starts the program that the first line of link.ini in the program's folder names, if there is one. No shell sees
 // that line.

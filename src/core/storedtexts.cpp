@@ -7,7 +7,7 @@
 namespace {
 
 constexpr std::string_view separators = ".,";
-constexpr std::string_view gaps = " '\xA0"; // between thousands, in one country or another
+constexpr std::string_view gaps = " '\xA0"; // separators of thousands in some countries
 
 bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 bool IsGap(char character) {
@@ -15,11 +15,11 @@ bool IsGap(char character) {
 }
 
 struct Number {
-  std::string whole, decimals; // their digits
-  char separator = 0;          // between them
+  std::string whole, decimals; // the digits before and after the separator
+  char separator = 0;          // the decimal separator; 0: none
 
   std::string text(char point) const { return decimals.empty() ? whole : whole + point + decimals; }
-  // 24,500 may be twenty-four and a half, or a thousand times that. 0,500 and 1234,500 cannot.
+  // 24,500 may mean 24.5 or 24500. 0,500 and 1234,500 can only have decimals.
   bool couldPartThousands() const {
     return decimals.size() == 3 && !whole.empty() && whole.size() <= 3 && whole.front() != '0';
   }

@@ -8,14 +8,14 @@
 #include "core/m4val.h"
 #include "core/text.h"
 
-// The last point or comma begins the decimals, whatever today's formats say. Blanks and earlier separators are passed over.
-// One that stands twice parts thousands, and so does today's thousands separator with three digits behind it. Blank
-// without a digit.
+// Reads an amount whatever the format settings are now. The last point or comma starts the decimals; blanks and earlier
+// separators are skipped. Two exceptions: a separator that occurs twice groups thousands, and so does the current
+// thousands separator when three digits follow it. Blank when the text has no digit.
 m4val StoredAmount(std::string_view text);
 
-// The characters of the number that the text begins with, for formulas; 0 when it begins with none.
+// For formulas: how many characters at the beginning of the text belong to a number; 0 when no number stands there.
 std::size_t StoredNumberLength(std::string_view text);
 
-// The same text with its numbers as they are to be stored: without separators of thousands, and so that they mean the same
-// in all formats.
+// Rewrites the numbers in the text so that StoredAmount reads them the same with all format settings: removes thousands
+// separators, and writes 24,500 as 24,5000.
 str255 TextToStore(std::string_view text);

@@ -1,8 +1,8 @@
-// What callers can cause who have not logged in, in the log.
+// Log lines that callers cause who have not logged in. Their number is limited, so that they cannot fill the log.
 #pragma once
 
 #include <string_view>
 
-// As M4Log does. Of more than a few in a minute the log tells only how many there were.
+// As M4Log, but writes at most 50 of these lines a minute. Of the others the log gets only their number.
 void M4LogStranger(int textNumber, std::string_view text = {});
-void EndLogOfStrangers(); // nobody can call any more
+void EndLogOfStrangers(); // call it when the server has stopped listening

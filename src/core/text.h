@@ -4,7 +4,7 @@
 // even size, so that a stored record can be compared byte by byte. Everything that only reads a text takes a
 // std::string_view; everything that builds one gives back a str255.
 //
-// A text that is too long is cut by assignment, but never by appending: what does not fit is left out whole.
+// Assigning a text that is too long cuts it off. Appending never cuts: a text that does not fit is not appended at all.
 #pragma once
 
 #include <algorithm>
@@ -35,7 +35,7 @@ public:
   std::string str() const { return std::string(view()); }
   constexpr std::size_t size() const { return std::min<std::size_t>(length_, Capacity); }
   constexpr bool empty() const { return length_ == 0; }
-  constexpr char operator[](std::size_t index) const { return text_[index]; } // from 0
+  constexpr char operator[](std::size_t index) const { return text_[index]; } // index counts from 0
   constexpr char &operator[](std::size_t index) { return text_[index]; }
   void clear() { assign({}); }
 
@@ -74,7 +74,7 @@ using str255 = Str<255>;
 
 // ---- building -------------------------------------------------------------------------------------------
 
-// Adds an item to a list with commas, unless it is empty or the list would exceed the capacity.
+// Adds an item to a comma-separated list, unless the item is empty or the list would exceed the capacity.
 void PStrAppendItem(str255 &list, std::string_view item, std::size_t capacity);
 str255 PStrPadLeft(std::string_view text, char fill, std::size_t width);
 str255 PStrPadRight(std::string_view text, char fill, std::size_t width);
@@ -82,8 +82,8 @@ str255 PStrDigitsOnly(std::string_view text);
 str255 PStrRemoveSpaces(std::string_view text);
 str255 PStrRemoveChar(std::string_view text, char unwanted);
 str255 PStrTrimRight(std::string_view text);
-str255 CLineToPStr(std::string_view text); // its first line, at most 254 characters
-str255 UpcasePStr(std::string_view text);  // by the table of the language
+str255 CLineToPStr(std::string_view text); // the text's first line, at most 254 characters
+str255 UpcasePStr(std::string_view text);  // in capitals, by the table of the language
 struct PathParts {
   str255 name, folder;
 };
@@ -93,11 +93,11 @@ PathParts SplitPathName(std::string_view path);
 // ---- comparing ------------------------------------------------------------------------------------------
 
 int PStrCompareBytes(std::string_view a, std::string_view b);
-// The order of the language: -1, 0 or 1. Letters that differ only in case or in a light accent are equal.
+// Compares in the order of the language: -1, 0 or 1. Letters that differ only in case or in a light accent are equal.
 int PStrCompare(std::string_view a, std::string_view b);
-// The same over the first size - 1 characters, which is how keys of the database compare.
+// As PStrCompare, but only over the first size - 1 characters: this is how keys of the database are compared.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
-int PStrFindNoCase(std::string_view text, std::string_view pattern); // place from 1, 0 when absent
+int PStrFindNoCase(std::string_view text, std::string_view pattern); // the first place, from 1; 0: not found
 
 // ---- reading texts piece by piece -------------------------------------------------------------------------
 
@@ -110,15 +110,15 @@ public:
   bool atEnd() const { return position_ > static_cast<int>(text_.size()); }
 
   void skipSpaces();
-  std::string_view token();       // up to a blank, "," ":" or ";"
-  std::string_view tokenSigned(); // the same, "+" and "-" end it as well
-  std::string_view separators();  // a run of "," ":" and ";"
+  std::string_view token();       // reads up to a blank, "," ":" or ";"
+  std::string_view tokenSigned(); // as token(), but "+" and "-" end it, too
+  std::string_view separators();  // reads any number of "," ":" and ";"
   std::string_view digits();
   std::string_view nonDigits();
-  std::string_view operators(); // a run of * + , - . :
-  std::string_view listItem();  // of a list with commas or points, empty at its end
+  std::string_view operators(); // reads any number of * + , - . :
+  std::string_view listItem();  // next item of a list with commas or points; empty: no more
   std::string_view rest();
-  double number(); // the next token as a number
+  double number(); // reads the next token as a number
 
 private:
   template <class Belongs> std::string_view run(Belongs belongs);
@@ -133,8 +133,9 @@ struct TextRange {
 struct IntRange {
   std::int32_t from, to;
 };
-// `A:B`, or `A` alone for just that value; an empty side is open.
+// `A:B` is a range, `A` alone only that value. An empty side has no limit.
 TextRange SplitRange(std::string_view selection);
-IntRange ParseIntRange(std::string_view selection); // `100-200`; an open side is -1
-// Whether `3000:3999,4010` names the code: by itself or within a range, letter by letter. An empty one names none.
+IntRange ParseIntRange(std::string_view selection); // `100-200`; a missing side is -1; unclear texts select nothing
+// Whether a selection such as `3000:3999,4010` includes the code. Codes are compared character by character. An empty
+// selection includes none.
 bool CodeInSelection(std::string_view code, std::string_view selection);

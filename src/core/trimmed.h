@@ -1,4 +1,4 @@
-// What is typed or read without the blanks around it, which nobody sees.
+// Removes blanks, tabs and line ends at both ends of a text.
 #pragma once
 
 #include <algorithm>

@@ -1,15 +1,15 @@
-// Whether the long work that runs has been broken off: with Esc, by giving up a dialog, or because its output failed.
+// userBreak: the running job was broken off, because the user pressed Esc or cancelled a dialog, or its output failed.
 //
-// Every long loop ends on it (PollUserBreak in definitions/needs.h looks for Esc meanwhile). A break belongs to the work
-// that it was meant for: every job, store, typed formula and script runs inside an OwnBreak, and none is left when the
-// program waits for its user again.
+// Every long loop ends when it is set (PollUserBreak in definitions/needs.h looks for Esc meanwhile). It applies only
+// to the work that was broken off: every job, store, typed formula and script runs inside an OwnBreak, so the flag is
+// clear again when the program waits for its user.
 #pragma once
 
 #include <utility>
 
 inline bool userBreak = false;
 
-// The work that follows sees no earlier break, and its own ends with it.
+// Clears userBreak for the work that follows, and restores its earlier value at the end of the scope.
 class OwnBreak {
 public:
   OwnBreak() = default;

@@ -3,7 +3,8 @@
 
 #include "core/text.h"
 
-// Takes as many words of the text as fit. Only a word that does not fit by itself is broken, with a hyphen.
+// Removes as many words from the beginning of `text` as fit in a line, and returns them. A word is only broken, with a
+// hyphen, when it does not fit in a line by itself.
 template <class Fits> str255 TakeLine(str255 &text, Fits fits) {
   if (text.size() < 3 || fits(text.view())) return std::exchange(text, {});
   const std::string all = text.str();

@@ -63,7 +63,7 @@ constexpr char16_t baltic[128] = {
 struct Table {
   CharacterSet set;
   std::array<char16_t, 256> unicode;
-  std::array<std::pair<char16_t, unsigned char>, 256> codes; // by character
+  std::array<std::pair<char16_t, unsigned char>, 256> codes; // sorted by character
 
   Table(CharacterSet which, const char16_t (&upper)[128]) : set(which) {
     for (int c = 0; c < 256; c++) unicode[c] = c < 128 ? char16_t(c) : upper[c - 128];

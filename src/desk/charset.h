@@ -1,5 +1,5 @@
-// Texts inside the program are bytes of one Windows character set, that of the language file. Here they become
-// Unicode and back, at the edge to the desktop and in the tool that builds the language file.
+// Converts the program's texts to Unicode and back. Inside the program they are bytes of one Windows character set,
+// that of the language file. The desktops use this, and the tool that builds the language file.
 #pragma once
 
 #include <array>
@@ -11,10 +11,10 @@ namespace desk {
 
 enum class CharacterSet { western = 1252, centralEuropean = 1250, cyrillic = 1251, baltic = 1257, kazakh = 1048 };
 
-// The Unicode character of each code; one-to-one over all 256.
+// The Unicode character of each of the 256 codes; no two codes have the same one.
 const std::array<char16_t, 256> &UnicodeOf(CharacterSet);
 
-void UseCharacterSet(CharacterSet); // western at first
+void UseCharacterSet(CharacterSet); // until the first call: western
 CharacterSet UsedCharacterSet();
 
 std::u16string ToUnicode(std::string_view bytes);
@@ -22,8 +22,8 @@ std::string ToUtf8(std::string_view bytes);
 
 // The code of a character, none when the set lacks it.
 std::optional<unsigned char> FromUnicode(char16_t character);
-constexpr char lackingLetter = '\x1A';             // stands in texts from the clipboard for one that the set lacks
-std::string FromUnicode(std::u16string_view text); // "?" for what the set lacks
+constexpr char lackingLetter = '\x1A';             // replaces a letter in clipboard texts that the set lacks
+std::string FromUnicode(std::u16string_view text); // gives "?" for characters that the set lacks
 std::string FromUtf8(std::string_view text);
 
 } // namespace desk

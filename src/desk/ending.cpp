@@ -29,11 +29,12 @@ EndRequests::EndRequests(int epoll) {
   action.sa_flags = static_cast<int>(SA_RESETHAND);
   sigaction(SIGINT, &action, nullptr);
   sigaction(SIGTERM, &action, nullptr);
-  // The terminal was closed, which a shell and the system tell one after the other: the second time is no haste.
+  // When a terminal is closed, both the shell and the system send SIGHUP. The second one must not end the program at
+  // once, so the handler stays set.
   action.sa_flags = SA_RESTART;
   struct sigaction before {};
   sigaction(SIGHUP, nullptr, &before);
-  if (before.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr); // nohup
+  if (before.sa_handler != SIG_IGN) sigaction(SIGHUP, &action, nullptr); // stays ignored under nohup
 }
 
 EndRequests::~EndRequests() {

@@ -1,16 +1,16 @@
-// Ctrl+C and the system's request to end a program close the frame, as a user would: work is finished and stored. A
-// second one ends the program at once.
+// Ctrl+C, or the system's request to end the program, closes the main window as the user would, so that work is
+// finished and stored. A second request ends the program at once.
 #pragma once
 
 namespace desk {
 
 class EndRequests {
 public:
-  explicit EndRequests(int epoll); // becomes readable when a request comes
+  explicit EndRequests(int epoll); // this epoll becomes readable when a request comes
   ~EndRequests();
   EndRequests(const EndRequests &) = delete;
 
-  bool take(); // one has come since the last call
+  bool take(); // true: a request has come since the last call
 };
 
 } // namespace desk

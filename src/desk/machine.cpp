@@ -18,7 +18,7 @@
 namespace desk {
 namespace {
 
-constexpr int portLimit = 10000; // milliseconds that a port may take nothing
+constexpr int portLimit = 10000; // milliseconds; a port that takes nothing for so long has failed
 
 // The device or program behind LPT1 to LPT4 and COM1 to COM4, with or without a colon; empty for other names.
 std::filesystem::path NumberedPort(std::string name) {
@@ -32,8 +32,9 @@ std::filesystem::path NumberedPort(std::string name) {
   return (parallel ? "/dev/lp" : "/dev/ttyS") + std::to_string(name[3] - '1');
 }
 
-// Any other port, a file or a device; empty when there may be none. Settings name it for all machines, and what it names is
-// replaced: a file lies in ports/, where a name without a folder leads, or on a drive.
+// The file or device behind any other port name; empty when that is not allowed. The name comes from settings that all
+// machines share, and the file is overwritten. So it has to be in ports/ (where a name without a folder leads) or in
+// drives/, or be a device.
 std::filesystem::path NamedPort(Bytes name) {
   const bool isBare = name.find_first_of("/\\:") == name.npos;
   const std::filesystem::path path = LocalPath(isBare ? "ports\\" + std::string(name) : std::string(name));
@@ -43,7 +44,8 @@ std::filesystem::path NamedPort(Bytes name) {
   return isPort && !IsDatabaseFile(path) ? path : std::filesystem::path();
 }
 
-// On a drive of another system every file seems to be one.
+// Whether the port is a program that takes the data. It has to be in ports/: on drives of other systems every file
+// seems to be executable.
 bool IsProgram(const std::filesystem::path &port) {
   std::error_code error;
   return std::filesystem::is_regular_file(port, error) && access(port.c_str(), X_OK) == 0 &&
@@ -52,7 +54,7 @@ bool IsProgram(const std::filesystem::path &port) {
 
 } // namespace
 
-// A program at the other end of a port may end at any time: that is a failed write and no end of ours.
+// When a program behind a port ends, writing to it is to fail, and not to end this program.
 ThisMachine::ThisMachine() { std::signal(SIGPIPE, SIG_IGN); }
 
 // ---- clock ---------------------------------------------------------------------------------------------------------
@@ -83,7 +85,7 @@ long ThisMachine::freeKilobytes(const std::filesystem::path &folder) {
 
 // ---- programs and ports --------------------------------------------------------------------------------------------
 
-// Starts a program in the program's folder that reads from the descriptor. 0, or the system's error.
+// Starts a program in the program's folder, with `input` as its standard input. Returns 0, or the system's error.
 int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
   std::erase_if(children_, [](int child) { return waitpid(child, nullptr, WNOHANG) != 0; });
   std::vector<char *> arguments;
@@ -96,7 +98,7 @@ int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
   posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
   posix_spawnattr_t attributes;
   posix_spawnattr_init(&attributes);
-  // It lives on without us, and minds the signals that the program ignores or keeps for itself.
+  // The new program runs on when this one ends. It gets the usual handling of signals, as this program ignores SIGPIPE.
   sigset_t blocked, ignored;
   sigemptyset(&blocked);
   sigemptyset(&ignored);

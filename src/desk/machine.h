@@ -5,15 +5,15 @@
 
 namespace desk {
 
-// A printer port is a file of its name in the folder ports of the program's folder: a link to a device, or an
-// executable that takes the data, such as one that says `exec lp -d receipts -o raw`. Without one, LPT1 is
-// /dev/lp0 and COM1 is /dev/ttyS0.
+// A printer port such as LPT1 is a file of that name in the folder ports of the program's folder. This is a link to a
+// device, or an executable that takes the data, such as a script with `exec lp -d receipts -o raw`. Without such a
+// file, LPT1 is /dev/lp0 and COM1 is /dev/ttyS0.
 class ThisMachine : public Machine {
 public:
   ThisMachine();
   ThisMachine(const ThisMachine &) = delete;
 
-  static long clock(); // milliseconds since some start
+  static long clock(); // milliseconds since some moment; only for measuring time
 
   std::tm now() override;
   long milliseconds() override { return clock(); }

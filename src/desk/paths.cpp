@@ -19,7 +19,7 @@ bool EqualNoCase(std::string_view a, std::string_view b) {
                     [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
-constexpr char escape = '?'; // two digits of a byte follow, which is never one of ASCII
+constexpr char escape = '?'; // followed by two hex digits of a byte, never an ASCII one
 
 std::string Escaped(std::string_view bytes) {
   std::string text;
@@ -36,20 +36,21 @@ std::string Unescaped(std::string_view text) {
     unsigned byte = 0;
     const bool escaped = text.size() >= 3 && text[0] == escape &&
                          std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3 &&
-                         byte >= 0x80; // or a name could hide a slash
+                         byte >= 0x80; // else a name could contain a hidden slash
     bytes += escaped ? static_cast<char>(byte) : text[0];
     text.remove_prefix(escaped ? 3 : 1);
   }
   return bytes;
 }
 
-// The entry of the folder that is called like that; the name itself when there is none.
+// The file in the folder with this name, or with this name after its "?D0" are decoded. Returns folder / name when
+// there is neither.
 std::filesystem::path EntryAsTyped(const std::filesystem::path &folder, const std::string &name) {
   const std::filesystem::path meant = folder / Unescaped(name);
   return !FileExists(folder / name) && FileExists(meant) ? meant : folder / name;
 }
 
-// The same, also in other capitals.
+// As EntryAsTyped, but when there is no such file, also finds one whose name differs only in capitals.
 std::filesystem::path Entry(const std::filesystem::path &folder, const std::string &name) {
   const std::filesystem::path typed = EntryAsTyped(folder, name);
   if (FileExists(typed)) return typed;
@@ -64,7 +65,7 @@ bool StartsWithDrive(std::string_view path) {
 }
 
 std::filesystem::path Place(std::string_view name, decltype(Entry) lastEntry) {
-  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // the system reads no further
+  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // the system would cut the name off there
   std::replace(path.begin(), path.end(), '\\', '/');
   std::filesystem::path place = ProgramFolder();
   if (StartsWithDrive(path)) {

@@ -1,5 +1,5 @@
-// Where the program's files are. Names inside the program may come from other machines: with backslashes, a drive
-// and any letter case. One function turns them into paths of this one.
+// Where the program's files are. File names inside the program may come from other machines: with backslashes, a drive
+// and any letter case. LocalPath turns them into paths of this machine.
 #pragma once
 
 #include <filesystem>
@@ -16,30 +16,33 @@ std::filesystem::path ProgramFolder();
 // path of this machine. Each part of a name is taken as it is written when it exists, else as a name that differs
 // in the case of A to Z only, else as written.
 std::filesystem::path LocalPath(std::string_view name);
-// The same for a file that is written. Its own name is taken as it stands: one in other capitals is another file, and
-// stays.
+// As LocalPath, but for a file to be written. Its own name (the last part) has to match exactly, so that a file whose
+// name differs only in capitals is not overwritten.
 std::filesystem::path PathToWrite(std::string_view name);
 
-// Wherever that folder's own links lead, but not by "..". What a record or a peer names is checked like that.
+// Whether the path lies in the folder. Links inside the folder may lead elsewhere, but the path may not contain "..".
+// Names that come from records or from other machines are checked with this.
 bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder);
 
-// The way back, for the user's choice of a file: a path in the program's character set, with backslashes. What the set
-// lacks stands there as "?D0" for each of its bytes, so that every file that exists can be named.
+// The reverse of LocalPath, for a file that the user has chosen: a path in the program's character set, with
+// backslashes. A letter that the set lacks is written as "?D0" for each of its bytes, so that every existing file can
+// be named.
 std::string NameOfPath(const std::filesystem::path &);
 
-bool HasForeignLetters(std::string_view name); // in its last part: only a file that exists is called so
+bool HasForeignLetters(std::string_view name); // the file's name has letters that the program's character set lacks
 
-bool FileExists(const std::filesystem::path &); // false also for what lies where the user may not look
+bool FileExists(const std::filesystem::path &); // false also in folders that the user may not read
 
-// A new file with the company's data is for the user and his group. It has its mode from the start, or others could open it
-// and go on reading. One that exists keeps its own.
+// Makes a new file for the company's data, which only the user and his group may read. It has these permissions from
+// the start: otherwise others could open it first and go on reading. An existing file keeps its permissions.
 constexpr std::filesystem::perms privateFile = std::filesystem::perms(0660);
 void MakeFile(const std::filesystem::path &, std::filesystem::perms = privateFile);
 
-// By its first sector (docs/database-file.md), whatever its name. Nothing that the program writes may take its place.
+// Recognises a database by its first sector (docs/database-file.md), whatever its name. The program checks this before
+// it writes a file, so that no database is overwritten.
 bool IsDatabaseFile(const std::filesystem::path &);
 
-// Words of a command line; a word in double quotes may hold blanks. No shell ever sees it.
+// The words of a command line; a word in double quotes may contain blanks. No shell is involved.
 std::vector<std::string> SplitCommandLine(std::string_view line);
 
 } // namespace desk

@@ -19,7 +19,7 @@ bool IsMove(const Event &event) {
   return mouse && mouse->kind == Mouse::move;
 }
 
-// Tells only that something is no longer as it was.
+// Events that only say that something has changed: one of them for each window is enough.
 bool TellsAChange(const Event &event) {
   return std::holds_alternative<Repaint>(event) || std::holds_alternative<Resized>(event) ||
          std::holds_alternative<StateChanged>(event) || std::holds_alternative<CloseAsked>(event);
@@ -38,7 +38,7 @@ void QueueLoop::post(Event event) {
 }
 
 void QueueLoop::forget(WindowId window) {
-  std::erase_if(waiting, [&](const Event &event) { // that another window became current is still news
+  std::erase_if(waiting, [&](const Event &event) { // Activated stays: it tells which window is current now
     return WindowOf(event) == window && !std::holds_alternative<Activated>(event);
   });
 }
@@ -143,7 +143,7 @@ bool QueueLoop::poll() {
     take(escape);
     return true;
   }
-  // What comes in meanwhile is for the next call, or a busy peer could hold up the job.
+  // Handles only the events that are waiting now. Otherwise a client that keeps sending could hold up the job.
   for (std::size_t left = waiting.size(); left > 0 && !ended_ && handOut(Rule::wait); left--) {
   }
   return false;

@@ -1,5 +1,5 @@
-// The rules of the message loop, the same with and without a screen: events wait in one queue and are handed out in
-// its order. Where they come from is the business of each desktop.
+// The message loop of all desktops: events wait in one queue and are handled in order. Each desktop overrides `pause`
+// to collect its events.
 #pragma once
 
 #include "desk/desktop.h"
@@ -17,33 +17,36 @@ public:
   bool wait(const std::function<bool()> &done, int milliseconds) override;
   bool waitForSockets(const std::function<bool()> &done, int milliseconds) override;
   bool poll() override;
-  void post(Event event) override; // what says no more than one that waits already is left out
+  void post(Event event) override; // skips what a waiting event says already, such as a second Repaint
   void quit() override { ended_ = true; }
 
   bool ended() const { return ended_; }             // quit was called
-  void restart() { ended_ = false; }                // for the next run of a program
-  void handleWaiting();                             // as run does, until nothing is left
-  void forget(WindowId window);                     // the window is gone, and what waits for it
-  void converse(const std::function<bool()> &done); // while a dialog is open, also one that is opened after quit
+  void restart() { ended_ = false; }                // so that a test can run the program again
+  void handleWaiting();                             // handles events as run does, until none is left
+  void forget(WindowId window);                     // the window is closed: drops its events
+  void converse(const std::function<bool()> &done); // runs while a dialog is open, also after quit
 
 protected:
-  // Takes in what has happened. When nothing did it lets time pass, at most so long (0: only looks, -1: no limit).
-  // False when nothing will ever come.
+  // Collects new events into the queue. When there are none it waits for them, at most so long (0: not at all, -1: no
+  // limit). False: there will never be any.
   virtual bool pause(int milliseconds) = 0;
   virtual long milliseconds() = 0;
   virtual bool due(const SocketEvent &) = 0; // false: its socket is closed
-  // Whom a key belongs to is known only when its turn comes: what was typed ahead goes to the field opened since.
+  // The window that gets a key. This is asked only when the key is handled, so that keys typed ahead go to a field that
+  // was opened meanwhile.
   virtual WindowId focused() { return 0; }
-  virtual bool edit(const KeyDown &, const Typed *) { return false; } // the control with the focus took the key
-  virtual void handled(const Event &) {}                              // the program has had its say
+  virtual bool edit(const KeyDown &, const Typed *) { return false; } // true: the control with the focus took the key
+  virtual void handled(const Event &) {}                              // called when the program has handled the event
 
   Program *program_ = nullptr;
 
 private:
-  // As in Loop: run looks at keys and mouse first and settles after each event. The others leave keys for later, so
-  // that none slips past the program's rules, and a wait leaves sizes and repaints: they may need what it waits for.
+  // Which events a loop handles. `run` handles all: it shows keys and mouse events to Program::preview first, and calls
+  // `settled` after each event. The others leave keys in the queue, as these need the preview. `wait` also leaves
+  // Resized and Repaint, as painting may need the data that the program is waiting for.
   enum class Rule { run, converse, wait, sockets };
-  // A key goes together with its character, or a loop that the key starts would take that for a new one.
+  // A key is taken from the queue together with its character. Otherwise a loop that the key starts would handle the
+  // character as a new key.
   struct Next {
     Event event;
     std::optional<Typed> character;
@@ -51,8 +54,8 @@ private:
   static bool allows(Rule, const Event &);
   Next take(std::deque<Event>::iterator);
   void deliver(const Next &, Rule);
-  bool handOut(Rule);         // false: nothing waits
-  bool step(Rule, int limit); // false: nothing will ever come
+  bool handOut(Rule);         // false: there was no event
+  bool step(Rule, int limit); // false: no event will ever come
   bool waitBy(Rule, const std::function<bool()> &done, int limit);
 
   bool ended_ = false;

@@ -22,14 +22,14 @@ void Set(int descriptor, int level, int option, int value = 1) {
   setsockopt(descriptor, level, option, &value, sizeof value);
 }
 
-// Small messages go at once, and a machine that was switched off is found out within two minutes.
+// Sends small messages without delay, and notices within two minutes when the other machine was switched off.
 void SetUpConnection(int descriptor) {
   Set(descriptor, IPPROTO_TCP, TCP_NODELAY);
   Set(descriptor, SOL_SOCKET, SO_KEEPALIVE);
   Set(descriptor, IPPROTO_TCP, TCP_KEEPIDLE, 60);
   Set(descriptor, IPPROTO_TCP, TCP_KEEPINTVL, 10);
   Set(descriptor, IPPROTO_TCP, TCP_KEEPCNT, 5);
-  Set(descriptor, IPPROTO_TCP, TCP_USER_TIMEOUT, 110000); // while something that was sent has not arrived
+  Set(descriptor, IPPROTO_TCP, TCP_USER_TIMEOUT, 110000); // milliseconds in which sent data has to arrive
 }
 
 std::string AddressOf(int descriptor, int (*ask)(int, sockaddr *, socklen_t *)) {
@@ -47,7 +47,7 @@ int OwnPort(int descriptor) {
   return ntohs(address.sin_port);
 }
 
-// 0 when connected, else the system's error.
+// Returns 0 when connected, else the system's error.
 int ConnectWithin(int descriptor, const sockaddr_in &address, int milliseconds) {
   if (::connect(descriptor, reinterpret_cast<const sockaddr *>(&address), sizeof address) == 0) return 0;
   if (errno != EINPROGRESS) return errno;
@@ -70,7 +70,7 @@ Sockets::~Sockets() {
 
 // ---- news ----------------------------------------------------------------------------------------------------------
 
-// A connection reports each arrival once, a listener as long as somebody waits there.
+// A connection reports new data once, a listener reports as long as a caller waits to be accepted.
 SocketId Sockets::add(int descriptor, int port, bool listens) {
   const SocketId id = ++last_;
   epoll_event wanted{};
@@ -103,7 +103,8 @@ void Sockets::collect(int milliseconds) {
       tell(id, *socket, SocketNews::arrived);
       continue;
     }
-    // That the other end closed is told by the read that reaches the end, so no last words are lost.
+    // When the other end has closed, this only posts `readable`. The read that reaches the end of the data posts
+    // `closed`, so that no data is lost.
     if (news[i].events & (EPOLLRDHUP | EPOLLHUP | EPOLLERR)) socket->ended = true;
     if (socket->ended || news[i].events & EPOLLIN) tell(id, *socket, SocketNews::readable);
     if (news[i].events & EPOLLOUT && std::exchange(socket->full, false)) tell(id, *socket, SocketNews::writable);
@@ -113,7 +114,7 @@ void Sockets::collect(int milliseconds) {
 bool Sockets::due(const SocketEvent &event) {
   Socket *socket = find(event.socket);
   if (!socket) return false;
-  if (event.news != SocketNews::closed) socket->waiting &= ~Bit(event.news); // closed is told once
+  if (event.news != SocketNews::closed) socket->waiting &= ~Bit(event.news); // `closed` is posted only once
   return true;
 }
 
@@ -180,7 +181,7 @@ SocketId Sockets::accept(SocketId listener) {
 void Sockets::close(SocketId id) {
   const Socket *socket = find(id);
   if (!socket) return;
-  // Closing over unread data would make the system drop what was written as well.
+  // Reads the rest first: if a socket is closed with unread data, the system also drops what was written to it.
   char unread[4096];
   for (int i = 0; i < 100 && !socket->listens && recv(socket->descriptor, unread, sizeof unread, 0) > 0; i++) {
   }
@@ -202,7 +203,7 @@ std::string Sockets::read(SocketId id, std::size_t atMost) {
     const ssize_t got = recv(socket->descriptor, data.data() + size, asked, 0);
     if (got > 0) {
       size += static_cast<std::size_t>(got);
-      // Less than asked: it was all, and the next arrival will be told.
+      // Less than asked: this was all, and new data gives a new event.
       if (static_cast<std::size_t>(got) < asked && !socket->ended) break;
     } else if (got < 0 && errno == EINTR) {
       continue;
@@ -235,7 +236,7 @@ std::string Sockets::peerAddress(SocketId id) {
   return socket ? AddressOf(socket->descriptor, getpeername) : "";
 }
 
-// The timer reports under the socket's own number, so its end looks like an arrival.
+// The timer has the id of the socket, so its end gives a `readable` event.
 void Sockets::remind(SocketId id, int milliseconds) {
   Socket *socket = find(id);
   if (!socket) return;

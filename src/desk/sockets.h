@@ -1,8 +1,7 @@
 // Sockets of this machine, without threads and without blocking.
 //
-// One descriptor is readable while any socket has news. A loop waits for it together with whatever else it waits
-// for, calls collect(), which posts events to it, and asks due() before it hands out each of them: the socket may
-// have been closed since.
+// descriptor() becomes readable when any socket has news. The loop then calls collect(), which posts events to the
+// loop. Before the loop handles such an event it calls due(), as the socket may have been closed meanwhile.
 #pragma once
 
 #include "desk/desktop.h"
@@ -13,7 +12,7 @@ namespace desk {
 
 class Sockets : public Network {
 public:
-  explicit Sockets(Loop &loop); // where the events are posted
+  explicit Sockets(Loop &loop); // the loop that gets the events
   ~Sockets() override;
   Sockets(const Sockets &) = delete;
 
@@ -35,12 +34,12 @@ public:
 private:
   struct Socket {
     int descriptor = -1;
-    int timer = -1;       // of its reminder
-    int port = 0;         // as events tell it
-    bool listens = false; // for callers
-    bool full = false;    // the program waits for room
+    int timer = -1;       // for remind(); -1: none
+    int port = 0;         // the listening port; 0: this end has connected
+    bool listens = false; // it accepts connections
+    bool full = false;    // a write did not fit, so a writable event follows
     bool ended = false;   // the other end has closed
-    unsigned waiting = 0; // events on their way, a bit for each kind
+    unsigned waiting = 0; // events in the queue, a bit for each kind
   };
   SocketId add(int descriptor, int port, bool listens);
   Socket *find(SocketId);

@@ -1,25 +1,25 @@
-// Where the calls of writer.h go: to the medium of the run, or, while a client is served, to the client, which
-// carries them out on its own medium.
+// The interface behind the calls of writer.h. They write to the medium that the user chose, such as the printer or a
+// window. While a server works for a client they go to the client, which carries them out on its own medium.
 #pragma once
 
 #include "desk/desktop.h"
 #include "output/value.h"
 
-// Where something stands on the line, and what it is in a report window.
+// Where a text stands on its line, and what a click on it opens in a report window.
 struct Place {
   int column = 0;
   int alignment = 0;      // 1: ends at the column
-  int lastColumn = -1;    // breaks a long text into lines that end there, on paper; -1: does not
+  int lastColumn = -1;    // on paper, wraps a long text at this column; -1: does not
   bool struck = false;    // with a line through it
   int linkKind = 0;       // what a click opens (report.h), 0: nothing
-  std::int32_t link = -1; // the record
+  std::int32_t link = -1; // the record that a click opens
 };
 
 class ReportCalls {
 public:
   virtual ~ReportCalls() = default;
 
-  // A report with `columns` has the column layout of its number; exports have none.
+  // With `columns` the report has the column layout of its number (columns.h); exports have none.
   virtual void start(std::string_view title, bool columns) = 0;
   virtual void end() = 0;
 
@@ -30,7 +30,8 @@ public:
 
   virtual void beginLine(int height) = 0;
   virtual void lineFeed(int height) = 0;
-  // A coded text is put into words where it is shown (definitions/codedtexts.h).
+  // A coded text contains values and numbers of language texts. They are put into words where the text is shown
+  // (definitions/codedtexts.h).
   virtual void text(const Place &place, std::string_view text, bool coded) = 0;
   virtual void languageText(const Place &place, int number) = 0;
   virtual void value(const Place &place, const FieldValue &value, bool coded) = 0;
@@ -43,12 +44,12 @@ public:
   virtual void nextFile(int number) = 0;
   virtual void statusText(std::string_view text, int line) = 0;
 
-  // Printer settings belong to the machine that prints.
+  // The kind of machine that prints, and its printer settings, which only that machine understands.
   virtual int platformCode() = 0;
   virtual void pageSetup(const desk::PageSetup &setup) = 0;
 };
 
-ReportCalls &LocalReport(); // on the medium of this program's run; a client carries out here what its server sends
-ReportCalls &TheReport();   // the one in force
+ReportCalls &LocalReport(); // writes to this program's own media; a client uses it for what its server sends
+ReportCalls &TheReport();   // clientReport if that is set, else LocalReport()
 
-inline ReportCalls *clientReport = nullptr; // of the workstation that is being served (serving.h)
+inline ReportCalls *clientReport = nullptr; // set while a client is served (serving.h)

@@ -1,4 +1,4 @@
-// A page for a line printer: rows of characters, into which texts go by their places in points.
+// A page for a line printer: rows of characters. Texts are placed by coordinates in points.
 #pragma once
 
 #include <string>
@@ -8,10 +8,11 @@ class CharacterPage {
 public:
   CharacterPage(int width, int lines) : width_(width) { setLines(lines); }
 
-  // In the middle of x it stands centred, at the right it ends there. It stays on the page, whatever x, y and row are.
+  // Whether x is the left edge, the middle or the right edge of the text. A text that would leave the page is moved
+  // back onto it.
   enum Side { left, centre, right };
   void put(int x, int y, int row, Side side, std::string_view text);
-  void setLines(int lines); // more of them begin empty
+  void setLines(int lines); // added lines are empty
   std::string_view line(int n) const { return std::string_view(characters_).substr(n * width_, width_); }
   int lines() const { return lines_; }
 

@@ -26,7 +26,7 @@ void ClosingMessage::begin(int message) {
     heading_ = message;
 }
 
-// Short lists leave some of their share to the others.
+// How many characters each list of names may take. Short lists leave the rest of their share to the longer ones.
 static std::size_t ShareOfEach(std::vector<std::size_t> lengths, std::size_t room) {
   std::ranges::sort(lengths);
   std::size_t share = room;

@@ -1,5 +1,5 @@
-// What a job tells at its end, such as what it has left out. A client shows one message for each job, so all is said in one.
-// It gets no more than a request has room for, and then each list of names has its share of that.
+// The message that a job shows at its end, such as what it has left out. A client shows only one message for each job,
+// so a job puts everything into this one. For a client its length is limited, and the lists of names share the room.
 //
 //   ClosingMessage message;
 //   message.add(msg::DeliveriesNotApproved, deliveries);
@@ -16,14 +16,15 @@ public:
   ClosingMessage() = default;
   explicit ClosingMessage(int heading) : heading_(heading) {}
 
-  // The first one is the heading, where there is none yet. Without names, or a text, there is nothing to say.
+  // Adds a message with its names or its text; does nothing when these are empty. The first message added is the
+  // heading, unless the constructor has set one.
   void add(int message, const NameList &names);
   void add(int message, std::string_view text);
-  // What follows there.
+  // Adds to the message that was added last.
   void add(std::string_view text) { parts_.push_back({std::string(text)}); }
   void add(const NameList &names) { parts_.push_back({{}, names}); }
 
-  void tell() const; // nothing when there is nothing to say
+  void tell() const; // shows the message; does nothing when there is no heading
   void tellAsFailure() const;
 
 private:

@@ -1,8 +1,9 @@
-// How many documents a job makes or posts, which its user is told at the end. The row of the job says so:
+// Counts the documents that a job makes or posts; the user sees their number at the end. The job's row in its table
+// says so:
 //
 //   {.number = 13, .body = Counting(msg::DocumentsMade, InvoiceDeliveries)},
 //
-// Those that are stored as documents of a job count by themselves (ledger/records/jobs.h).
+// StoreJobDocument (ledger/records/jobs.h) counts the documents that it stores. Other jobs call CountDocuments.
 #pragma once
 
 #include "registers/RcVc.h"
@@ -11,13 +12,14 @@
 
 void CountDocuments(int count = 1);
 
-// The number follows the message (messages/Jobs.h). A job that fails before it has made any has told the user enough.
+// Wraps the body of a job: at its end the user sees the message (messages/Jobs.h) with the number. A job that fails
+// without having made a document shows no number.
 std::function<void(RcVc &)> Counting(int message, std::function<void(RcVc &)> body);
 
-// ---- between the run and the one who starts it ----------------------------------------------------------------------
+// ---- between the job and the code that starts it --------------------------------------------------------------------
 
 struct DocumentCount {
-  std::int16_t message = 0; // 0: there is nothing to tell
+  std::int16_t message = 0; // 0: no number is shown
   std::int32_t documents = 0;
 };
 extern DocumentCount documentsOfRun;

@@ -53,10 +53,10 @@ void RepDocStampOption(int form, int width, int height) { TheDocument().stampOpt
 // ---- batches --------------------------------------------------------------------------------------------------------
 
 struct DocumentBatch::State {
-  int medium = Medium::printer; // that the user has chosen
+  int medium = Medium::printer; // the medium that the user has chosen
   int preview = 0;              // the window with the pages
   bool asks = false, ended = false, showsProgress = false;
-  std::optional<desk::PageSetup> printer; // the user's answer
+  std::optional<desk::PageSetup> printer; // what the user chose when he was asked
   bool holdsPrintJob = false, holdsTextFile = false;
   std::vector<std::function<void()>> whenComplete;
   std::set<int> toTell;
@@ -71,7 +71,8 @@ struct DocumentBatch::State {
   }
 };
 
-// A commit for each would take longer than the printing did, and one for all as much memory as their records.
+// Does the works in holds of 100 (a hold is committed together or not at all). A commit for each work would take longer
+// than the printing, and one for all would need as much memory as all their records.
 static void DoInHolds(std::span<const std::function<void()>> works) {
   constexpr std::size_t together = 100;
   for (std::size_t first = 0; first < works.size(); first += together) {
@@ -96,7 +97,8 @@ DocumentBatch::~DocumentBatch() {
     outputFile.finish(!userBreak);
     CloseOutputFile();
   }
-  if (userBreak && (own_->holdsPrintJob || own_->holdsTextFile)) own_->printed = 0; // nobody gets half a file
+  // The incomplete file is not kept, so nothing was printed.
+  if (userBreak && (own_->holdsPrintJob || own_->holdsTextFile)) own_->printed = 0;
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
   own_->log();
@@ -140,7 +142,7 @@ void EndPrinting() {
   DocumentBatch::State *batch = DocumentBatch::open;
   const bool wasHeld = batch && std::exchange(batch->holdsPrintJob, IsPrintingToFile() && !userBreak);
   if (batch && batch->holdsPrintJob) return;
-  if (batch) batch->whenComplete.clear(); // it was waiting for the file that is given up here
+  if (batch) batch->whenComplete.clear(); // this work was waiting for the file, which is given up here
   if (wasHeld) batch->printed = 0;
   FinishPrinting();
 }
@@ -151,7 +153,7 @@ namespace {
 
 constexpr std::string_view ports[] = {"LPT1", "LPT2", "LPT3", "LPT4", "COM1", "COM2", "COM3", "COM4", "1", "5"};
 
-// A backslash and a digit are that control byte.
+// Replaces a backslash and a digit by the control byte of that number.
 std::string Decoded(std::string_view text) {
   std::string bytes;
   for (std::size_t i = 0; i < text.size(); i++) {
@@ -165,8 +167,8 @@ std::string Decoded(std::string_view text) {
 
 struct Destination {
   int medium;
-  str255 port;       // of a line printer
-  std::string first; // bytes that it has to be sent before each page
+  str255 port;       // the port of a line printer
+  std::string first; // bytes to send to the line printer before each page
   bool cashRegister = false;
 };
 
@@ -184,14 +186,16 @@ Destination DestinationOf(std::string_view text) {
   for (const std::string_view port : ports) {
     if (!text.starts_with(port)) continue;
     std::string_view rest = text.substr(port.size());
-    if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;       // a longer name
-    if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1)); // what separates the two
+    // A longer name that begins like the port.
+    if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;
+    // Skips the character between the port's name and the bytes.
+    if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1));
     return {Medium::linePrinter, port, Decoded(rest), cashRegister};
   }
   return {currentRun.Media, text, {}, cashRegister};
 }
 
-// A page for a text file: a line for the texts that stand beside each other, from the top down.
+// Writes a page to a text file: texts of the same height become the fields of one line.
 class PageOfTexts {
 public:
   void put(const FormBox &box, std::string_view text) {
@@ -309,7 +313,8 @@ public:
   void stampOption(int, int, int) override {}
 
 private:
-  // In the preview, which draws it again when needed; or, for the form designer, on the window that it is painting.
+  // Adds an element to the preview, which draws it again whenever needed. Without a preview the form designer is
+  // painting its window, so the element is drawn there now.
   void show(const FormBox &box, std::function<void(const FormBox &box)> draw) {
     const FormBox place = box.moved(-DocumentOrigin().x, -DocumentOrigin().y);
     if (preview_)
@@ -326,10 +331,10 @@ private:
     }
   }
 
-  int preview_ = 0; // its window
+  int preview_ = 0; // the window of the preview
   LinePrinterPage lines_;
   std::string firstBytes_;            // for the line printer, see Destination
-  std::optional<CharacterPage> page_; // for it
+  std::optional<CharacterPage> page_; // for the line printer
   PageOfTexts texts_;
 };
 
@@ -340,7 +345,7 @@ DocumentCalls &LocalDocument() {
   return local;
 }
 
-// ---- on the port ----------------------------------------------------------------------------------------------------
+// ---- drawing in a window --------------------------------------------------------------------------------------------
 
 void FormDrawFrame(const FormBox &box, const m4val &width) {
   const auto [left, top, right, bottom] = box.pixels();

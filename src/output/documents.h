@@ -1,5 +1,5 @@
-// How printed documents get to where they go: paper, a window, a line printer. A document is drawn element by element, in
-// boxes of points from the top left of the page:
+// Writes printed documents, such as invoices, to paper, a window or a line printer. A document is drawn element by
+// element, in boxes of points from the top left of the page:
 //
 //   if (!RepDocOpen(-36, false, "Invoice 10001", "")) return;
 //   RepDocStartPage({});
@@ -7,7 +7,7 @@
 //   RepDocEndPage();
 //   RepDocClose();
 //
-// While a client is served it does all of that.
+// While a server works for a client, these calls go to the client, which draws the document.
 #pragma once
 
 #include "core/pictures.h"
@@ -17,16 +17,16 @@
 #include <functional>
 #include <memory>
 
-// A text in the rows of a form is drawn that much further down.
+// For texts in the rows of a form: the text is drawn row * height further down.
 struct FormRow {
   int row = 0, height = 0; // points
 };
-// A page of characters.
+// The page length of a line printer.
 struct LinePrinterPage {
   std::int16_t lines = 66, spare1 = 0, spare2 = 0;
-  bool formFeed = true; // at its end
+  bool formFeed = true; // sent at the end of the page
 };
-// Who the document goes to: the client's program keeps it.
+// Who the document goes to. A server sends this to the client at the end of the document.
 struct DocumentRecipient {
   Str<20> number;
   Str<60> name;
@@ -53,13 +53,14 @@ public:
   virtual void stampOption(int form, int width, int height) = 0;
 };
 
-DocumentCalls &LocalDocument();                 // a client carries out here what its server sends
-inline DocumentCalls *clientDocument = nullptr; // of the workstation that is being served (serving.h)
+// Draws on this program's own media; a client uses it for what its server sends.
+DocumentCalls &LocalDocument();
+inline DocumentCalls *clientDocument = nullptr; // set while a client is served (serving.h)
 
-extern DocumentRecipient documentRecipient; // of the document that is being printed
+extern DocumentRecipient documentRecipient; // for the document that is being printed
 
-// The destination is empty for the printer, a port for a line printer, "S" for a window; "K" before it means a cash-register
-// printer. False: it cannot be opened, or the user gave up.
+// The destination is empty for the printer, a port such as "LPT1" for a line printer, or "S" for a window. A "K" in
+// front marks a cash-register printer. False: it cannot be opened, or the user cancelled the dialog.
 bool RepDocOpen(int document, bool ask, std::string_view title, std::string_view destination);
 void RepDocClose();
 void RepDocStartPage(std::string_view code);
@@ -72,39 +73,42 @@ void RepDocLine(const FormBox &box, const m4val &width); // from the top left to
 void RepDocFrame(const FormBox &box, const m4val &width);
 void RepDocPicture(Handle bitmap, const FormBox &box, bool stretch, int medium);
 void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds,
-               std::string_view file); // only for PostScript devices
-void RepDocStamp(int languageText);    // large and pale across the page
+               std::string_view file); // only printed by PostScript devices
+void RepDocStamp(int languageText);    // prints a large pale text across the page
 void RepDocStampOption(int form, int width, int height);
 
-// Documents that are printed in one go, for as long as this lives; one that begins meanwhile is part of it. The user is
-// asked for the printer only once. On paper each document is a job of its own; a file takes all of them, and is complete
-// when the batch ends, or is not written at all.
+// All documents that are printed while a DocumentBatch exists belong to it; a batch made meanwhile joins the outer one.
+// The user is asked for the printer only once. On paper each document is a print job of its own. A file takes all
+// documents: it is complete when the batch ends, or is not written at all.
 class DocumentBatch {
 public:
-  // Asks for the printer also when no form does. On the medium Window the user only looks: all pages stand in one window,
-  // whatever printer their forms name, and nothing counts as printed.
+  // With `askPrinter` the user is asked for the printer even when no form requires it. With Medium::window the
+  // documents are only shown: all pages in one window, whatever printer their forms name, and none of them counts as
+  // printed.
   explicit DocumentBatch(bool askPrinter = false, int medium = Medium::printer);
   ~DocumentBatch();
   DocumentBatch(const DocumentBatch &) = delete;
 
-  void end() const;      // a document has failed, so that those after it are not tried
-  bool hasEnded() const; // also by Esc
-  // What the documents of the batch have in common, such as their forms, for who draws them. It lives as long as the batch.
+  void end() const;      // call it when a document has failed: the others are not printed
+  bool hasEnded() const; // true also after Esc
+  // Data that the documents of the batch share, such as their forms. The code that draws them sets it; it is freed with
+  // the batch.
   static std::shared_ptr<void> &Common();
-  // The log has one line for all that has been printed.
+  // Notes a printed document for the log, which gets one line for the whole batch.
   static void NotePrinted(std::string_view title);
-  // Work that depends on the documents so far being out: it is done now, or when their file is complete, or never.
+  // For work that needs the documents to be printed, such as marking them as printed. It is done at once for paper, and
+  // at the end of the batch for a file; never when the documents are only shown, or the file is given up.
   static void WhenPrinted(std::function<void()> work);
-  // What the user should know of the documents: it is told once at the end, however many of them say it.
+  // Shows a message about the documents when the batch ends: only once, however many documents ask for it.
   static void TellAtEnd(int message);
 
   struct State;
-  static inline State *open = nullptr; // a request that is served meanwhile has its own (serving.h)
+  static inline State *open = nullptr; // the outermost batch; a client's request has its own (serving.h)
 
 private:
-  std::unique_ptr<State> own_; // of the outermost one
+  std::unique_ptr<State> own_; // only the outermost batch has it
 };
 
-// In the form designer, on its window.
+// For the form designer and the preview: draw in the current window.
 void FormDrawFrame(const FormBox &box, const m4val &width);
 void FormDrawLine(const FormBox &box);

@@ -1,4 +1,5 @@
-// The door of runs: how a server does them for its clients, and how scripts write reports.
+// Connects output/ with the network, so that a server runs reports and jobs for its clients, and with scripts, which
+// can write reports. app/wiring.cpp calls it at start.
 #pragma once
 
 void JoinOutput();

@@ -1,8 +1,8 @@
-// What tells the user that a run has found something to do: it has written, stored or said something. For a run without any
-// of that runs.cpp speaks, so that no report, document, export or maintenance ends without a word.
+// Counters that show whether a report, document, export or maintenance has done something. When at its end none of them
+// has changed, and nothing was stored, runs.cpp shows a message that nothing was found.
 #pragma once
 
 #include <cstdint>
 
 extern std::uint32_t writtenCount; // reports that have begun, documents, and fields of text files
-extern std::uint32_t messageCount; // of what ShowErrorMessage has told
+extern std::uint32_t messageCount; // messages shown by ShowErrorMessage

@@ -1,11 +1,12 @@
-// What stands at the top of every page of a report: its title, the date, the company, and what was asked for.
+// The header of every page of a report: its title, the date, the company, and what the user has selected.
 #pragma once
 
 #include "registers/RcVc.h"
 
 #include <string_view>
 
-// Lines 0 and 1. A heading that is not empty takes the place of the title.
+// Sets lines 0 and 1 of the header. A heading, if there is one, replaces the title.
 void ReportHeaderLines(std::string_view title, std::string_view heading);
-// From line 1 on, as the report has it in its table (output/runs.h).
+// Adds the lines that show what the user has selected, from line 1 on. The report's table row defines them (`head` in
+// output/runs.h).
 void SelectionSummaryLines(const RcVc &spec);

@@ -71,7 +71,7 @@ protected:
       put(0, false, false, left);
       put(pageWidth, true, false, right);
       printLine();
-      y++; // each counts twice
+      y++; // a line of the header counts as two
     }
     if (lines.empty()) return;
     putRule(0, pageWidth, doubleRule);
@@ -92,11 +92,11 @@ private:
     lineEnd_ = 0;
     written_ = false;
   }
-  // One that is too long for its column begins at the left edge; what goes past the right one is cut.
+  // A right-aligned text that is too long begins at the left edge. What goes past the right edge is cut off.
   void put(int x, bool rightAligned, bool struck, std::string_view text) {
     if (text.empty()) return;
     const int start = std::max(rightAligned ? x - static_cast<int>(text.size()) : x, 0);
-    if (lineEnd_ > 0 && start <= lineEnd_) endLine(1); // a blank parts them
+    if (lineEnd_ > 0 && start <= lineEnd_) endLine(1); // no room for a blank between the texts
     written_ = true;
     lineEnd_ = start + static_cast<int>(text.size());
     text = text.substr(0, std::max(pageWidth - start, 0));

@@ -3,17 +3,17 @@
 
 #include "core/text.h"
 
-// Where the next reports and documents for a line printer go: a port such as LPT1, or a file. A cash-register printer is
-// told when its receipt ends.
+// The port to which the next reports and documents for a line printer go, such as LPT1, or a file. With `cashRegister`
+// the printer is told when its receipt ends.
 struct PrinterPortChoice {
   str255 name = "LPT1";
   bool cashRegister = false;
 };
 extern PrinterPortChoice printerPort;
 
-// They end the run with a message when the port cannot be written to.
+// Both show a message and break off the run when the port cannot be written to.
 void OpenLinePrinter();
 void WriteToLinePrinter(std::string_view bytes);
-// A line without the blanks at its end, behind an indentation. Letters and accents that the printer lacks are printed over
-// each other.
+// Prints a line behind so many blanks, without the blanks at its end. An accented letter that the printer lacks is
+// printed as a plain letter with an accent over it.
 void WritePrinterLine(std::string_view line, int indentation);

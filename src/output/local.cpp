@@ -1,4 +1,4 @@
-// The calls of the report writer on the medium of this program's run.
+// Carries out the calls of the report writer (calls.h) on this program's own media, such as the printer or a window.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "definitions/codedtexts.h"
@@ -32,7 +32,7 @@ bool IsHeaderLine(int line) { return line >= 0 && line < headerLines; }
 class Local final : public ReportCalls {
 public:
   void start(std::string_view title, bool columns) override {
-    end(); // of a report that nobody has ended
+    end(); // ends a report that was left open
     userBreak = false;
     const MediumKind *kind = FindMedium(currentRun.Media);
     formats.grouping = kind && kind->forPeople;
@@ -88,7 +88,8 @@ public:
   void pageSetup(const desk::PageSetup &setup) override { pageSetupOfRun = setup; }
 
 private:
-  // Nothing is written before the start and after a break. Text commands are answered without a start.
+  // The medium to write to now. Before the start and after a break, calls have no effect. Text commands are answered
+  // without a start.
   ReportMedium &writing() {
     if (currentRun.Media == replyText) return *reply_;
     return medium_ && !userBreak ? *medium_ : silence_;

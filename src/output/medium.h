@@ -1,5 +1,5 @@
-// What reports are written to in this program. LocalReport (local.cpp) chooses the medium of the run, has put values and
-// texts into words, and calls nothing after the run has been broken off but `end`.
+// The media that this program writes reports to: printer, window, line printer, text file. LocalReport (local.cpp)
+// chooses one for each run. It passes only plain texts to the medium, and after a break only calls `end`.
 #pragma once
 
 #include "output/calls.h"
@@ -11,7 +11,7 @@ class ReportMedium {
 public:
   virtual ~ReportMedium() = default;
 
-  virtual bool start(std::string_view /*title*/) { return true; } // false: it cannot be written to
+  virtual bool start(std::string_view /*title*/) { return true; } // false: the medium cannot be written to
   virtual void end() {}
   virtual void setColumns(const RcVc & /*spec*/) {} // takes the column layout of the report
 
@@ -33,21 +33,21 @@ public:
   virtual void nextFile(int /*number*/) {}
 };
 
-// What a medium number stands for; null when nothing is written to it.
+// A row in the table of media. FindMedium returns null for a number that has no medium.
 struct MediumKind {
   int number;
-  bool forPeople; // and for no program: thousands are grouped, and an empty report says so
+  bool forPeople; // people read it: groups thousands, and an empty report says so
   bool showsProgress;
   std::unique_ptr<ReportMedium> (*make)();
 };
 const MediumKind *FindMedium(int number);
 
-// How the user wants to print this run.
+// The printer settings that the user has chosen for the current run.
 extern desk::PageSetup pageSetupOfRun;
 // Ends the print job. One that was broken off is not printed.
 void FinishPrinting();
-// Of one report or document. In a batch (documents.h) they share the user's choice of printer, and a file stays open for
-// the next one.
+// Begin and end the print job of one report or document. In a batch (documents.h) all of them share the user's choice
+// of printer, and a file stays open for the next document.
 bool StartPrinting(std::string_view title, bool ask, bool isDocument);
 void EndPrinting();
 
@@ -55,7 +55,7 @@ std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrin
 
 // ---- texts without a page (textmedia.cpp) ---------------------------------------------------------------------------
 
-const std::string &TextInMemory(); // of the last run to memory, and of those that added to it
-std::string TakeReplyText();       // what was written for the text command that is being answered
+const std::string &TextInMemory(); // written by the last run to memory, and by those that added to it
+std::string TakeReplyText();       // what was written in reply to the current text command
 
 std::unique_ptr<ReportMedium> NewTextFileMedium(), NewMemoryMedium(), NewAddingMemoryMedium(), NewReplyMedium();

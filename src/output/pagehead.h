@@ -1,4 +1,5 @@
-// What a report was asked for, as its pages tell it at their top: a phrase (output/phrases.h) for each line.
+// The lines at the top of report pages that show what the user has selected. Each of them is made by a phrase
+// (output/phrases.h).
 #pragma once
 
 #include "registers/RcVc.h"
@@ -7,21 +8,21 @@
 #include <string>
 #include <vector>
 
-using Phrase = std::function<std::string(const RcVc &)>; // an empty text: nothing to tell
+using Phrase = std::function<std::string(const RcVc &)>; // an empty text: no line
 
-// Phrases come on the right side, one below the other, and those with a line on the left. One that has nothing to tell
-// takes no line. The first line of all has the title and the date, the second one the company on the left.
+// Phrases stand on the right side, one below the other; those with a line number stand on the left. An empty phrase
+// takes no line. The first line of the page has the title and the date, the second one has the company on the left.
 constexpr int beside = 0;
 struct HeadLine {
   template <std::convertible_to<Phrase> Right> HeadLine(Right right) : phrase(std::move(right)) {}
   HeadLine(int left, Phrase phrase) : phrase(std::move(phrase)), left(left) {}
 
   Phrase phrase;
-  int left = -1; // line on the left side; `beside`: the one that the next phrase on the right comes to
+  int left = -1; // line on the left side; `beside`: the line that the next phrase on the right gets
 };
 using PageHead = std::vector<HeadLine>;
 
-// For a report that tells in its lines what it is about, or has no head.
+// For a report that shows the selections in its own lines, or has no header.
 inline PageHead ToldBelow() {
   return {[](const RcVc &) { return std::string(); }};
 }

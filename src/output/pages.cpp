@@ -45,11 +45,11 @@ void PagedMedium::text(const Place &place, std::string_view text) {
     headings_.back().texts.emplace_back(place, text);
   }
   putText(place, text);
-  hasRule_ = false; // also when the text has gone on to a new page
+  hasRule_ = false; // there is text below the rule now, maybe on a new page
 }
 
 void PagedMedium::lineFeed(int height) {
-  // So many lines without a rule are no headings.
+  // More lines than this without a rule are not headings.
   constexpr std::size_t mostHeadings = 5;
   if (readsHeadings_ && !headings_.empty()) {
     headings_.back().height = height;
@@ -61,7 +61,7 @@ void PagedMedium::lineFeed(int height) {
 
 void PagedMedium::rule(int lastColumn, int pen) {
   readsHeadings_ = false;
-  needRoom(); // a new page may have one already
+  needRoom(); // may open a page, whose headings end with a rule
   if (!std::exchange(hasRule_, false)) drawRule(lastColumn, pen);
 }
 void PagedMedium::ruleBetween(int column, int lastColumn, int pen) {
@@ -74,7 +74,8 @@ void PagedMedium::dropHeadings() {
   readsHeadings_ = false;
 }
 
-// On paper that has no room for them they stand once.
+// Prints the column headings again at the top of a new page. If the page has no room for them, the next page does not
+// repeat them once more.
 void PagedMedium::repeatHeadings() {
   if (std::exchange(repeatsHeadings_, true)) return;
   for (const HeadingLine &line : headings_) {

@@ -1,8 +1,9 @@
-// Media with pages, the printer and the line printer. A page begins with the header of the report as soon as something
-// stands on it, and ends when a line has no room left.
+// Media with pages: the printer and the line printer. A page is opened when the first text is written to it, and begins
+// with the header of the report. It ends when the next line does not fit.
 //
-// What a report writes between its header and its first rule are the headings of its columns. They stand on every page,
-// and below them the name of what goes on there.
+// The lines that a report writes between its header and its first rule are its column headings. They are repeated on
+// every page. When a group of lines continues there, such as the entries of an account, its name follows below the
+// headings.
 #pragma once
 
 #include "output/medium.h"
@@ -37,14 +38,14 @@ protected:
   struct HeaderLine {
     str255 left, right;
   };
-  std::vector<HeaderLine> header() const; // the first one with the number of the page
+  std::vector<HeaderLine> header() const; // the first line has the page number
   int page() const { return page_; }
 
-  // Opens a page, another one when this one has less room than that.
+  // Opens a page if none is open, and the next page if less than `height` is left on this one.
   void needRoom(int height = 0);
 
   int y = 0;
-  int length = 0; // of a page, in the unit of y
+  int length = 0; // the height of a page, in the unit of y
 
 private:
   struct HeadingLine {
@@ -57,9 +58,9 @@ private:
   void repeatHeadings();
 
   std::vector<HeaderLine> header_;
-  std::vector<HeadingLine> headings_; // the last one is being written, as long as they are read
+  std::vector<HeadingLine> headings_; // the last one is still being written while readsHeadings_
   bool readsHeadings_ = false, repeatsHeadings_ = false;
-  bool hasRule_ = false; // the one below the headings, as long as nothing stands under it
+  bool hasRule_ = false; // the rule below the headings is the last thing on the page
   str255 goingOn_;
   int page_ = 0;
   bool pageOpen_ = false;

@@ -1,8 +1,9 @@
-// The printer settings that a user keeps for one report or document, by its number (of documents: negative). They count at
-// his own workstation only: a setup may name a file, and what others print there must not choose one.
+// The printer settings that a user has stored for a report or document, by its number (documents have negative
+// numbers). A print always uses the settings of the user at the workstation that prints: settings may name a file, and
+// nobody else may choose which file is written there.
 //
-// They belong to a machine: what the driver of one printer wrote, no other one understands. So they are found by the
-// platform code of the machine that prints, which for a server that works for a client is the client's.
+// Settings contain data of the printer's driver, which other machines do not understand. So they are stored with the
+// platform code of the machine that prints. A server that works for a client uses the client's code.
 #pragma once
 
 #include "core/needs.h"
@@ -10,9 +11,10 @@
 #include "desk/desktop.h"
 
 desk::PageSetup LoadPageSetup(int number, int platform = OwnPlatformCode,
-                              std::string_view user = CurrentUserCode()); // an empty one when none is stored
+                              std::string_view user = CurrentUserCode()); // empty when none is stored
 void SavePageSetup(int number, const desk::PageSetup &setup, int platform = OwnPlatformCode);
 void DeletePageSetup(int number, int platform = OwnPlatformCode);
 
-// Lets the user change and store his setup; he begins with the printer's own one when `afresh`.
+// Lets the user change and store his settings. With `afresh` his stored ones are deleted first, and he begins with
+// those of the printer.
 void PageSetupDialog(int number, bool afresh);

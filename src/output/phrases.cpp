@@ -26,11 +26,11 @@ std::string FromTo(std::string_view from, std::string_view to) {
 std::string RangeOf(std::string_view range, int all, int some) {
   const auto [from, to] = SplitRange(range);
   if (from.empty() && to.empty()) return Words(all);
-  const bool isRange = range.find_first_of(",:;") != range.npos; // a name may have blanks
+  const bool isRange = range.find_first_of(",:;") != range.npos; // else it is one name, which may contain blanks
   return Words(some) + (isRange ? FromTo(from, to) : std::string(range));
 }
 
-// Those that are on: "Cash invoices and credit notes". Whichever comes first begins the line.
+// Lists the options that are on, such as "Cash invoices and credit notes", and begins with a capital.
 std::string List(const Asked &asked, const std::vector<Switch> &switches) {
   std::vector<std::string> on;
   for (const auto &[option, text] : switches)
@@ -140,7 +140,7 @@ Phrase ItemsOfGroup(Text items, Text group) {
     return words + Words(Selections::Comma) + Words(Selections::ItemGroup).append(group(asked));
   };
 }
-// What selects nothing stands there as it was typed.
+// A text that selects no numbers is shown as the user typed it.
 static std::string NumbersAsked(std::string_view typed) {
   const auto [from, to] = ParseIntRange(typed);
   return from > to && to != -1 ? std::string(typed) : FromTo(Coded(from), Coded(to));

@@ -1,8 +1,10 @@
-// The phrases in which the top of a report tells what it was asked for. The door of the report puts them together:
+// Phrases for the top of report pages, which show what the user has selected. The report's row in its door.cpp lists
+// them:
 //
 //   .head = {InPeriod(), {2, Detail()}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)},
 //
-// Dates and numbers in them are coded (definitions/codedtexts.h): whoever shows them decides how they look.
+// Dates and numbers in them are coded (definitions/codedtexts.h): they get their format where the report is shown,
+// which may be at a client.
 #pragma once
 
 #include "blocks/CompanyBlock.h"
@@ -12,13 +14,13 @@
 namespace phrases {
 
 using Asked = RcVc;
-namespace Selections = texts::Selections; // the words that many reports have
+namespace Selections = texts::Selections; // texts that many reports use
 
 using Option = std::int16_t Asked::*;
 using Date = tLongDate Asked::*;
 using Amount = m4val Asked::*;
 using Number = std::int32_t Asked::*;
-// A text of any length.
+// A text field of the specification, of any length.
 class Text {
 public:
   template <std::size_t N>
@@ -35,7 +37,7 @@ Phrase Always(int text);
 Phrase When(Option option, int text);
 Phrase When(std::function<bool(const Asked &)> holds, Phrase phrase);
 Phrase WhenSet(Text field, const std::function<Phrase(Text)> &phrase);
-Phrase Either(Phrase first, Phrase second); // the second one when the first has nothing to tell
+Phrase Either(Phrase first, Phrase second); // the second one when the first is empty
 
 struct Choice {
   int value, text;
@@ -46,24 +48,24 @@ struct Switch {
   Option option;
   int text;
 };
-// Those that are on.
+// These list the options that are on.
 Phrase ListOf(std::vector<Switch> switches);                         // "Invoices, cash invoices and credit notes"
 Phrase ListOf(std::vector<Switch> switches, int none, int what);     // "Prices excluding VAT", "No VAT"
 Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"
-Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // of neither, the first, the second, both
+Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // texts for neither, the first, the second, both
 Phrase WhetherApproved(Option notApproved, Option approved);
 
 Phrase Detail(); // overview or detailed, by the layout that was chosen
 Phrase CustomerClasses();
 
 // ---- fields, behind their names -------------------------------------------------------------------------------------
-// An empty field has nothing to tell.
+// An empty field gives an empty phrase.
 
 Phrase Labelled(int text, Text field, std::string_view between = {});
 Phrase Labelled(int text, Date date, std::string_view between = {});
 Phrase Labelled(int text, Amount amount);
 Phrase Labelled(int text, Number number);
-Phrase Quoted(int text, Text field); // the text opens the quotation
+Phrase Quoted(int text, Text field); // the language text ends with the opening quotation mark
 Phrase Plain(Text field);
 Phrase Salesperson(Text field);
 Phrase Company(Str<60> CompanyBlock::*field);
@@ -84,7 +86,7 @@ Phrase SerialNumbers(Text range);
 
 Phrase InPeriod(Date start = &Asked::sStartDate, Date end = &Asked::sEndDate);
 Phrase YearToDate();
-Phrase StillOpen(); // the period
+Phrase StillOpen(); // says that the period is still open for changes
 Phrase LastTransaction();
 Phrase IncludingSimulations();
 Phrase Accounts();

@@ -15,7 +15,7 @@ using namespace texts;
 namespace {
 
 constexpr int headerLineHeight = 15, headerRuleRoom = 23, ruleHeight = 8;
-constexpr int footerRoom = 24, footerPlace = 20; // below the lines
+constexpr int footerRoom = 24, footerPlace = 20; // points below the last line of a page
 
 str255 TakeLine(str255 &text, int width) {
   return ::TakeLine(text, [width](std::string_view line) { return PrintTextWidth(line) <= width; });
@@ -106,14 +106,15 @@ protected:
 private:
   int xOf(int column) const { return left_ + columns_.x(column); }
 
-  // Of a text that is too long. It waits for the end of the line, so that the amounts stand beside its beginning.
+  // The rest of a text that is too long for its columns. It is printed when the line ends, so that amounts stand beside
+  // the first part of the text.
   struct Rest {
     str255 text;
     int x, room;
     bool struck;
   };
   void putRests() {
-    std::vector<Rest> rests = std::exchange(rests_, {}); // a new page has lines of its own
+    std::vector<Rest> rests = std::exchange(rests_, {}); // taken first: lines of a new page call this, too
     for (const int height = lineHeight_; !rests.empty();) {
       y += height;
       needRoom(height);
@@ -142,7 +143,7 @@ private:
   int left_ = 0, top_ = 0; // margins
   int lineHeight_ = 0;
   int lineEnd_ =
-      0; // where the last text on the line ends; one that would not begin a blank behind it goes one line down
+      0; // the last text on the line ends here; the next text goes one line down unless a blank fits between them
   int blank_ = 0;
 };
 

@@ -12,11 +12,12 @@
 #include "output/runs.h"
 #include "output/serving.h"
 
-// ---- the requests -----------------------------------------------------------------------------------------------------
+// ---- the requests ---------------------------------------------------------------------------------------------------
 
 namespace {
 
-// The settings may name a workstation for a printer; a name that they do not have is that of a workstation itself.
+// Sends the output to the workstation that the settings "Printers" name for this printer. A name that is not in the
+// settings is itself a workstation's.
 void ChoosePrinter(std::string_view name) {
   for (const PrintersBlock &printer : SettingsRows<PrintersBlock>())
     if (name.empty() || PStrCompare(printer.Printer, name) == 0) {
@@ -31,7 +32,8 @@ template <RequestCode Code> struct ReportRequest {
   str255 printer;
   RcVc spec;
 
-  // Documents note that they were printed, which they must not do from the snapshot that a report reads.
+  // Documents have negative numbers and need the request documentBatch: they store that they were printed, while a
+  // report reads from a snapshot, in which nothing can be stored.
   void body(auto &wire) {
     wire(printer, spec);
     wire.require(spec.rn >= 0 || code == RequestCode::documentBatch);
@@ -107,7 +109,7 @@ std::span<const Request> RunRequests() {
   return requests;
 }
 
-// ---- the client -------------------------------------------------------------------------------------------------------
+// ---- the client -----------------------------------------------------------------------------------------------------
 
 namespace {
 
@@ -136,7 +138,7 @@ RunAtServer::~RunAtServer() {
 }
 
 bool ReplayChunk(MessageReader &chunk) {
-  if (!runIsOwn) { // what others send to the printer here
+  if (!runIsOwn) { // output that other users send to this printer
     userBreak = false;
     replay.expect({});
   }

@@ -1,10 +1,12 @@
-// Runs that a client lets its server do. It carries out what they write while it waits for their end.
+// How a client has reports, exports and jobs run by its server. While it waits for their end, it prints or shows what
+// the server sends.
 #pragma once
 
 #include "database/network/requests.h"
 
-// Around the request of a run: the chunks that come meanwhile are those of a run with that specification. A report that
-// has not been ended afterwards is closed as incomplete, which the user is told unless he broke it off himself.
+// Exists while a client waits for the run that it has requested. Output that arrives meanwhile belongs to the run with
+// this specification. A report that is still open at the end is closed as incomplete, and the user gets a message,
+// unless he broke it off himself.
 class RunAtServer {
 public:
   explicit RunAtServer(const RcVc &spec = {});
@@ -12,7 +14,7 @@ public:
   RunAtServer(const RunAtServer &) = delete;
 };
 
-// With currentRun.
+// These send currentRun to the server.
 void ReportAtServer();
 void ExportAtServer();
 void MaintenanceAtServer();

@@ -11,11 +11,12 @@ using namespace stream;
 namespace {
 
 constexpr int highestLine = 1000, mostPageLines = 1000;
-constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // with its other items
+constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS file and its other items
 
 int Height(int height) { return std::clamp(height, -highestLine, highestLine); }
 
-// What is far larger than any paper would only keep the drawing busy.
+// Whether an element is of a sensible size. Elements far larger than any paper are left out, as drawing them would take
+// very long.
 bool Fits(const FormBox &box, const m4val &penOrFont = {}) {
   constexpr double largestPaper = 5000, widest = 500; // points
   const auto within = [](const m4val &points, double most) { return std::abs(M4ValToReal(points)) <= most; };
@@ -30,13 +31,13 @@ OwnedHandle HandleOf(const Blob &blob) {
 
 } // namespace
 
-// What each operation does. Each counts only in its place: in a report, in a document, on one of its pages. Media rely on
-// that order.
+// Carries out the operations of the stream. Each is ignored unless it comes in its place: in a report, in a document,
+// or on a page of a document. The media rely on that order.
 class Operations {
 public:
   Operations(Replay &replay, MessageReader &chunk) : replay_(replay), chunk_(chunk) {}
 
-  // A number that none has is an operation without operands that does nothing.
+  // An unknown number is skipped: it counts as an operation without operands.
   void next() {
     std::int16_t number = 0;
     chunk_(number);
@@ -73,7 +74,7 @@ private:
   }
   void run(const End &) {
     report_.end();
-    if (replay_.isExport_) CloseOutputFile(); // so the acknowledgement tells whether the file is whole
+    if (replay_.isExport_) CloseOutputFile(); // so that the server learns whether the file is complete
     replay_.report_ = formats.grouping = convertFileCodes = false;
   }
   void run(const PageSetup &setup) { report_.pageSetup({setup.operand.bytes}); }
@@ -108,17 +109,17 @@ private:
   }
   void run(const EndFileLine &) { report_.endFileLine(); }
   void run(const FormatSection &) { WriteFormatSection(); }
-  // Such a file lies where the bank fetches payments.
+  // The next file is made in the folder where the bank's program fetches payments. Only some exports write several.
   void run(const NextFile &file) {
     chunk_.require(replay_.severalFiles_);
     if (replay_.severalFiles_) report_.nextFile(file.operand);
   }
 
   // ---- documents
-  // Those of a batch are opened one after the other, and closed together.
+  // The documents of a batch are opened one after the other, and closed together.
   void run(const OpenDocument &open) {
     if (open.destination != replay_.destination_) replay_.closeDocument();
-    currentRun.Media = Medium::printer; // where it goes when its destination is no port: never into a file of that name
+    currentRun.Media = Medium::printer; // for an unknown destination, so that the server cannot name a file
     replay_.document_ = true;
     replay_.destination_ = open.destination;
     if (!document_.open(open.document, open.ask, open.title, open.destination)) userBreak = true;

@@ -1,22 +1,23 @@
-// A workstation carries out the report stream of its server (stream.h) on its own media.
+// How a workstation carries out the report stream of its server (stream.h) on its own media.
 //
-// The stream is not believed. It may fill a report window and print; it writes a file only when the user has named one
-// for this run, and no port but those of printers.
+// The server is not trusted. It may fill a report window and print. It can write a file only when the user has named
+// one for this run, and it can use no ports but those of printers.
 #pragma once
 
 #include "database/network/codec.h"
 
 class Replay {
 public:
-  // A run that the user here has asked for with that specification; with an empty one, what others send to this printer.
+  // Prepares for the output of the run that this user has started with `asked`. An empty specification stands for
+  // output that other users send to this printer.
   void expect(const RcVc &asked);
 
-  // Up to its end, or to the first operation that cannot be read. False: the user has broken off, or the medium has
-  // failed; what was open has been closed then, and further chunks of the run are passed over.
+  // Carries out a chunk up to its end, or to the first operation that cannot be read. False: the user has broken off,
+  // or the medium has failed. Then everything open has been closed, and later chunks of the same run are skipped.
   bool carryOut(MessageReader &chunk);
 
-  bool isOpen() const { return report_ || document_; } // begun, and not ended
-  void breakOff();                                     // closes that as incomplete
+  bool isOpen() const { return report_ || document_; } // a report or document has begun and not ended
+  void breakOff();                                     // closes an open report or document as incomplete
 
 private:
   friend class Operations;
@@ -24,8 +25,8 @@ private:
 
   int askedMedium_ = 0;
   bool isExport_ = false, severalFiles_ = false;
-  bool report_ = false, document_ = false, page_ = false; // open
+  bool report_ = false, document_ = false, page_ = false; // what is open now
   bool brokenOff_ = false;
-  str255 destination_; // of the document
-  std::string pieces_; // of a picture
+  str255 destination_; // the destination of the open document
+  std::string pieces_; // the parts of a picture that have arrived
 };

@@ -90,7 +90,7 @@ void Report::newPage() {
 
 void Report::keepTogether(int lines) {
   endLine();
-  RepBeginLine(lines * 15); // a line that is never ended only asks for its room
+  RepBeginLine(lines * 15); // a line that is not ended only makes sure that its height fits on the page
 }
 
 void Report::headings() {

@@ -1,4 +1,4 @@
-// What the bodies of reports are written with:
+// How the body of a report is written:
 //
 //   void CustomerList(const RcVc &spec) {
 //     using namespace texts::CustomerList;
@@ -18,35 +18,35 @@
 // row of the report names (`columns` in output/runs.h).
 #pragma once
 
-#include "database/records/records.h" // what bodies read with
+#include "database/records/records.h" // report bodies read records with it
 #include "output/writer.h"
 
 // What a click in the report window opens.
 struct Link {
   enum Kind : int {
     nothing,
-    generalLedger,      // of the account that the text names
-    transaction,        // of the ledger, by the number that the text shows
-    customerActivities, // of the customer that the text names
+    generalLedger,      // opens the account that the text names
+    transaction,        // opens the ledger transaction whose number the text shows
+    customerActivities, // opens the customer that the text names
     userActivities,
     document, // the text is a language text for its kind, ":" and its number
-    // The others go by the record.
+    // The following kinds use `record` instead of the text.
     projectTransaction,
     projectBudget,
-    workToInvoice = 9, // like the project transaction
+    workToInvoice = 9, // the record is a project transaction
     order,
-    projectTime, // four parts of a project's margins
+    projectTime, // this and the next three are parts of a project's margins
     projectPurchases,
     projectOtherWork,
     projectOrders,
     project,
     purchaseInvoice,
     expense,
-    ofRegister = 100, // and the number of the register: its record whose number or code the text shows
+    ofRegister = 100, // plus a register number: opens the record whose number or code the text shows
   } kind = nothing;
   std::int32_t record = -1;
 };
-// For what a line is about, and for what it names: `.at(0, invoice.SerNr, LinkTo<InvoiceVc>)`.
+// A link from a number or code to its record: `.at(0, invoice.SerNr, LinkTo<InvoiceVc>)`.
 template <class T> constexpr Link LinkTo{static_cast<Link::Kind>(Link::ofRegister + T::number)};
 
 // A line of a report. It ends with its statement or its scope, or when the next one begins.
@@ -56,14 +56,15 @@ public:
   ~ReportLine();
 
   ReportLine &at(int column, const FieldValue &value, Link link = {});
-  ReportLine &right(int column, const FieldValue &value, Link link = {}); // ends there
-  // On paper a long text goes on below, between the two columns.
+  ReportLine &right(int column, const FieldValue &value, Link link = {}); // the value ends at the column
+  // On paper a long text is wrapped between the two columns.
   ReportLine &between(int column, int lastColumn, const FieldValue &value, Link link = {});
-  // Texts of the language, by their names in texts/.
+  // Write a language text, by its name in texts/.
   ReportLine &label(int column, int languageText);
   ReportLine &labelRight(int column, int languageText);
 
-  // So many columns without anything, so that in a text file, too, what follows stands in its own.
+  // Leaves columns empty. In a text file this writes empty fields, so that the values that follow stand in their own
+  // columns.
   ReportLine &skip(int columns);
 
   ReportLine &struck(bool struck = true); // a line goes through all values that follow
@@ -78,8 +79,8 @@ private:
   bool struck_ = false;
 };
 
-// A report from its start to its end, with the head that every page has. The heading stands there in place of the title
-// when it is not empty.
+// Starts a report with the header that every page has, and ends the report when destroyed. A heading, if there is one,
+// replaces the title in the header.
 class Report {
 public:
   explicit Report(int title, std::string_view heading = {}) { RepTitle(title, heading); }
@@ -87,34 +88,36 @@ public:
   ~Report();
   Report(const Report &) = delete;
 
-  ReportLine line(int height = 15) { return {*this, height}; } // with nothing on it, a gap
-  void rule(RulePen pen = lightRule);                          // across the page
+  ReportLine line(int height = 15) { return {*this, height}; } // a line without values is a gap
+  void rule(RulePen pen = lightRule);                          // draws a rule across the page
   void rule(int column, int lastColumn, RulePen pen = blackRule);
   void newPage();
-  void keepTogether(int lines); // a new page unless so many fit, so that a heading is not left alone
-  // The lines from here to the next rule are headings for what follows, and stand on every page. At its beginning a report
-  // need not say so.
+  void keepTogether(int lines); // starts a new page unless so many lines fit, so that a heading is not left alone
+  // The lines from here to the next rule are column headings, and are repeated on every page. At the beginning of a
+  // report this call is not needed.
   void headings();
   bool inHeadings() const { return inHeadings_; }
-  // What the lines that follow belong to, such as an account. When they go on over a page, it is named there again.
+  // Names what the following lines belong to, such as an account. When they continue on a new page, the name is printed
+  // there again.
   void goesOn(std::string_view name);
   void endsHere() { goesOn({}); }
 
-  // What a report without lines says in place of "Nothing was found".
+  // The text of a report without lines, instead of "Nothing was found".
   void whenEmpty(int languageText) { emptyText_ = languageText; }
-  // There is nothing but headings so far, and people read them. A text file just ends there.
+  // True when the report has only headings so far, and people read it: it then ends with a line that says so. A text
+  // file does not.
   bool saysItIsEmpty() const;
 
-  // The user has broken the run off, or its output failed: a body that goes on only wastes time.
+  // True when the user has broken off, or the output has failed. The body of the report should then return.
   bool stopped() const;
 
 private:
   friend class ReportLine;
-  void endLine(); // if one is open
+  void endLine(); // does nothing when no line is open
   void noteText() { (inHeadings_ ? hasHeadings_ : hasLines_) = true; }
 
   int lines_ = 0;
   int emptyText_ = 0; // 0: "Nothing was found"
   bool lineOpen_ = false, inHeadings_ = true;
-  bool hasHeadings_ = false, hasLines_ = false; // with something on them
+  bool hasHeadings_ = false, hasLines_ = false; // a text has been written there
 };

@@ -5,10 +5,10 @@
 
 namespace {
 
-constexpr std::size_t longestReport = 1 << 23; // items
-constexpr int disorder = 4;                    // rules stand up to so many pixels above the line that comes before them
+constexpr std::size_t longestReport = 1 << 23; // texts and rules
+constexpr int disorder = 4;                    // pixels; a rule may stand so much above the item before it
 
-// An amount is typed without what parts its thousands. 1510 without decimals is an account.
+// Users search for amounts without thousands separators. Only numbers with decimals are amounts: 1510 is an account.
 bool HasDecimals(std::string_view text) {
   const std::string_view point = formats.decimalSeparator;
   const std::size_t at = point.empty() ? text.npos : text.rfind(point);
@@ -49,8 +49,8 @@ bool ReportView::addRule(int y, int column, int lastColumn, int pen) {
 }
 
 void ReportView::layOut(const ColumnLayout &columns, const std::function<int(std::string_view)> &widthOf) {
-  // Measuring every text would take longer than writing the report. The letters of a text are never narrower than the
-  // text, so nothing overlaps.
+  // Adds up the widths of letters, as measuring every text would take longer than writing the report. A text is never
+  // wider than the sum of its letters, so texts do not overlap.
   std::array<int, 256> widths;
   for (int c = 0; c < 256; c++) {
     const char letter = static_cast<char>(c);

@@ -16,10 +16,10 @@
 namespace {
 
 constexpr int leftMargin = 10, rightMargin = 26, topMargin = 20;
-constexpr int scrollBarWidth = 15, footHeight = 21; // which the report leaves free
-constexpr int footRoom = 50;                        // below its last line
-constexpr int pageGap = 40;                         // between the pages of a document
-constexpr int lineAbove = 12, lineBelow = 3;        // of a text, from its base line
+constexpr int scrollBarWidth = 15, footHeight = 21; // parts of the window that the report leaves free
+constexpr int footRoom = 50;                        // pixels below the last line of a report
+constexpr int pageGap = 40;                         // pixels between the pages of a document
+constexpr int lineAbove = 12, lineBelow = 3;        // how far a text reaches above and below its base line
 constexpr int headLineHeight = 15, headRoom = 7, emptyHead = 30;
 
 // An element of a document.
@@ -31,14 +31,14 @@ struct Drawing {
 struct ReportWindow {
   ReportView head, body;
   std::vector<Drawing> document;
-  int pageTop = 0, bottom = 0; // of the document
+  int pageTop = 0, bottom = 0; // top of the last page, and end of the document
   int headHeight = emptyHead;
   ColumnLayout columns;
 };
 std::map<int, ReportWindow> windows;
 int written = 0; // the window that a report is being written to
 
-// One that nobody sees when the window is gone.
+// When the window is closed, returns an empty report that is never shown.
 ReportWindow &At(int window) {
   static ReportWindow nowhere;
   const auto found = windows.find(window);
@@ -72,7 +72,7 @@ void DrawRule(const ReportWindow &report, const ReportView::Item &item, int y) {
   PortLineTo(leftMargin + report.columns.x(item.lastColumn), y);
 }
 
-// The part of the body between two heights of the area.
+// Paints a strip of the report area: `height` pixels, from `top` on.
 void PaintBody(int window, int top, int height) {
   const ReportWindow &report = At(window);
   const Rect area = ReportArea(window);
@@ -118,7 +118,7 @@ void Select(int window, int item) {
 
 } // namespace
 
-// ---- called by the window room --------------------------------------------------------------------------------------
+// ---- called by windows/ ---------------------------------------------------------------------------------------------
 
 Rect ReportArea(int window) {
   const desk::Box client = Client(window);
@@ -174,7 +174,7 @@ bool ClickReport(int window, int x, int y, bool open) {
   const ReportWindow &report = At(window);
   const Rect area = ReportArea(window);
   if (x < area.left || x >= area.right || y < area.top || y >= area.bottom) return false;
-  const int clicked = y - area.top + ReportTop(window) - topMargin; // in the report
+  const int clicked = y - area.top + ReportTop(window) - topMargin; // height in the report
   const DrawOn port(window);
   PortSetTextStyle({});
   for (const ReportView::Item &item : report.body.from(clicked - lineBelow)) {
@@ -241,7 +241,7 @@ public:
     At(written).headHeight = headRoom;
   }
   void headerLeft(int line, std::string_view text) override {
-    if (line != goingOnLine) putHead(line, {.column = 0}, text); // here nothing goes over a page
+    if (line != goingOnLine) putHead(line, {.column = 0}, text); // a window has no pages
   }
   void headerRight(int line, std::string_view text) override { putHead(line, {.column = 1, .alignment = 1}, text); }
   void headerDone() override { PaintReportHead(written); }

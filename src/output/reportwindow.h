@@ -1,27 +1,27 @@
-// Report windows: what the window room calls for them. A window is known by its number there.
+// Report windows: the functions that windows/ calls. `window` is the program's number of a window.
 //
-// The head of the report stays at the top; below it the report scrolls by the pixel. What the window room does for them
-// stands in needs.h.
+// The header of the report stays at the top; below it the report scrolls by the pixel. Functions of windows/ that
+// report windows call are declared in needs.h.
 #pragma once
 
 #include "core/printing.h"
 #include "core/rect.h"
 
-Rect ReportArea(int window); // that scrolls, in the window
+Rect ReportArea(int window); // the part of the window that scrolls
 void ReportResized(int window);
 void PaintReportHead(int window);
 void PaintReport(int window);
-void PaintReportStrip(int window, int top, int height); // of the area, which a scroll has uncovered
-void ForgetReport(int window);                          // the window closes; a report that is being written ends
+void PaintReportStrip(int window, int top, int height); // a part of the area that has become visible by scrolling
+void ForgetReport(int window);                          // the window closes; breaks off a report that is being written
 
-void FindInReport(int window); // the next text with FindText of the window's record, from the selected item on
-// Selects the text at that place; a double-click also opens what it tells of. False: nothing is there.
+void FindInReport(int window); // selects the next text that contains FindText of the window's record
+// Selects the text at this place; with `open` (double-click) also opens what it links to. False: no text is there.
 bool ClickReport(int window, int x, int y, bool open);
 
-// ---- documents, which go to a window by the same road -----------------------------------------------------------------
+// ---- documents in a report window -----------------------------------------------------------------------------------
 
 int OpenDocumentWindow(std::string_view title); // 0: no window is free
-void AddDocumentPage(int window);               // below those before it
-// An element of the page. It is drawn in a box of the window, whenever that is painted.
+void AddDocumentPage(int window);               // adds a page below the others
+// Adds an element to the page. `draw` gets its box in the window, whenever the window is painted.
 void AddToDocument(int window, const FormBox &box, std::function<void(const FormBox &box)> draw);
-void ShowDocument(int window); // it is complete
+void ShowDocument(int window); // call it when the document is complete

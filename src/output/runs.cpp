@@ -39,7 +39,7 @@ void FailRun(int message, std::string_view text) {
 
 static bool isCounting = false;
 
-// Who waits for the job sees how far it is.
+// Shows the number in the progress window, so that the user sees how far the job is.
 void CountDocuments(int count) {
   documentsOfRun.documents += count;
   if (isCounting && !ServingClient())
@@ -66,7 +66,7 @@ bool UserAgrees(int question, std::string_view text) {
 
 namespace {
 
-// Says at its end that the run has found nothing, when nothing else tells the user.
+// Shows the message at the end of a run that has written, stored and reported nothing.
 class Findings {
 public:
   explicit Findings(int message) : message_(message) {}
@@ -103,7 +103,7 @@ void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = Tod
 
 namespace {
 
-// What the run writes amounts with is its own business.
+// Restores the grouping of thousands, which a run may change.
 class KeepGrouping {
 public:
   ~KeepGrouping() { formats.grouping = before_; }
@@ -112,7 +112,7 @@ private:
   bool before_ = formats.grouping;
 };
 
-// However a run is started: from a list of them, a menu, a line of a report or a client.
+// Rights are checked here for every run, whether it was started from a list, a menu, a line of a report or a client.
 bool HasRightToRun(bool may) {
   if (!may) FailRun(msg::NoRight);
   return may;
@@ -130,7 +130,7 @@ void OpenOutput(const RunTable &runs) {
   if (run && run->hasWholeCompany) outputFile.keepEarlierBackup();
 }
 
-// Of a job that found nothing to do the user knows already.
+// Shows how many documents the job has made. When there were none, the user knows that already.
 void TellHowManyDocuments() {
   if (!documentsOfRun.message || documentsOfRun.documents <= 0) return;
   const std::string count = std::to_string(documentsOfRun.documents);
@@ -140,7 +140,7 @@ void TellHowManyDocuments() {
 
 } // namespace
 
-// ---- starting one ---------------------------------------------------------------------------------------------------
+// ---- starting a run -------------------------------------------------------------------------------------------------
 
 void OpenChosenFile(std::string_view proposedName) {
   if (const auto name = ChooseSaveFile(proposedName))
@@ -150,7 +150,7 @@ void OpenChosenFile(std::string_view proposedName) {
 }
 
 void RunReportWithOutput() {
-  if (!HasRightToReport()) return; // before a file is made
+  if (!HasRightToReport()) return; // checked before a file is made
   const KeepGrouping grouping;
   std::optional<DocumentBatch> journals; // a run of several reports asks for its printer once, and makes one file
   if (currentRun.rn >= 0) journals.emplace();
@@ -161,7 +161,7 @@ void RunReportWithOutput() {
 }
 
 void RunReport() {
-  // A client prints documents by itself.
+  // Reports are made at the server, but a client prints documents (negative numbers) itself.
   IsClient() && currentRun.rn >= 0 ? ReportAtServer() : ReportDispatcher();
 }
 
@@ -201,7 +201,7 @@ void RunMaintenance() {
   const OwnBreak own;
   const auto run = [] { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); };
   run();
-  // Taken, or later runs would take it for their own.
+  // Cleared, or later runs would ask it again.
   if (const str255 question = std::exchange(questionOfRun, {}); !question.empty()) {
     currentRun.*HasAgreed = M4AskYesNoCancel(question, desk::Answer::no) == desk::Answer::yes;
     if (!(currentRun.*HasAgreed)) return void(runFailed = true);
@@ -251,7 +251,7 @@ void RunExport(int number) {
 void DispatchMaintenance() {
   userBreak = false;
   const Findings findings(msg::NothingToDo);
-  const DocumentBatch batch; // of what is printed automatically after its stores
+  const DocumentBatch batch; // for documents that are printed automatically when something is stored
   documentsOfRun = {};
   TidySelections(currentRun, TheLanguage().maintenances);
   const Run *run = maintenances.find(currentRun.rn);

@@ -1,5 +1,6 @@
-// Runs: everything that users start by its number. What a run is asked for stands in its specification, which the user
-// filled in in a window or a rule by itself, and it writes with the calls of writer.h.
+// Runs: the reports, document batches, exports, maintenances and batch jobs that users start. Each has a number. The
+// run specification (RcVc) contains what the user has chosen in the run's window, or what a rule has filled in. A run
+// writes with the calls of writer.h.
 //
 // A module exports its runs as rows of a table, and its door adds them:
 //
@@ -23,25 +24,26 @@
 #include <map>
 #include <span>
 
-// All that is to be told of a run. Most need no more than their number and their body.
+// Describes a run. Most runs only need a number and a body.
 struct Run {
   int number;
   std::function<void(RcVc &)> body;
-  PageHead head; // of a report: what its pages tell of what was asked for
-  // What its window begins with, beside the usual period. What is not said is off.
+  PageHead head; // reports: the lines at the top of each page that show what was selected
+  // Fills in what the run's window proposes, beside the usual period. Other options are off.
   void (*propose)(RcVc &spec) = nullptr;
-  // Whether what was asked for can be run. It tells the user why not (reports/period.h).
+  // Checks the specification before the run. False: it cannot be run, and a message tells the user why
+  // (reports/period.h).
   bool (*check)(const RcVc &spec) = nullptr;
-  ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // for a report that is no table
-  int title = 0;                                       // stands in the window as its first selection
-  bool onlyPrints = false;                             // a report for paper alone
+  ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // reports: where columns 2 to 9 are (columns.h)
+  int title = 0;                                       // language text that its window proposes as first selection
+  bool onlyPrints = false;                             // the report can only be printed
 
-  // ---- of an export, whose text file is not like others
-  void (*openFile)(const RcVc &spec) = nullptr; // when OpenChosenFile() alone does not do
-  bool severalFiles = false;                    // it may write more than one, where the bank fetches them
-  bool hasWholeCompany = false;                 // a new file is for the user and his group
-  bool dropsEmptyFile = false;                  // the last one may not have been sent yet
-  // Where the company's country has a window of its own for it, by country.
+  // ---- exports with special text files
+  void (*openFile)(const RcVc &spec) = nullptr; // opens the file, instead of OpenChosenFile()
+  bool severalFiles = false;                    // may write several files where the bank fetches them
+  bool hasWholeCompany = false;                 // only the user and his group may read a new file
+  bool dropsEmptyFile = false;                  // an empty file never replaces one that may not have been sent yet
+  // The window classes for countries that have a window of their own for this export.
   std::map<int, int> ownWindows = {};
 };
 
@@ -49,7 +51,7 @@ class RunTable {
 public:
   void add(std::span<const Run> runs);
   const Run *find(int number) const; // null when there is none
-  void run(RcVc &spec) const;        // the body of its number, if it has one
+  void run(RcVc &spec) const;        // runs the body for spec.rn, if there is one
 
 private:
   std::map<int, Run> runs_;
@@ -70,33 +72,34 @@ enum {
 };
 }
 
-// The one that runs, or ran last.
+// The specification of the current run, or of the last one.
 extern RcVc currentRun;
 
-// A run that is refused, or cannot do all of its work, tells the user why. One that finds nothing to do has not failed.
+// For a run that is refused or cannot do all of its work: shows the message and sets runFailed. Finding nothing to do
+// is no failure.
 void FailRun(int message, std::string_view text = {});
-extern bool runFailed; // since whoever wants to know cleared it
+extern bool runFailed; // set by FailRun; callers clear it before a run
 
 // Media that no user chooses, beside those of values/Medium.h.
 constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyText = 12, documentFile = -15;
 
-// ---- starting one ---------------------------------------------------------------------------------------------------
-// They run what currentRun describes: here, or as a client at the server, which sends back what the run writes.
+// ---- starting a run -------------------------------------------------------------------------------------------------
+// These run what currentRun describes. A client has it run by its server, which sends back what the run writes.
 
 void RunReportWithOutput(); // asks for the file first when the run writes one
-void RunReport();           // on output that is open
+void RunReport();           // writes to output that is open already
 void RunExportJob();
 void RunMaintenance();
 void RunBatchJob(int job);
 
-// Asks the user where to write to. Without an answer the run ends before it begins.
+// Asks the user for the file to write to. When he cancels, the run does not start.
 void OpenChosenFile(std::string_view proposedName = {});
 
 // ---- where the database is open -------------------------------------------------------------------------------------
 
 void ReportDispatcher();
 void RunExport(int number);
-// For an export that marks what it has written, and may do so only when the file lies whole on the disk of its user, be
-// that at a client. Nothing more can be written after it.
+// For exports that mark what they have exported: completes the file, and waits until it is on the user's disk, which
+// may be at a client. True: the export may set its marks. Nothing can be written after this call.
 bool FinishExportFile();
 void DispatchMaintenance();

@@ -1,4 +1,4 @@
-// What scripts print with.
+// The report calls that scripts can use.
 #pragma once
 
 #include "definitions/script/builtins.h"

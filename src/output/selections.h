@@ -1,18 +1,19 @@
-// What a run is asked for, however it was started: from its window, a command line or a client.
+// Tidies and checks the selections of a run, whether they come from its window, a command line or a client.
 #pragma once
 
 #include "definitions/language.h"
 #include "registers/RcVc.h"
 
-// Takes the blanks around the texts away, which nobody sees. Where the window of the run asks for codes, they become as
-// registers have them, in capitals, so that the run finds them in whichever way it looks for them.
+// Removes the blanks around the texts. Where the run's window asks for codes, they are written in capitals, as in the
+// registers, so that the run finds them however it searches.
 void TidySelections(RcVc &spec, const std::vector<JobEntry> &jobs);
 
-// For `check` of a run that is asked for documents by their numbers (runs.h). It names what is no range of them.
+// For `check` in runs.h: whether the user has typed a range of document numbers. If not, a message quotes what he
+// typed.
 bool IsRangeOfNumbers(std::string_view typed);
 template <auto Range> bool HasNumbers(const RcVc &spec) { return IsRangeOfNumbers(spec.*Range); }
 
-// The list that a report or batch of documents stands in, and what it is called there.
+// The language file's list of reports, or of document batches (negative numbers). ListedName is the name in that list.
 inline const std::vector<JobEntry> &ListOf(const RcVc &spec) {
   return spec.rn < 0 ? TheLanguage().documents : TheLanguage().reports;
 }

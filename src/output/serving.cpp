@@ -34,7 +34,7 @@ public:
   }
   RemoteOutput(const RemoteOutput &) = delete;
 
-  // Without a session, as for text commands, the output stays here.
+  // Without a session, as for text commands, this program writes the output itself.
   void sendTo(const SessionPointer &session) {
     if (stream_) stream_->flush();
     stream_.reset();
@@ -60,7 +60,7 @@ private:
     run_ = ++runs;
     const auto take = [session, waits, run = run_](const MessageWriter &chunk) {
       const bool wanted = session->outbox.addChunk(run, chunk);
-      if (waits) PollUserBreak(); // acknowledgements come in, also when the run itself never looks
+      if (waits) PollUserBreak(); // receives the client's acknowledgements, even when the run itself never polls
       return wanted;
     };
     return {take, session->platformCode, foreignFile, waits};
@@ -71,7 +71,7 @@ private:
   const Kept<DocumentCalls *> document_{clientDocument, nullptr};
   SessionPointer session_;
   std::unique_ptr<ReportStream> stream_;
-  std::int64_t run_ = 0; // of its chunks in the outbox there
+  std::int64_t run_ = 0; // marks its chunks in the session's outbox
 };
 
 } // namespace
@@ -107,7 +107,7 @@ OutputAtWorkstation::~OutputAtWorkstation() {
   if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
 }
 
-// Whoever gives text commands has no say in where this machine prints to.
+// Empty for text commands: whoever sends them must not use the printer settings of this machine's user.
 str255 UserAtOutput() {
   const RemoteOutput *output = RemoteOutput::innermost;
   if (output && output->session()) return str255(output->session()->work.user);

@@ -1,5 +1,5 @@
-// A server works for others in the middle of whatever it is doing. What they write goes to them, and the run that it has
-// interrupted finds everything as it left it.
+// A server may serve a client's request in the middle of a run of its own. What the request writes goes to the client.
+// Afterwards the interrupted run finds its specification, formats and output unchanged.
 #pragma once
 
 #include "core/text.h"
@@ -13,7 +13,8 @@ void WithRunOfItsOwn(const std::function<void()> &work);
 // What the request writes from now on goes to the workstation of that name. False: it is not logged in.
 bool SendOutputTo(std::string_view workstation);
 
-// The same for as long as this lives. Output for a workstation that is not logged in goes to the client that is served.
+// Sends the output there as long as this object exists. When that workstation is not logged in, the output goes to the
+// client that is served.
 class OutputAtWorkstation {
 public:
   explicit OutputAtWorkstation(std::string_view workstation);
@@ -21,8 +22,9 @@ public:
   OutputAtWorkstation(const OutputAtWorkstation &) = delete;
 };
 
-// Who works where the output goes: the workstation's user, not the one that it is made for.
+// The user at the workstation that prints, who may not be the one who started the run.
 str255 UserAtOutput();
 
-// Until the workstation has carried out all that the request has written. False: it has broken off, or is gone.
+// Waits until the workstation has carried out all that the request has written. False: it has broken off or
+// disconnected.
 bool WaitUntilOutputIsTaken();

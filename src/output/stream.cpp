@@ -11,14 +11,14 @@ using namespace stream;
 
 namespace {
 
-constexpr std::size_t fullChunk = 10000; // bytes; no operation is cut for its sake
+constexpr std::size_t fullChunk = 10000; // bytes; a chunk is sent when it is longer, so no operation is ever split
 
 Blob BlobOf(Handle handle) {
   const auto bytes = HandleItems<const char>(handle);
   return {{bytes.begin(), bytes.end()}};
 }
 
-// Fields stand where their descriptions put them.
+// Copies the bytes, as a field in a record may not be aligned for its type.
 template <class T> T Copied(const FieldValue &value) {
   T copy;
   std::memcpy(static_cast<void *>(&copy), value.data(), sizeof copy);
@@ -30,7 +30,7 @@ template <class T> T Copied(const FieldValue &value) {
 // ---- chunks ---------------------------------------------------------------------------------------------------------
 
 template <class Operation> void ReportStream::add(Operation operation) {
-  if (refused_) userBreak = true; // also after the start of another report
+  if (refused_) userBreak = true; // start() clears userBreak, but the receiver still refuses
   if (userBreak) return;
   chunk_(Operation::number);
   operation.items(chunk_);
@@ -56,8 +56,9 @@ void ReportStream::flush() {
   if (refused_ || !receiver_.take(chunk)) refused_ = userBreak = true;
 }
 
-// What people read has the formats of their workstation. Files have those that their run has put in force here, and the
-// values inside a coded text would not survive a change of the character set.
+// Whether dates, amounts and coded texts are sent as they are, for the workstation to format. This is only done for
+// media that people read: files use the formats that their run has set here. It is not done for foreign machines
+// either, as the conversion of characters would damage the values in a coded text.
 bool ReportStream::receiverFormats() const { return formats.grouping && !receiver_.foreign; }
 str255 ReportStream::portable(std::string_view coded) const {
   return receiverFormats() ? str255(coded) : ExpandCodedText(coded);

@@ -1,5 +1,5 @@
-// The report stream: the calls of reports and documents as operations in chunks, for a workstation that carries them out
-// on its own medium (replay.h).
+// The report stream: sends the calls of reports and documents to a workstation, as operations in chunks. The
+// workstation carries them out on its own medium (replay.h).
 #pragma once
 
 #include "database/network/codec.h"
@@ -11,16 +11,17 @@
 class ReportStream final : public ReportCalls, public DocumentCalls {
 public:
   struct Receiver {
-    std::function<bool(const MessageWriter &chunk)> take; // false: it wants no more, which breaks off the run
+    // Sends a chunk; false: the receiver wants no more, which breaks off the run.
+    std::function<bool(const MessageWriter &chunk)> take;
     int platformCode = 0;
-    bool foreign = false; // the form of messages
-    // It waits for the end of the run, and learns from a report without an end that it is not complete. Any other
-    // receiver would wait for that end for ever.
+    bool foreign = false; // it has the other byte order and character set
+    // True: the receiver waits for the end of the run, so a report without an end is incomplete. False: it does not
+    // know when the run ends, so the report gets its end even after a break.
     bool waits = false;
   };
   explicit ReportStream(Receiver receiver) : receiver_(std::move(receiver)), chunk_(receiver_.foreign) {}
 
-  void flush(); // what has been written goes now
+  void flush(); // sends what has been written so far
 
   void start(std::string_view title, bool columns) override;
   void end() override;
@@ -59,7 +60,7 @@ public:
 
 private:
   template <class Operation> void add(Operation operation);
-  template <class Operation> void send(Operation operation); // at once
+  template <class Operation> void send(Operation operation); // adds it and sends the chunk
   template <class Operation> void finishWith(Operation operation);
   bool receiverFormats() const;
   str255 portable(std::string_view coded) const;

@@ -1,4 +1,4 @@
-// The operations of the report stream (docs/network.md): the number of each and its operands in their order, told once for
+// The operations of the report stream (docs/network.md): their numbers and operands. They are defined here once for
 // stream.cpp, which writes them, and replay.cpp, which reads them.
 #pragma once
 
@@ -64,9 +64,9 @@ using HeaderRight = HeaderText<3>;
 using ClearHeader = WithoutOperands<9>;
 using HeaderDone = WithoutOperands<10>;
 
-using BeginLine = WithOperand<5, Word>;  // its height
-using LineFeed = WithOperand<6, Word>;   // by that height
-using PageBreak = WithOperand<11, bool>; // it ends the last page
+using BeginLine = WithOperand<5, Word>;  // operand: the height of the line
+using LineFeed = WithOperand<6, Word>;   // operand: how far to move down
+using PageBreak = WithOperand<11, bool>; // operand: true for the last page
 
 struct Rule {
   static constexpr std::int16_t number = 7;
@@ -211,14 +211,14 @@ template <std::int16_t Number> struct AnyPicture {
   }
 };
 using Bitmap = AnyPicture<36>;
-using Stamp = WithOperand<20, Word>; // a language text
+using Stamp = WithOperand<20, Word>; // operand: the number of a language text
 struct StampOption {
   static constexpr std::int16_t number = 29;
   Word form, width, height;
   void items(auto &wire) { wire(form, width, height); }
 };
 
-// No operation of its own: its items are cut into pieces.
+// Not an operation: its items are sent in pieces (EpsPiece, LastEpsPiece).
 struct Eps {
   static constexpr std::size_t pieceSize = 2000;
   Blob text, preview;
@@ -234,14 +234,14 @@ struct Eps {
 };
 template <std::int16_t Number> struct Piece {
   static constexpr std::int16_t number = Number;
-  Word place; // from 1
+  Word place; // counts from 1
   Blob data;
   void items(auto &wire) { wire(place, data); }
 };
 using EpsPiece = Piece<38>;
 using LastEpsPiece = WithOperand<39, Blob>;
 
-// Pictures of the other kind of machine, which nothing here can draw.
+// Pictures in the format of foreign machines: they are read and skipped, as this program cannot draw them.
 using ForeignPicture = AnyPicture<33>;
 using ForeignPicturePiece = Piece<40>;
 using LastForeignPicturePiece = WithOperand<41, Blob>;

@@ -59,7 +59,7 @@ struct PcTables {
   std::array<char, 128> toFile, fromFile;
 };
 
-// Between the code page and the character set of the language.
+// The tables that convert between code page 437 and the character set of the language.
 const PcTables &PcTablesInForce() {
   static PcTables tables{};
   if (tables.set == desk::UsedCharacterSet()) return tables;
@@ -76,7 +76,8 @@ const PcTables &PcTablesInForce() {
 
 std::filesystem::path Beside(std::filesystem::path place) { return place += ".part"; }
 
-// Before it takes the place of the last backup: a pulled plug would otherwise leave neither.
+// Waits until the file is on the disk, before it replaces the last backup. Otherwise a power failure could destroy
+// both.
 bool ReachesTheDisk(const std::filesystem::path &file) {
   const int descriptor = ::open(file.c_str(), O_WRONLY | O_CLOEXEC);
   if (descriptor < 0) return false;
@@ -84,8 +85,8 @@ bool ReachesTheDisk(const std::filesystem::path &file) {
   return ::close(descriptor) == 0 && synced;
 }
 
-// The disk begins with a long file while the rest is written. The wait at its end, in which a server answers nobody, is
-// then only for the last piece.
+// Makes the disk begin with a long file while the rest is still being written. So the wait at its end is short; a
+// server answers nobody during that wait.
 void SendToDisk(const std::filesystem::path &file) {
   const int descriptor = ::open(file.c_str(), O_WRONLY | O_CLOEXEC);
   if (descriptor < 0) return;
@@ -133,18 +134,20 @@ bool TextFile::openNext(const std::filesystem::path &file) {
 bool TextFile::begin(const std::filesystem::path &file) {
   std::error_code error;
   const std::filesystem::path place = std::filesystem::weakly_canonical(file, error);
-  // A device or a pipe is written to as it is: nothing can take its place. /dev/stdout leads to a pipe that has no place.
+  // Only plain files are written beside their place and then moved there. Devices and pipes are written directly:
+  // /dev/stdout may lead to a pipe that has no path.
   const bool isPlain = !std::filesystem::exists(file, error) || std::filesystem::is_regular_file(place, error);
   buffer_.clear();
   const std::filesystem::path written = isPlain ? Beside(place) : file;
   if (desk::IsDatabaseFile(place) || desk::IsDatabaseFile(written)) return false;
-  const auto before = std::filesystem::status(place, error); // who could not read it cannot do so now
+  const auto before = std::filesystem::status(place, error); // its permissions, which the new file keeps
   if (isPlain) {
     if (std::filesystem::is_regular_file(std::filesystem::symlink_status(written, error)))
-      std::filesystem::remove(written, error); // of a run that a pulled plug has ended
+      std::filesystem::remove(written, error); // left by a run that ended with a power failure
     constexpr auto usual = std::filesystem::perms(0666);
     const auto ofNew = readers == userAndGroup ? desk::privateFile : usual;
-    const auto ofReplaced = before.permissions() | std::filesystem::perms::owner_write; // until it is written
+    // Writable until it is complete, whatever the permissions of the old file are.
+    const auto ofReplaced = before.permissions() | std::filesystem::perms::owner_write;
     desk::MakeFile(written, std::filesystem::exists(before) ? ofReplaced : ofNew);
   }
   file_.open(written, std::ios::binary | std::ios::trunc);
@@ -197,7 +200,8 @@ void TextFile::finish(bool whole) {
   if (!whole) brokenOff_ = true;
 }
 
-// A company in which something cannot be read any more needs the backup of the day before.
+// Where the finished file goes. An incomplete backup, as of a damaged company, gets a name of its own: it must not
+// replace an earlier backup, which may still be complete.
 std::filesystem::path TextFile::placeFor(const std::filesystem::path &file) {
   std::error_code error;
   if (!keepsEarlier_ || !std::filesystem::exists(file, error) || EndsAsBackup(Beside(file))) return file;
@@ -216,7 +220,7 @@ bool TextFile::close() {
     std::error_code error;
     if (whole && !failed_) std::filesystem::rename(Beside(place), placeFor(place), error);
     if (error) failed_ = true;
-    std::filesystem::remove(Beside(place), error); // nothing is there when it has moved
+    std::filesystem::remove(Beside(place), error); // does nothing when the file has been moved
   }
   return !failed_;
 }
@@ -228,7 +232,7 @@ void OpenOutputFile(std::string_view name) {
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
 }
 
-// Names without a number come from the clock.
+// With number 0 the name comes from the clock, so the next one is free a second later.
 void OpenOutboxFile(int number) {
   constexpr int lastNumber = 999;
   const auto isTaken = [](const std::filesystem::path &file) {

@@ -1,7 +1,7 @@
 // The text file that a run writes: fields that end in a TAB, lines that end in CR LF.
 //
-// Nobody ever finds half a file: it is written beside its place and moves there when it is complete. A run that is
-// broken off or cannot write leaves what was there before.
+// The file is written beside its place, and moved there when it is complete. So nobody finds an incomplete file, and a
+// run that is broken off or cannot write leaves the previous file as it was.
 #pragma once
 
 #include "core/text.h"
@@ -11,28 +11,29 @@
 #include <string>
 #include <vector>
 
-// What a backup of a whole company ends with. One that lacks something does not.
+// The name of the last section in the backup of a whole company. An incomplete backup does not have it.
 constexpr std::string_view backupEnd = "tbend";
 
 class TextFile {
 public:
   enum Readers { asUsual, userAndGroup };
-  Readers readers = asUsual; // of new files; one that is replaced leaves its mode to the next
+  Readers readers = asUsual; // of new files; one that replaces another has the same permissions as that one
 
-  bool open(const std::filesystem::path &file); // never in the place of a database
-  // The one before is complete, and waits beside its place for the last one: all of them come there, or none.
+  bool open(const std::filesystem::path &file); // false also when the file is a database
+  // Completes this file and begins the next. All of them are moved to their places when the last one is complete, or
+  // none is.
   bool openNext(const std::filesystem::path &file);
-  void keepEarlierBackup() { keepsEarlier_ = true; } // beside it, unless the one that has been opened is whole
-  void dropIfEmpty() { dropsEmpty_ = true; } // the one that has been opened: without any text it does not come about
+  void keepEarlierBackup() { keepsEarlier_ = true; } // an incomplete backup does not replace an earlier one
+  void dropIfEmpty() { dropsEmpty_ = true; }         // no file is made when no text is written
   bool isOpen() const { return file_.is_open(); }
 
-  void field(std::string_view text); // up to its first TAB or line end
-  void text(std::string_view text);  // as it is
+  void field(std::string_view text); // writes it up to its first TAB or line end, then a TAB
+  void text(std::string_view text);  // writes the whole text, without a TAB after it
   void endLine();
 
-  void finish(bool whole); // what was to be written, or one of several reports; not whole: it was broken off
-  bool close();            // false: it could not be written completely
-  // Where a backup is that lacks something and therefore did not take the place of an earlier one; else empty.
+  void finish(bool whole); // a report is complete, or was broken off (`whole` is false)
+  bool close();            // false: the file could not be written completely
+  // The place of an incomplete backup that did not replace an earlier one; empty when there is none.
   const std::filesystem::path &partialBackup() const { return partialBackup_; }
 
 private:
@@ -43,27 +44,29 @@ private:
   void end();
 
   std::ofstream file_;
-  std::vector<std::filesystem::path> places_; // of the files that stand beside them; a device has none
-  std::string buffer_;                        // a stream takes long over each of many short texts
-  std::size_t unsent_ = 0;                    // bytes that the disk has not been asked to take
+  std::vector<std::filesystem::path> places_; // final places of the files that are being written; devices have none
+  std::string buffer_;                        // collects short texts, as writing each of them to the stream is slow
+  std::size_t unsent_ = 0;                    // bytes written since the last call of SendToDisk
   bool finished_ = false, brokenOff_ = false, failed_ = false, isEmpty_ = true, dropsEmpty_ = false;
   bool keepsEarlier_ = false;
   std::filesystem::path partialBackup_;
 };
 
-// The one of the run that is under way. What goes wrong ends the run, and the user is told.
+// The file of the current run. When it cannot be opened or written, these functions break off the run and show a
+// message.
 extern TextFile outputFile;
-void OpenOutputFile(std::string_view name); // by its name in the program
+void OpenOutputFile(std::string_view name); // the program's name for the file (core/files.h)
 void CloseOutputFile();
-// In the folder where a bank's program fetches payments, as for BankOutboxFileName: the next name that no file has.
+// Opens a file in the folder where a bank's program fetches payments. It gets the next name of BankOutboxFileName that
+// no file has.
 void OpenOutboxFile(int number);
 
 // A text as it may stand in a field: its part before the first TAB, LF, VT or CR.
 std::string_view CutAtControlChar(std::string_view text);
 
-// Banks and accounting programs read and write the characters of DOS, code page 437. While this is on, texts are converted
-// on the way, one byte for one: what the other side lacks becomes the plain letter, else a question mark. The body of an
-// export or import switches it on, and it goes off when the run ends.
+// Banks and accounting programs read and write the characters of DOS, code page 437. While this is set, texts are
+// converted byte by byte. A character that the other set lacks becomes its plain letter, or a question mark. The body
+// of an export or import sets it; it is cleared when the run ends.
 extern bool convertFileCodes;
 char ConvertToFileChar(char character);
 char ConvertFromFileChar(char character);

@@ -23,7 +23,7 @@ public:
   }
 };
 
-// ---- memory -----------------------------------------------------------------------------------------------------------
+// ---- memory ---------------------------------------------------------------------------------------------------------
 
 constexpr std::size_t largestText = 1 << 28;
 
@@ -51,7 +51,7 @@ private:
   std::string &memory_;
 };
 
-// The user gets it on the clipboard, to paste where he would have opened the file.
+// Puts the text on the clipboard: the user pastes it instead of opening a file.
 class ClipboardMedium final : public MemoryMedium {
 public:
   ClipboardMedium() : MemoryMedium(memory) {}

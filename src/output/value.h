@@ -1,7 +1,7 @@
-// A value for a report or a text file, with the field type that decides how it is shown: that of its C++ type, or
-// another one, as in {row.Quant, ftDec3}.
+// A value for a report or a text file, with the field type that decides how it is shown. That is the usual type for its
+// C++ type, unless another one is given, as in {row.Quant, ftDec3}.
 //
-// It only refers to the value, so it is good for one call.
+// Holds only a pointer to the value, so it must not outlive the call that it is passed to.
 #pragma once
 
 #include "core/date.h"
@@ -25,7 +25,7 @@ public:
 
   FieldType type() const { return type_; }
   const void *data() const { return data_; } // null for a C++ text
-  // A text that is shown as it is, which long reports need not copy.
+  // The text, if it is shown unchanged: saves long reports from copying it.
   std::optional<std::string_view> asItIs() const {
     return !data_ && type_ == ftText ? std::optional(text_) : std::nullopt;
   }

@@ -21,7 +21,7 @@ ReportCalls &TheReport() { return clientReport ? *clientReport : LocalReport(); 
 static void StartWithTitle(std::string_view title) {
   writtenCount++;
   M4Log(texts::Log::Report, title);
-  // One without a head still has a name at the printer.
+  // A report without a title still needs a name in the printer's queue: the one in the list of reports.
   TheReport().start(title.empty() ? ListedName(currentRun) : std::string(title), true);
   RepClearHeader();
 }

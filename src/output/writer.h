@@ -1,17 +1,17 @@
-// The report writer: what reports, exports, documents and scripts write with, whatever medium the run goes to.
-// report.h makes these calls short for report bodies.
+// The report writer: the calls with which reports, exports and scripts write, whatever medium the user has chosen.
+// Report bodies use the shorter calls of report.h.
 //
-// Columns count from 0 to 480 across the page; 0 to 10 are places of the report's column layout (columns.h). Heights
-// are points on paper and pixels in a window, 15 for a line of text. After the user has broken off the run every call
-// is silent until the next start; RepEnd still closes the medium.
+// Columns count from 0 to 480 across the page; 0 to 9 are places of the report's column layout (columns.h). Heights are
+// points on paper and pixels in a window, 15 for a line of text. When the user has broken off the run, calls have no
+// effect until the next start; only RepEnd still closes the medium.
 #pragma once
 
 #include "output/calls.h"
 
 // ---- a report -------------------------------------------------------------------------------------------------------
 
-// With the header that every report has on each page: title, date, company, and what was asked for. A heading that is
-// not empty stands there in place of the title.
+// Start a report with the header that is on each of its pages: title, date, company, and what the user has selected. A
+// heading, if there is one, replaces the title there.
 void RepTitle(int languageText, std::string_view heading = {});
 void RepStartWithHeader(std::string_view title, std::string_view heading = {});
 void RepStartWithHeaderNoSelection(std::string_view title); // the caller finishes the header
@@ -19,10 +19,10 @@ void RepStart(std::string_view title);                      // without a header,
 void RepEnd();
 
 void RepClearHeader();
-constexpr int headerLines = 10; // counted from 0; others are left out
+constexpr int headerLines = 10; // lines 0 to 9; others are ignored
 void RepSetHeaderLeft(int line, std::string_view text);
-// The line of the header that may change while the report is written. It names what goes on over a page, such as an
-// account, at the top of the pages that follow.
+// A line number for RepSetHeaderLeft, which may change this text while the report is written: the name of what
+// continues on the next page, such as an account. It is printed at the top of that page.
 constexpr int goingOnLine = headerLines;
 void RepSetHeaderRight(int line, std::string_view text);
 void RepHeaderFinish();
@@ -31,7 +31,7 @@ void RepHeaderFinish();
 
 void RepBeginLine(int height);
 void RepEndLine();
-extern int reportLineHeight; // of the line that has begun
+extern int reportLineHeight; // the height of the line that has begun
 void RepLineFeed(int height);
 inline void RepLineFeedOne() { RepLineFeed(1); }
 
@@ -42,23 +42,23 @@ void RepValueAt(int column, int linkKind, const FieldValue &value, int alignment
 void RepValueAt(const Place &place, const FieldValue &value);
 
 enum RulePen { blackRule = 2, lightRule = 4, doubleRule = 6 };
-void RepRule(int lastColumn, int pen); // from the left edge
+void RepRule(int lastColumn, int pen); // draws a rule from the left edge to lastColumn
 void RepRuleBetween(int column, int lastColumn, int pen);
 void RepPageBreak(bool last = false);
 
 // ---- text files -----------------------------------------------------------------------------------------------------
 
-// A field of the line, which goes up to a TAB.
+// Writes a field of the line and a TAB.
 void RepFieldValue(const FieldValue &value);
-// Exactly so many characters, cut or filled up; alignment 1 puts the text at the right end.
+// The value with exactly `width` characters, cut off or padded with `fill`. Alignment 1 puts the text at the right end.
 str255 RepFormatFixedField(const FieldValue &value, int width, char fill, int alignment);
-void RepFileField(std::string_view text); // as it is
+void RepFileField(std::string_view text); // writes the text without a TAB after it
 void RepEndFileLine();
-void RepNextFile(int number);                        // goes on in the next file for the bank
+void RepNextFile(int number);                        // the bank gets several files: begins the next one
 void RepStatusText(std::string_view text, int line); // line 1 or 2 of the status window
 
 // ---- paper ----------------------------------------------------------------------------------------------------------
 
 // The user's printer settings for this report or document.
 void RepPageSetup(int number);
-int RepPlatformCode(); // of the machine that prints
+int RepPlatformCode(); // the kind of machine that prints

@@ -13,7 +13,7 @@ Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
     : id(which), picture(
                      ground,
                      [this](const QRect &area) {
-                       // Many small drawings become one visit to the screen.
+                       // Collects many small drawings into one update of the screen.
                        if (changed_.isEmpty())
                          QMetaObject::invokeMethod(
                              this, [this] { update(std::exchange(changed_, QRegion())); }, Qt::QueuedConnection);
@@ -28,11 +28,11 @@ Canvas::Canvas(QtLoop &loop, WindowId which, Colour ground)
 }
 
 void Canvas::paintEvent(QPaintEvent *) {
-  if (picture.scale() != devicePixelRatioF()) { // moved to another screen
+  if (picture.scale() != devicePixelRatioF()) { // the window was moved to another screen
     picture.resize(size(), devicePixelRatioF());
     loop_.post(Repaint{id});
   }
-  // Its pixels are those of the screen: nothing is stretched.
+  // Draws the picture pixel by pixel: nothing is scaled.
   QPainter painter(this);
   painter.scale(1 / picture.scale(), 1 / picture.scale());
   painter.drawImage(0, 0, picture.pixels());

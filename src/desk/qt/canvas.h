@@ -1,4 +1,4 @@
-// What the program draws on, and where it is clicked.
+// The widget that the program draws on. It also receives the mouse events.
 #pragma once
 
 #include "desk/qt/loop.h"

@@ -23,12 +23,12 @@ Editor::Editor(QWidget *parent, const Font &font, bool masked) : QLineEdit(paren
   setContextMenuPolicy(Qt::NoContextMenu);
   setFocusPolicy(Qt::ClickFocus);
   if (masked) setEchoMode(QLineEdit::Password);
-  // The control would draw at (2, 1) with the face's own ascent.
+  // Qt would draw the text at (2, 1), with the ascent of the font. These margins put it where text() draws it.
   setAlignment(Qt::AlignLeft | Qt::AlignTop);
   setTextMargins(-1, roomAbove + baseline(font.height) - fontMetrics().ascent() - 1, 0, 0);
 }
 
-// It would end four pixels from the right.
+// Qt would end the text four pixels from the right; it has to end one pixel from there.
 void Editor::alignRight() {
   setAlignment(Qt::AlignRight | Qt::AlignTop);
   setTextMargins(0, textMargins().top(), -3, 0);
@@ -45,7 +45,7 @@ void Editor::key(const KeyDown &key, const Typed *character) {
   }
 }
 
-// The selection stays while the user looks at another window.
+// Keeps the text selected while another window has the focus.
 void Editor::focusOutEvent(QFocusEvent *) {
   QFocusEvent left(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
   QLineEdit::focusOutEvent(&left);
@@ -59,7 +59,7 @@ void Editor::mouseReleaseEvent(QMouseEvent *event) {
   if (event->button() == Qt::LeftButton) QLineEdit::mouseReleaseEvent(event);
 }
 
-// An amount or a date is one word: what is typed next is not to replace its decimals only.
+// A double-click selects a whole amount or date. Qt would select only a part, such as the decimals.
 void Editor::mouseDoubleClickEvent(QMouseEvent *event) {
   if (event->button() != Qt::LeftButton) return;
   if (std::ranges::any_of(text(), [](QChar c) { return c.isLetter(); }))
@@ -108,8 +108,8 @@ void ScrollBar::settle() {
   before_ = -1;
 }
 
-// The bar has moved itself already. It goes back to where the program had it: at once, or after a drag when the
-// program has had its say, since it would jump to and fro otherwise.
+// Qt has moved the bar already, but only the program may move it. So the bar goes back to its old position: at once, or
+// after a drag when the program has handled the event, as it would otherwise jump to and fro.
 void ScrollBar::acted(int action) {
   const int before = value();
   switch (action) {
@@ -132,7 +132,7 @@ void ScrollBar::acted(int action) {
 // ---- button -------------------------------------------------------------------------------------------------------
 
 Button::Button(QWidget *parent, const QString &label) : QPushButton(label, parent) {
-  setFocusPolicy(Qt::NoFocus); // the open editor would be committed too early
+  setFocusPolicy(Qt::NoFocus); // with the focus gone, the open field would be stored too early
   setAutoDefault(false);
 }
 

@@ -12,19 +12,20 @@
 
 namespace desk {
 
-// Lies over a field. Its text stands where text() would draw it one pixel from the left of the box, or textUpTo() one
-// pixel from the right, so nothing moves when a field is opened.
+// The editor over a field. Its text stands where text() would draw it one pixel from the left of the box, or textUpTo()
+// one pixel from the right, so nothing moves when a field is opened.
 class Editor final : public QLineEdit {
 public:
   Editor(QWidget *parent, const Font &font, bool masked);
   void alignRight();
-  static constexpr int roomAbove = 1; // that it reaches over its box: for the accents of capitals
+  static constexpr int roomAbove = 1; // pixels above its box, for the accents of capitals
 
-  void key(const KeyDown &, const Typed *); // only what the program let pass comes in
+  void key(const KeyDown &, const Typed *); // gets only the keys that the program has not taken
 
 protected:
   void focusOutEvent(QFocusEvent *) override;
-  void mousePressEvent(QMouseEvent *) override; // the middle button would paste past the program's rules
+  // Only the left button: the middle one would paste without the program's checks.
+  void mousePressEvent(QMouseEvent *) override;
   void mouseReleaseEvent(QMouseEvent *) override;
   void mouseDoubleClickEvent(QMouseEvent *) override;
 };
@@ -46,16 +47,16 @@ public:
   ScrollBar(QtLoop &loop, WindowId window, QWidget *parent);
 
   ControlId id = 0;
-  void set(int largest, int position); // -1 keeps
-  void step(ScrollStep step);          // tells the program
-  void settle();                       // the program has been told where the user dragged it
+  void set(int largest, int position); // -1: unchanged
+  void step(ScrollStep step);          // posts a Scrolled event
+  void settle();                       // call it when the program has handled a drag
 
 private:
   void acted(int action);
 
   QtLoop &loop_;
   WindowId window_;
-  int before_ = -1; // the drag, until the program places the bar
+  int before_ = -1; // position before a drag, until the program sets the bar; -1: none
 };
 
 class Button final : public QPushButton {

@@ -42,8 +42,8 @@ private:
 
   Conversation &conversation_;
   QTextBrowser *help_ = nullptr;   // belongs to the frame
-  std::filesystem::path helpPage_; // that was asked for last
-  QString folder_;                 // where the user chose last
+  std::filesystem::path helpPage_; // the page that was opened last
+  QString folder_;                 // where the user chose a file last
 };
 
 } // namespace desk

@@ -14,7 +14,8 @@ QSvgRenderer &Sheet() {
   return sheet;
 }
 
-// The icons of the lower bar and of the small edition's modules, and the same pressed.
+// Icons 21 to 43 are buttons of the lower bar and of the small edition's modules. With 50 added, the number means the
+// same button pressed, which is drawn from the same picture.
 constexpr int firstOfBar = 21, lastOfBar = 43, pressed = 50;
 bool IsPressed(int number) { return number >= firstOfBar + pressed && number <= lastOfBar + pressed; }
 

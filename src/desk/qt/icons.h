@@ -1,5 +1,5 @@
-// The program's own pictures, by number: icons.svg holds them all. They are 32 x 32, but for the picture of the
-// about window (1).
+// The program's own pictures, by number; icons.svg contains them. All are 32 x 32, except number 1, the picture of the
+// about window.
 #pragma once
 
 #include <QIcon>
@@ -10,6 +10,6 @@ namespace desk {
 
 QSize IconSize(int number); // empty when there is none of that number
 void DrawIcon(QPainter &, int number, const QRect &);
-QIcon IconOf(int number); // for a title bar
+QIcon IconOf(int number); // the icon for a title bar
 
 } // namespace desk

@@ -1,4 +1,5 @@
-// Keys and the pointer on their way from Qt into the queue, and back to the control that the program leaves them to.
+// How keys and mouse clicks get from Qt into the event queue, and how keys that the program does not take get to a
+// control.
 #include "desk/charset.h"
 #include "desk/qt/windows.h"
 
@@ -26,9 +27,10 @@ WindowId QtWindows::window() {
   return canvas && canvas->id > 0 ? canvas->id : current_;
 }
 
-// By the window, not by the focus: that follows a new editor only later, and leaves with the user to other programs.
+// Finds the control by the window, not by Qt's focus: a new editor gets the focus only later, and loses it when the
+// user changes to another program.
 bool QtWindows::edit(const KeyDown &key, const Typed *character) {
-  if (key.ctrl && key.key == Key::tab) { // between the windows, as everywhere
+  if (key.ctrl && key.key == Key::tab) { // Ctrl+Tab changes to another window
     key.shift ? area_->activatePreviousSubWindow() : area_->activateNextSubWindow();
     return true;
   }
@@ -50,7 +52,7 @@ bool QtWindows::eventFilter(QObject *object, QEvent *event) {
       type == QEvent::MouseButtonPress || type == QEvent::MouseButtonRelease || type == QEvent::MouseButtonDblClick;
   if ((!key && !button) || !object->isWidgetType()) return false;
   auto *widget = static_cast<QWidget *>(object);
-  // Menus and dialogs handle what is theirs.
+  // Qt's menus and dialogs handle their events themselves.
   if (QApplication::activePopupWidget() || QApplication::activeModalWidget() || dynamic_cast<QMenuBar *>(widget))
     return false;
   const auto holdsIt = [&](const auto &entry) { return entry.second.outer == widget->window(); };
@@ -74,10 +76,11 @@ bool QtWindows::keyPressed(const QKeyEvent &event) {
                                      Qt::Key_Meta,  Qt::Key_CapsLock, Qt::Key_NumLock};
   if (held.contains(event.key())) return false;
   const bool ctrl = event.modifiers() & Qt::ControlModifier;
-  if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // no menu has that letter
+  if (event.modifiers() & Qt::AltModifier && !ctrl) return true; // ignores Alt with a letter that no menu has
 
   const Keystroke stroke = KeystrokeOf(event);
-  // A key that is held down repeats faster than some pages can be shown: one waits, no more.
+  // A key that is held down repeats faster than some windows can be painted. So a repeated key is dropped while the
+  // same key is still waiting in the queue.
   const auto same = [&](const Event &other) {
     const auto *waiting = std::get_if<KeyDown>(&other);
     return waiting && waiting->key == stroke.down.key;
@@ -96,7 +99,7 @@ void QtWindows::type(const Keystroke &stroke) {
   if (stroke.character) loop_.post(Typed{0, *stroke.character, stroke.down.shift, stroke.down.ctrl});
 }
 
-// Accented letters that are composed of two keys come without the keys.
+// Letters that are composed of two keys, such as an accent and a letter, come here without key events.
 bool QtWindows::composed(const QInputMethodEvent &event) {
   for (const QChar c : event.commitString())
     if (const auto character = FromUnicode(c.unicode()))

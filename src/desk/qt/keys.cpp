@@ -25,9 +25,10 @@ constexpr struct {
              {Qt::Key_Backtab, Key::tab},
              {Qt::Key_F1, Key::f1}};
 
-// The digit of a key in the top row, which with Shift, and on some keyboards without, stands for another character.
+// The digit on a key of the top row; nothing for other keys. With Shift, and on some keyboards without it, such a key
+// types another character.
 std::optional<int> DigitOn(const QKeyEvent &event) {
-  constexpr quint32 one = 10, zero = 19; // as X numbers them
+  constexpr quint32 one = 10, zero = 19; // scan codes of the X Window System
   const quint32 code = event.nativeScanCode();
   if (code < one || code > zero) return {};
   return code == zero ? Qt::Key_0 : Qt::Key_1 + static_cast<int>(code - one);
@@ -58,7 +59,7 @@ Keystroke KeystrokeOf(const QKeyEvent &event) {
     key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
     ctrl = true, shift = false;
   }
-  if (ctrl && key == Qt::Key_F4) key = Qt::Key_W; // and those for closing and changing windows
+  if (ctrl && key == Qt::Key_F4) key = Qt::Key_W; // the older keys for closing and changing windows
   if (ctrl && key == Qt::Key_F6) key = Qt::Key_Tab;
   if (ctrl) key = DigitOn(event).value_or(key);
   const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);

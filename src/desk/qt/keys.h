@@ -1,4 +1,4 @@
-// Qt's keys as the program knows them.
+// Converts Qt's key events to those of the program.
 #pragma once
 
 #include "desk/desktop.h"
@@ -14,7 +14,8 @@ struct Keystroke {
 
 Keystroke KeystrokeOf(const QKeyEvent &);
 
-// Back again, for Qt's controls: a key that moves in a text or a list. Its key is 0 when it does neither.
+// Makes a Qt event from a key that the program has not taken, for Qt's controls. Only keys that move in a text or list,
+// and Delete, have one: other keys give an event whose key is 0.
 QKeyEvent MoveOf(const KeyDown &);
 
 } // namespace desk

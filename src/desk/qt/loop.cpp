@@ -9,7 +9,7 @@
 
 namespace desk {
 
-constexpr int pollInterval = 20; // milliseconds between two looks at what has happened
+constexpr int pollInterval = 20; // milliseconds; when called again sooner, poll() does nothing
 
 QtLoop::QtLoop() {
   auto *news = new QSocketNotifier(sockets.descriptor(), QSocketNotifier::Read, qApp);
@@ -17,7 +17,8 @@ QtLoop::QtLoop() {
     sockets.collect();
     if (endRequests_.take()) post(CloseAsked{frame});
   });
-  // Whoever logs off waits for the answer: the program asks its questions now.
+  // The desktop waits for the answer while the user logs off. So the program has to ask its questions now, not from the
+  // queue.
   const auto loggingOff = [this](QSessionManager &session) {
     if (program_ && session.allowsInteraction() && !program_->mayEndSession()) session.cancel();
     session.release();
@@ -28,7 +29,7 @@ QtLoop::QtLoop() {
 long QtLoop::milliseconds() { return ThisMachine::clock(); }
 
 bool QtLoop::pause(int milliseconds) {
-  QTimer end; // makes the limit hold when nothing else happens
+  QTimer end; // ends the wait when nothing else happens
   end.setTimerType(Qt::PreciseTimer);
   if (milliseconds > 0) end.start(milliseconds);
   QCoreApplication::processEvents(milliseconds == 0 ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);

@@ -1,7 +1,7 @@
-// The message loop on Qt: its events become the program's and wait in the queue.
+// The message loop on Qt. Qt's events are converted to the program's own events, which wait in the queue.
 //
-// The program never runs inside a handler of Qt. So it may wait, ask questions and close windows at any point, and
-// whatever it deletes is not in use.
+// The program never runs inside a handler of Qt. So it may wait, ask questions and close windows at any point: Qt is
+// not using what the program deletes.
 #pragma once
 
 #include "desk/ending.h"
@@ -10,7 +10,7 @@
 
 namespace desk {
 
-// What the loop asks of the windows.
+// What the loop needs from QtWindows.
 class Focus {
 public:
   virtual ~Focus() = default;

@@ -41,7 +41,7 @@ void QtMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
       menu->addSeparator();
       continue;
     }
-    // After a tab the shortcut is shown and no more: keys are the program's.
+    // Qt only shows what follows the tab. The program handles the key.
     const QString shortcut = line.shortcut.empty() ? QString() : QStringLiteral("\t") + TextOf(line.shortcut);
     QAction *action = menu->addAction(TextOf(line.label) + shortcut);
     action->setData(line.command);
@@ -49,7 +49,8 @@ void QtMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
   }
 }
 
-// A hidden one has no title: its letter would still count, and Alt with it open neither of two that share it.
+// A hidden menu loses its title. Otherwise Alt with its letter would open neither this menu nor a visible one with the
+// same letter.
 void QtMenus::show(MenuId id, bool inBar) {
   QMenu *menu = find(id);
   if (!menu) return;

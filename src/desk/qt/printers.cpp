@@ -30,16 +30,17 @@ namespace {
 constexpr int resolution = 600;
 constexpr qreal leastMargin = 12; // points
 constexpr char mark[] = "page setup 1";
-// Milliseconds that the print service may take to answer, and for a job.
+// Milliseconds that the print service may take to answer a question, and to accept a job.
 constexpr int answerLimit = 2000, queueLimit = 15000;
 
 // ---- the print service --------------------------------------------------------------------------------------------
 
-// Qt waits for it in every question about printers, for minutes if need be. While it does not answer, Qt is led to a place
-// where nobody answers at once: then there are no printers, and the user is offered a PDF file.
+// Checks whether the print service answers. Qt asks it for everything about printers, and may wait minutes for an
+// answer. When the service is silent, Qt gets a server address that fails at once: then there are no printers, and the
+// user is offered a PDF file.
 void AskPrintService() {
   QProcess status;
-  status.start(QStringLiteral("lpstat"), {QStringLiteral("-a")}); // -r answers also when the service hangs
+  status.start(QStringLiteral("lpstat"), {QStringLiteral("-a")}); // lpstat -r would answer even when the service hangs
   const bool silent = status.waitForStarted(answerLimit) && !status.waitForFinished(answerLimit);
   if (silent) {
     status.kill();
@@ -54,14 +55,14 @@ void AskPrintService() {
 // ---- the user's choice, as text ---------------------------------------------------------------------------------
 
 struct Choice {
-  QString printer; // empty: the default one
-  QString file;    // a PDF instead of paper
+  QString printer; // empty: the default printer
+  QString file;    // the PDF to write instead of printing; empty: print
   QPageSize::PageSizeId paper = QPageSize::A4;
   bool landscape = false;
   int copies = 1;
   int sides = QPrinter::DuplexNone;
-  QStringList options;             // what else the printer offers: names and values in turn
-  int firstPage = 0, lastPage = 0; // of the jobs for which he was asked; 0: all
+  QStringList options;             // other options of the printer: names and values in turn
+  int firstPage = 0, lastPage = 0; // chosen for one job; 0: all pages
 };
 
 constexpr char optionMark[] = "option ";
@@ -73,7 +74,7 @@ Choice ChoiceOf(const PageSetup &setup) {
   std::map<QString, QString> values;
   for (const QString &line : lines) values[line.section(QLatin1Char('='), 0, 0)] = line.section(QLatin1Char('='), 1);
   choice.printer = values[QStringLiteral("printer")];
-  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // the system reads no further
+  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // the system would cut the name off there
   for (int id = 0; id <= QPageSize::LastPageSize; id++)
     if (QPageSize::key(QPageSize::PageSizeId(id)) == values[QStringLiteral("paper")])
       choice.paper = QPageSize::PageSizeId(id);
@@ -109,8 +110,9 @@ PageSetup SetupOf(const Choice &choice) {
 
 enum class Asked { setup, job };
 
-// Qt's dialog for the options of a printer begins with the printer's own paper and one page on each sheet, and hands that
-// over even when nobody has looked there. Here it begins with the user's, and counts only when he has confirmed it.
+// Qt's dialog for printer options begins with the printer's own paper and one page on each sheet, and returns these
+// even when the user has not opened it. This class makes it begin with the user's stored options. The result is used
+// only when he has confirmed the dialog.
 class PrinterOptions final : public QObject {
 public:
   PrinterOptions(QPrintDialog &dialog, const Choice &choice, Asked asked, const QString &file)
@@ -123,7 +125,7 @@ public:
 private:
   bool eventFilter(QObject *object, QEvent *event) override {
     if (event->type() != QEvent::Show) return false;
-    // A choice of pages is meant for one job. Qt offers it again whenever it shows the dialog.
+    // Hides the choice of pages in a page setup, as it is meant for one job. Qt shows it again each time.
     auto *pages = dialog_.findChild<QWidget *>(QStringLiteral("gbPrintRange"));
     if (object == &dialog_ && asked_ == Asked::setup && pages) pages->hide();
     if (auto *name = dialog_.findChild<QLineEdit *>(QStringLiteral("filename")); object == &dialog_ && name)
@@ -134,7 +136,7 @@ private:
       choose(*options, "pageSizeCombo", paper_, Qt::MatchExactly);
       choose(*options, "pagesPerSheetCombo", onSheet_ + QLatin1String(" ("), Qt::MatchStartsWith);
     }
-    // Forms have margins of their own.
+    // Hides the choice of margins, as forms have their own.
     for (auto *box : options->findChildren<QGroupBox *>())
       if (box->findChild<QWidget *>(QStringLiteral("leftMargin"))) box->hide();
     connect(options, &QDialog::accepted, this, [this] { confirmed_ = true; });
@@ -148,14 +150,15 @@ private:
 
   QPrintDialog &dialog_;
   QString paper_, onSheet_ = QStringLiteral("1");
-  QString file_; // that is proposed, empty when that is the dialog's business
+  QString file_; // the name to propose; empty: Qt proposes one
   Asked asked_;
   bool confirmed_ = false;
 };
 
-constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00); // Qt's own key for those of CUPS
+// Qt's key for the options of CUPS printers
+constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00);
 
-// A PDF is called what it is, and lies in the folder of the page setup.
+// The file name to propose for a PDF: the title of the job, in the folder of the file in the page setup.
 QString FileFor(Bytes title, const QString &ofSetup) {
   QString name = TextOf(title).trimmed();
   for (QChar &letter : name)
@@ -177,7 +180,7 @@ bool Ask(Conversation &conversation, Choice &choice, Asked asked, Bytes title = 
   QPrintDialog dialog(&printer, conversation.owner());
   QAbstractPrintDialog::PrintDialogOptions offered =
       QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize;
-  if (asked == Asked::job) offered |= QAbstractPrintDialog::PrintPageRange; // nobody wants to keep one
+  if (asked == Asked::job) offered |= QAbstractPrintDialog::PrintPageRange; // only for one job, not for the setup
   dialog.setOptions(offered);
   for (const char *notKept : {"colorMode", "reverse", "collate", "pagesRadioButton", "pagesLineEdit"})
     if (auto *widget = dialog.findChild<QWidget *>(QLatin1String(notKept))) widget->hide();
@@ -195,14 +198,14 @@ bool Ask(Conversation &conversation, Choice &choice, Asked asked, Bytes title = 
   const QStringList chosen = printer.printEngine()->property(optionsOfPrinter).toStringList();
   if (options.confirmed() || choice.printer != before)
     choice.options = chosen;
-  else if (const auto at = chosen.indexOf(QLatin1String("page-set")); at >= 0) // is asked outside of those options
+  else if (const auto at = chosen.indexOf(QLatin1String("page-set")); at >= 0) // the choice of odd or even pages
     choice.options << chosen.mid(at, 2);
   choice.firstPage = printer.fromPage();
   choice.lastPage = printer.toPage();
   return true;
 }
 
-// A file that is there already stays: the next one gets a number.
+// Never overwrites a file: when the name is taken, the new file gets a number.
 QString FreeName(const QString &file) {
   const QString name = file.endsWith(QLatin1String(".pdf"), Qt::CaseInsensitive) ? file.chopped(4) : file;
   QString free = name + QStringLiteral(".pdf");
@@ -210,7 +213,7 @@ QString FreeName(const QString &file) {
   return free;
 }
 
-// Its printer has gone, or there is none at all.
+// Whether the chosen printer does not exist any more, or there is no printer at all.
 bool LeadsNowhere(const Choice &choice) {
   if (!choice.file.isEmpty()) return false;
   AskPrintService();
@@ -264,7 +267,7 @@ public:
     if (painter_.isActive())
       printer_.newPage();
     else if (!refused_)
-      refused_ = !painter_.begin(&printer_); // opens the first page
+      refused_ = !painter_.begin(&printer_); // also opens the first page
     onPage_ = painter_.isActive();
   }
   void endPage() override {
@@ -287,7 +290,7 @@ private:
 
   QPainter *painter() override { return onPage_ && painter_.isActive() ? &painter_ : nullptr; }
 
-  // Qt does not tell when the disk is full.
+  // Qt reports no error when the disk is full, so this checks whether the PDF has its end.
   bool isComplete() const {
     QFile file(printer_.outputFileName());
     return file.open(QIODevice::ReadOnly) && file.seek(file.size() - 6) && file.readAll() == "%%EOF\n";
@@ -313,7 +316,7 @@ private:
 
   Choice choice_;
   bool asked_;
-  std::string reason_; // for which the job was refused
+  std::string reason_; // why the job was refused
   QTemporaryFile spool_;
   QPrinter printer_;
   QPainter painter_;
@@ -351,9 +354,10 @@ std::unique_ptr<PrintJob> StartUnattended(Bytes title, const PageSetup &setup, M
 
 std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup, bool ask, Margins margins) {
   Choice choice = ChoiceOf(setup);
-  // Pay slips must not come out elsewhere because their printer has gone. Without any the user can still choose a file.
+  // When the chosen printer does not exist any more the user is asked: pay slips must not come out on another one.
+  // Without any printer he can still choose a file.
   const bool nowhere = LeadsNowhere(choice);
-  if (ask && !choice.file.isEmpty()) AskPrintService(); // the dialog does
+  if (ask && !choice.file.isEmpty()) AskPrintService(); // the dialog lists the printers
   if (ask || nowhere) {
     if (!Ask(conversation_, choice, Asked::job, title)) return nullptr;
   } else if (!choice.file.isEmpty()) {

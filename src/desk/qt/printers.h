@@ -1,5 +1,5 @@
-// Printing. Every job is written as a PDF first; then it is the result or goes to the printer's queue as a whole, so
-// a job that is cancelled leaves nothing behind.
+// Printing. Every job is first written to a PDF file. This file is the result, or it goes to the printer's queue when
+// it is complete. So a job that is cancelled prints nothing.
 #pragma once
 
 #include "desk/qt/dialogs.h"
@@ -9,7 +9,7 @@ namespace desk {
 // The user chooses printer, paper and copies; starts from what the setup holds.
 bool ChoosePrinter(Conversation &, PageSetup &);
 
-// A job for the printer or file of the setup, which is known to be there.
+// A job for the printer or file in the setup, which has to exist.
 std::unique_ptr<PrintJob> StartJob(Bytes title, const PageSetup &, Margins);
 
 class QtPrinters final : public Printers {

@@ -14,12 +14,12 @@
 namespace desk {
 namespace {
 
-// Everything that follows finds the platform chosen.
+// The first base class of QtDesktop, so that the platform is chosen before Qt starts.
 struct Platform {
   Platform() {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY"))
-      qputenv("QT_QPA_PLATFORM", "xcb"); // the other one ignores where pop-ups are put
-    // A screen that is scaled by one and a half shows the program at that size, not at twice its own (FillEven).
+      qputenv("QT_QPA_PLATFORM", "xcb"); // Wayland ignores the places of pop-ups
+    // On a screen that is scaled by 1.5 the program is scaled by 1.5 too, not by 2. FillEven keeps its lines even.
     QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::PassThrough);
   }
 };
@@ -47,7 +47,7 @@ struct QtDesktop : Platform, Desktop {
                         QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(&ownTexts);
     }
-    QTranslator ownTexts; // of Qt's dialogs
+    QTranslator ownTexts; // translates Qt's own dialogs
   } application;
   QtLoop qtLoop;
   QtWindows qtWindows{qtLoop};

@@ -32,7 +32,7 @@ void PainterSurface::invert(const Box &box) {
   changed(RectOf(box));
 }
 
-// Straight lines are boxes, so every pixel is as expected at any scale; only slanted ones need the painter.
+// Horizontal and vertical lines are filled as boxes, so that their pixels are exact at any scale.
 void PainterSurface::line(Point from, Point to, int width, Colour colour) {
   QPainter *p = painter();
   if (!p) return;
@@ -49,7 +49,7 @@ void PainterSurface::write(QPointF at, Bytes bytes, const Font &font, Colour ink
                            std::optional<qreal> knownWidth) {
   QPainter *p = painter();
   if (!p || bytes.empty()) return;
-  const bool measured = ground || medium_ != Medium::paper; // nobody repaints what has changed on paper
+  const bool measured = ground || medium_ != Medium::paper; // on paper nothing is repainted, so no width is needed
   const int width = measured ? WholePixels(knownWidth ? *knownWidth : exactWidth(bytes, font)) : 0;
   const int height = measured ? textHeight(font) : 0;
   const int left = static_cast<int>(std::floor(at.x())), top = static_cast<int>(at.y());
@@ -92,7 +92,7 @@ void PainterSurface::picture(const Box &box, const Picture &picture) {
   const QImage image(reinterpret_cast<const uchar *>(picture.pixels.data()), picture.width, picture.height,
                      picture.width * 4, QImage::Format_RGB32);
   p->setRenderHint(QPainter::SmoothPixmapTransform, false);
-  p->setRenderHint(QPainter::LosslessImageRendering); // logos have sharp edges
+  p->setRenderHint(QPainter::LosslessImageRendering); // keeps the sharp edges of logos
   p->drawImage(RectOf(box), image);
   changed(RectOf(box));
 }
@@ -143,7 +143,7 @@ void WindowPicture::scroll(const Box &box, int dy) {
   if (step == 0 || rows <= 0 || left == right) return;
   const auto stride = static_cast<std::ptrdiff_t>(image_.bytesPerLine());
   uchar *pixels = image_.bits() + left * 4;
-  for (int i = 0; i < rows; i++) { // from the side that it moves to
+  for (int i = 0; i < rows; i++) { // begins at the side to which the picture moves, as the rows overlap
     const int to = step > 0 ? bottom - 1 - i : top + i;
     std::memmove(pixels + to * stride, pixels + (to - step) * stride, static_cast<std::size_t>(right - left) * 4);
   }

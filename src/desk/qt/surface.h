@@ -39,18 +39,19 @@ private:
   Medium medium_;
 };
 
-// What a window shows. It keeps its pixels when the size changes; new room has the colour of the ground.
+// The picture of a window in memory. It keeps its pixels when the size changes; new area gets the background colour.
 class WindowPicture final : public PainterSurface {
 public:
-  // `uneven`: it could not be scrolled by whole pixels, and is to be painted again.
+  // `uneven` is called when the picture could not be scrolled by whole pixels of the screen, and has to be painted
+  // again.
   WindowPicture(
       Colour ground, std::function<void(const QRect &)> changed, std::function<void()> uneven = [] {})
       : PainterSurface(Medium::screen), ground_(ground), changed_(std::move(changed)), uneven_(std::move(uneven)) {}
 
-  void resize(QSize size, qreal scale); // scale: device pixels to a pixel of the program
+  void resize(QSize size, qreal scale); // scale: screen pixels per pixel of the program
   qreal scale() const { return image_.devicePixelRatio(); }
   const QImage &image() const { return image_; }
-  QImage pixels() const; // the same, without a scale
+  QImage pixels() const; // the image with a scale of 1
 
   void scroll(const Box &, int dy) override;
 

@@ -42,7 +42,7 @@ QColor ColourOf(Colour colour, Medium medium) {
 }
 
 static QColor Screen(Colour colour) { return ColourOf(colour, Medium::screen); }
-static const QColor workspace = 0xCBD2DB; // behind the windows
+static const QColor workspace = 0xCBD2DB; // the background behind the child windows
 
 // ---- lines and areas ------------------------------------------------------------------------------------------------
 
@@ -52,7 +52,7 @@ struct Edges {
   qreal from, to;
 };
 
-// `origin` is where the screen has the program's 0.
+// The pixels of the screen between which a line or area is drawn. `origin` is the pixel of the program's 0.
 Edges EvenEdges(int from, int to, qreal scale, qreal origin) {
   constexpr int thickestLine = 2;
   const auto place = [&](int at) { return std::round(origin + at * scale); };
@@ -83,7 +83,7 @@ void FrameEven(QPainter &p, const QRect &box, const QColor &colour) {
 // The face of the program: legible at 12 pixels, figures of one width, and it has the letters of every character set.
 static const QString ownFace = QStringLiteral("Open Sans");
 
-// Documents name faces that this system has under other names, with the same widths.
+// Documents name fonts that may not be installed here. These replacements have the same widths.
 static QString InstalledFace(const std::string &name) {
   static const std::unordered_map<std::string, const char *> twins = {
       {"Times New Roman", "Liberation Serif"}, {"Times", "Liberation Serif"},      {"Arial", "Liberation Sans"},
@@ -106,9 +106,9 @@ QFont FontOf(const Font &font, Medium medium) {
   qt.setPixelSize(std::max(font.height, 1));
   qt.setWeight(!font.bold ? QFont::Normal : screen ? QFont::DemiBold : QFont::Bold);
   qt.setItalic(font.italic);
-  // Its outlined and inverted cuts have the same name, and machines read only this one.
+  // The outlined and inverted styles of OCR B have the same name, but machines can only read the regular one.
   if (font.face == "OCR B") qt.setStyleName(QStringLiteral("Regular"));
-  // Sharp rows on the screen, and not by the taste of each machine.
+  // Sharp letters on the screen, whatever the settings of the machine are.
   qt.setHintingPreference(screen ? QFont::PreferVerticalHinting : QFont::PreferNoHinting);
   qt.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
   return made[key] = qt;
@@ -157,7 +157,7 @@ public:
       Panel(*p, box, Screen(edge), Screen(!on ? Colour::lightGrey : down ? Colour::paleGrey : Colour::white));
       return;
     }
-    case PE_FrameFocusRect: return; // the edge shows it
+    case PE_FrameFocusRect: return; // the edge of the control shows the focus
     case PE_Frame: return FrameEven(*p, box, Screen(Colour::edge));
     case PE_FrameWindow:
       p->fillRect(box, Screen(Colour::lightGrey));
@@ -177,7 +177,7 @@ public:
   }
 
 private:
-  // A thin line without its corners around a face.
+  // An area with a thin line around it that leaves out the corners, for buttons and sliders.
   static void Panel(QPainter &p, const QRect &box, const QColor &edge, const QColor &face) {
     p.fillRect(box.adjusted(1, 1, -1, -1), face);
     FillEven(p, {box.left() + 1, box.top(), box.width() - 2, 1}, edge);
@@ -201,7 +201,7 @@ private:
     const QRect inside = bar.rect.adjusted(1, 1, -1, 0);
     p.fillRect(bar.rect, Screen(active ? Colour::white : Colour::lightGrey));
     if (active) FillEven(p, QRect(inside.left(), inside.top(), inside.width(), 2), Screen(Colour::highlight));
-    FrameEven(p, bar.rect.adjusted(0, 0, 0, 1), Screen(active ? Colour::grey : Colour::edge)); // open below
+    FrameEven(p, bar.rect.adjusted(0, 0, 0, 1), Screen(active ? Colour::grey : Colour::edge)); // no lower edge
 
     const auto part = [&](SubControl which) { return proxy()->subControlRect(CC_TitleBar, &bar, which, widget); };
     int left = inside.left() + 8;

@@ -16,18 +16,19 @@ enum class Medium { screen, paper };
 
 QColor ColourOf(Colour, Medium);
 
-// On a screen that is scaled by one and a half, a pixel of the program is one of the screen's or two. Here lines are
-// equally thin everywhere, and what lies beside them begins where they end.
+// On a screen that is scaled by 1.5, a pixel of the program would cover one or two pixels of the screen. These
+// functions draw all lines equally thin, and areas next to a line begin exactly where it ends.
 void FillEven(QPainter &, const QRect &, const QColor &);
-void FrameEven(QPainter &, const QRect &, const QColor &); // a line inside the rectangle
+void FrameEven(QPainter &, const QRect &, const QColor &); // draws a thin line inside the rectangle
 
-// Always the same few faces, so that texts have the same widths on every machine. Pixels are dots on paper.
+// Only a few fonts are used, so that texts have the same widths on every machine. On paper the height is in dots.
 QFont FontOf(const Font &, Medium);
 
-// The lines of a text lie as far apart for every face: its own measures would move the fields with it.
+// The height of a line depends only on the size of the font. With the measures of each font, fields would move when the
+// company chooses another one.
 constexpr int TextHeight(int fontHeight) { return (fontHeight * 5 + 2) / 4; }
 
-constexpr int ownFontHeight = 12; // of the layer's own texts: menus, titles, dialogs
+constexpr int ownFontHeight = 12; // for texts of the desktop itself: menus, titles, dialogs
 
 void ApplyTheme(QApplication &);
 

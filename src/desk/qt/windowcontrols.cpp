@@ -1,4 +1,4 @@
-// The controls of windows, by their numbers.
+// The functions of QtWindows for the controls in windows.
 #include "desk/qt/windows.h"
 
 #include <algorithm>
@@ -45,7 +45,7 @@ ControlId QtWindows::addButton(WindowId id, const Box &box, Bytes label) {
   return control;
 }
 
-// The focus goes to the window first: Qt would look for another control, perhaps in another window.
+// Moves the focus to the window first: Qt would otherwise give it to another control, perhaps in another window.
 void QtWindows::remove(ControlId id) {
   auto *widget = control<QWidget>(id);
   if (widget && widget->hasFocus()) widget->parentWidget()->setFocus();

@@ -47,8 +47,8 @@ public:
   explicit Frame(QtLoop &loop) : Asking(loop, desk::frame) { setMinimumSize(640, 400); }
 
 protected:
-  // Maximised it fills the screen. As a window among others it needs room for its title and border, which are there
-  // only when the desktop has put them on.
+  // When the frame is no longer maximised, it needs room for its title and border. The window manager adds these a
+  // moment later, so the size is checked after a delay.
   void changeEvent(QEvent *event) override {
     Asking::changeEvent(event);
     if (event->type() == QEvent::WindowStateChange && isVisible() && windowState() == Qt::WindowNoState)
@@ -59,7 +59,7 @@ private:
   void fitOnScreen() {
     if (windowState() != Qt::WindowNoState) return;
     const QRect room = screen()->availableGeometry(), outer = frameGeometry(), inner = geometry();
-    if (outer == inner || room.contains(outer)) return; // nobody puts a title on it, or it fits
+    if (outer == inner || room.contains(outer)) return; // it has no title bar, or it fits
     setGeometry(room.marginsRemoved({inner.left() - outer.left(), inner.top() - outer.top(),
                                      outer.right() - inner.right(), outer.bottom() - inner.bottom()}));
   }
@@ -76,7 +76,7 @@ public:
           Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
     if (wish.sizable && wish.kind == WindowKind::child) flags |= Qt::WindowMaximizeButtonHint;
     setWindowFlags(flags);
-    if (systemMenu()) // the keys are the program's
+    if (systemMenu()) // the program handles the keys
       for (QAction *action : systemMenu()->actions()) action->setShortcuts(QList<QKeySequence>());
   }
 
@@ -95,7 +95,7 @@ public:
   }
   QMargins border() const { return windowFlags() & Qt::FramelessWindowHint ? QMargins(1, 1, 1, 1) : contentsMargins(); }
 
-  // Where it is when neither minimised nor maximised.
+  // Its place while it is neither minimised nor maximised.
   QPoint corner;
   QSize client;
 
@@ -157,7 +157,7 @@ QtWindows::~QtWindows() {
 void QtWindows::openFrame(Bytes title, int lowerBarHeight) {
   frame_->setWindowTitle(TextOf(title));
   lowerBar_->setFixedHeight(lowerBarHeight);
-  // Without a window manager nobody maximises it or hands it the keys.
+  // Without a window manager, showMaximized() has no effect and the window gets no keys, so this sets both directly.
   frame_->setGeometry(frame_->screen()->availableGeometry());
   frame_->showMaximized();
   frame_->activateWindow();
@@ -197,7 +197,7 @@ WindowId QtWindows::open(const WindowWish &wish) {
   QSize outerSize = size;
   if (wish.kind == WindowKind::popup) {
     window.outer = new Asking<QWidget>(loop_, id, frame_.get(), Qt::Tool);
-    window.outer->setAttribute(Qt::WA_ShowWithoutActivating); // the user types on in its owner
+    window.outer->setAttribute(Qt::WA_ShowWithoutActivating); // the user continues to type in its owner
     window.canvas->setParent(window.outer);
     auto *fill = new QVBoxLayout(window.outer);
     fill->setContentsMargins(0, 0, 0, 0);
@@ -212,12 +212,12 @@ WindowId QtWindows::open(const WindowWish &wish) {
     outerSize = size.grownBy(child->border());
   }
   window.outer->resize(outerSize);
-  if (!wish.sizable) window.canvas->setFixedSize(size); // it can still be minimised
+  if (!wish.sizable) window.canvas->setFixedSize(size); // only the canvas: the window can still be minimised
   if (wish.sizable) window.canvas->setMinimumSize(QSize(wish.least.x, wish.least.y).boundedTo(size));
   if (wish.icon) window.outer->setWindowIcon(IconOf(wish.icon));
   window.outer->show();
   window.canvas->setFocus();
-  loop_.forget(id); // it did not change its size: it is new
+  loop_.forget(id); // a new window needs no Resized event
   loop_.post(Repaint{id});
   return id;
 }
@@ -248,7 +248,8 @@ void QtWindows::close(WindowId id) {
   followActive();
 }
 
-// The area counts no child as active while a pop-up or another program has the focus; the program does.
+// Posts an event when another child window has become current. While a pop-up or another program has the focus, Qt has
+// no active child window; the last one then stays current.
 void QtWindows::followActive() {
   const QMdiSubWindow *active = area_->currentSubWindow();
   WindowId now = 0;
@@ -306,7 +307,7 @@ void QtWindows::raise(WindowId id) {
   }
 }
 
-// Windows of a fixed size are only moved; minimised ones stay where they are but for `icons`.
+// Windows of a fixed size are only moved. Minimised windows are only moved by `icons`.
 void QtWindows::arrange(Arrangement how) {
   std::vector<QMdiSubWindow *> windows;
   for (QMdiSubWindow *child : area_->subWindowList(QMdiArea::StackingOrder))
@@ -345,7 +346,7 @@ void QtWindows::showBusy(bool busy) {
   busy ? QGuiApplication::setOverrideCursor(Qt::WaitCursor) : QGuiApplication::restoreOverrideCursor();
 }
 
-// Many desktops are silent: the lower bar blinks as well.
+// Many desktops play no sound, so the lower bar blinks, too.
 void QtWindows::beep() {
   QApplication::beep();
   auto *blink = new QWidget(lowerBar_);

@@ -73,7 +73,7 @@ private:
     QMdiSubWindow *child = nullptr; // null for a pop-up
   };
 
-  // Keys go into the queue before any control sees them; what the program lets pass comes back through edit().
+  // Keys go into the queue before any control gets them. Those that the program does not take come back through edit().
   WindowId window() override;
   bool edit(const KeyDown &, const Typed *) override;
   void handled(const Scrolled &) override;
@@ -81,12 +81,12 @@ private:
   bool keyPressed(const QKeyEvent &);
   bool composed(const QInputMethodEvent &);
   void type(const Keystroke &);
-  void pointed(QWidget &, const QMouseEvent &); // at a control
+  void pointed(QWidget &, const QMouseEvent &); // a click on a control
 
   Canvas *canvas(WindowId);
   Canvas *canvasAround(QWidget *);
   Window *find(WindowId);
-  QPoint areaOrigin() const; // of the area for child windows, on the screen
+  QPoint areaOrigin() const; // top left of the area for child windows, on the screen
   void followActive();
   ControlId add(QWidget *control, const Box &);
   template <class Control> Control *control(ControlId id) {

@@ -56,7 +56,7 @@ private:
   int dotsX_, dotsY_;
   bool full_, isFile_;
   Point printable_;
-  ScreenlessSurface before_; // for widths before the first page
+  ScreenlessSurface before_; // to measure texts before the first page
   bool open_ = false;
 };
 

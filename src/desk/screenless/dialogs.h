@@ -1,4 +1,5 @@
-// Menus, questions and paper without a screen: what was shown, asked and printed stays here for the test.
+// Menus, dialogs and printing without a screen. They record what was shown, asked and printed, so that tests can read
+// it.
 #pragma once
 
 #include "desk/screenless/surface.h"
@@ -13,7 +14,7 @@ struct ScreenlessMenu {
   std::string title;
   std::vector<MenuLine> lines;
   bool inBar = true, enabled = true;
-  std::set<int> disabled = {}, checked = {}; // commands
+  std::set<int> disabled = {}, checked = {}; // numbers of commands
 };
 
 class ScreenlessMenus : public Menus {
@@ -21,7 +22,7 @@ public:
   std::vector<ScreenlessMenu> all; // in the order of the bar
   std::vector<MenuId> poppedUp;
 
-  ScreenlessMenu *titled(Bytes title); // null when none is
+  ScreenlessMenu *titled(Bytes title); // null when no menu has this title
   // The command of an enabled line in a menu of the bar, 0 when there is none; "&" in labels is left out.
   int commandOf(Bytes label);
 
@@ -42,23 +43,23 @@ private:
   MenuId last_ = 0;
 };
 
-// A question that has no answer here throws UnexpectedInTest.
+// Tests set the answers in advance. A question without an answer throws UnexpectedInTest.
 class SimulatedDialogs : public Dialogs {
 public:
   std::deque<Answer> answers;
-  std::deque<std::optional<std::string>> files;  // chosen files, nothing: cancelled
-  std::deque<std::optional<std::string>> setups; // chosen page setups
+  std::deque<std::optional<std::string>> files;  // what file dialogs return; nothing: cancelled
+  std::deque<std::optional<std::string>> setups; // what page setups return; nothing: cancelled
   std::vector<std::string> errors, questions;    // what was shown and asked
-  Answer proposedAnswer = Answer::yes;           // to the last question
+  Answer proposedAnswer = Answer::yes;           // the answer that the last question proposed
   std::vector<int> helpTopics;
   std::string clip;
   std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
 
-  bool escapesErrors = false; // the user closes them with Esc
+  bool escapesErrors = false; // the user closes error messages with Esc
   // How the last file dialog was set up.
   std::vector<FileFilter> filters;
   int chosenFilter = 0;
-  std::string proposed; // the extension or the name
+  std::string proposed; // the proposed extension or name
 
   std::string lastError() const { return errors.empty() ? std::string() : errors.back(); }
 
@@ -90,8 +91,8 @@ public:
   int dotsPerInchX = 72, dotsPerInchY = 72;
   Point printable = {595, 842};
   bool cancel = false; // the user closes the dialog, or there is no printer
-  bool full = false;   // the disk that jobs are written to
-  bool toFile = false; // and not to paper
+  bool full = false;   // the disk is full, so that jobs fail
+  bool toFile = false; // jobs are written to a file, not to paper
   std::vector<std::shared_ptr<ScreenlessPrint>> jobs;
 
   std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask, Margins) override;

@@ -110,7 +110,7 @@ void SimulatedNetwork::close(SocketId id) {
   for (const SocketId caller : socket.callers) close(caller);
   if (Socket *other = find(socket.other)) {
     other->other = 0;
-    // No last words are lost: what is unread comes first, and the read that takes the last of it tells the end.
+    // Unread data is not lost: `closed` is posted only by the read that takes the last of it.
     if (other->arrived.empty() || other->test) tell(socket.other, *other, SocketNews::closed);
   }
 }

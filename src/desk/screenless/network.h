@@ -13,9 +13,9 @@ public:
   explicit SimulatedNetwork(Loop &loop) : loop_(loop) {}
 
   std::size_t capacity = 8192;              // bytes on their way in one direction; more does not fit
-  std::string callersAddress = "127.0.0.1"; // where the other end of every connection is
+  std::string callersAddress = "127.0.0.1"; // address of the other end of every connection
 
-  void remindNow();                   // the time of all reminders has come
+  void remindNow();                   // posts the events of all reminders
   bool due(const SocketEvent &event); // false: the socket is closed
 
   SocketId listen(int port, std::string &error) override;
@@ -32,13 +32,13 @@ public:
 private:
   friend class SimulatedPeer;
   struct Socket {
-    int port = 0;              // as events tell it
+    int port = 0;              // the listening port; 0: this end has connected
     SocketId other = 0;        // the other end; 0: closed
-    std::string arrived;       // not read yet
+    std::string arrived;       // data that was not read yet
     bool toldReadable = false; // a readable event is on its way
-    bool full = false;         // somebody waits for room
+    bool full = false;         // a write did not fit: a writable event follows
     bool listens = false;
-    std::deque<SocketId> callers; // not accepted yet
+    std::deque<SocketId> callers; // connections that were not accepted yet
     std::function<void()> test;   // called in place of events: the end belongs to the test
   };
   Socket *find(SocketId);
@@ -54,7 +54,7 @@ private:
 // The test's own end of a connection.
 class SimulatedPeer {
 public:
-  SimulatedPeer(SimulatedNetwork &network, int port); // calls the program, which listens there
+  SimulatedPeer(SimulatedNetwork &network, int port); // connects to the program, which listens there
   ~SimulatedPeer() { close(); }
   SimulatedPeer(const SimulatedPeer &) = delete;
 

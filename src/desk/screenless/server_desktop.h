@@ -47,7 +47,7 @@ public:
   ScreenlessWindows windows{loop};
   ScreenlessMenus menus;
   NoDialogs dialogs;
-  ScreenlessPrinters printers; // none
+  ScreenlessPrinters printers; // cannot print: there is no printer
   Desktop interface { loop, network, machine, windows, menus, dialogs, printers };
 };
 

@@ -6,8 +6,8 @@
 //   screen.dialogs.answers = {desk::Answer::yes};
 //   EXPECT_TRUE(screen.windows.surface(id).shows("1,000.00"));
 //
-// Windows, menus and controls stand in plain lists that tests read; sockets work in memory. The clock moves only
-// when told or waited for. A question without an answer, or a wait for what will never come, throws
+// Windows, menus and controls are in plain lists that tests can read; sockets work in memory. The clock moves only when
+// a test sets it or the program waits. A question without an answer, or a wait for something that never comes, throws
 // UnexpectedInTest, which fails the test.
 #pragma once
 
@@ -24,14 +24,14 @@ namespace desk {
 class SimulatedMachine : public Machine {
 public:
   SimulatedMachine();
-  void setClock(int year, int month, int day, int hour = 12, int minute = 0, int second = 0); // else 5 March 2005
+  void setClock(int year, int month, int day, int hour = 12, int minute = 0, int second = 0); // default: 5 March 2005
 
   int beeps = 0;
-  std::vector<std::string> started;         // command lines
+  std::vector<std::string> started;         // command lines of the programs that were started
   int startError = 0;                       // not 0: programs cannot be started
-  std::map<std::string, std::string> ports; // what was written to each
+  std::map<std::string, std::string> ports; // what was written to each port
   std::set<std::string> brokenPorts;        // cannot be opened or written
-  long free = 1 << 20;                      // kilobytes
+  long free = 1 << 20;                      // free kilobytes on the disk
 
   std::tm now() override;
   long milliseconds() override { return clock_; }
@@ -56,12 +56,13 @@ public:
   SimulatedLoop(SimulatedMachine &machine, SimulatedNetwork &network, ScreenlessWindows &windows)
       : machine_(machine), network_(network), windows_(windows) {}
 
-  // What happens next while a loop runs and nothing is waiting, in order: for loops that start inside the program,
-  // such as a login.
+  // Steps that are called one by one whenever a loop runs and no event is waiting. They are for loops that the program
+  // starts itself, such as a login.
   std::deque<std::function<void()>> next;
-  int breakAfter = -1;               // so many polls, and the user presses Esc
-  std::function<bool()> whilePolled; // what happens during long work; true is Esc
-  // The program's network, when that is the real one. A wait is then for its peer, and the user does nothing meanwhile.
+  int breakAfter = -1;               // the user presses Esc after so many polls; -1: never
+  std::function<bool()> whilePolled; // called at each poll during long work; true: Esc
+  // Set when the program uses real sockets. A wait then waits for the other end, and no simulated steps are called
+  // meanwhile.
   Sockets *realSockets = nullptr;
 
   bool wait(const std::function<bool()> &done, int milliseconds) override;
@@ -79,7 +80,7 @@ private:
   SimulatedMachine &machine_;
   SimulatedNetwork &network_;
   ScreenlessWindows &windows_;
-  int waits_ = 0; // that are under way
+  int waits_ = 0; // waits that are under way
 };
 
 class SimulatedDesktop {
@@ -93,17 +94,17 @@ public:
   ScreenlessPrinters printers;
   Desktop interface { loop, network, machine, windows, menus, dialogs, printers };
 
-  // What a user does, and all that follows from it.
-  void type(Bytes text, bool ctrl = false); // into the current window
+  // Each of these does what a user does, and returns when the program has handled all events that follow.
+  void type(Bytes text, bool ctrl = false); // types into the current window
   void press(Key key, bool shift = false, bool ctrl = false);
   void backspace();
   void click(WindowId window, Point at, bool shift = false, bool ctrl = false);
   void doubleClick(WindowId window, Point at);
-  void clickText(WindowId window, Bytes text); // the middle of a text that stands there
-  void choose(Bytes menuLine);                 // an enabled line of a menu, by its label
+  void clickText(WindowId window, Bytes text); // clicks the middle of a text that the window shows
+  void choose(Bytes menuLine);                 // chooses an enabled line of a menu by its label
   void command(int number);
-  void chooseLine(ControlId list, Bytes line); // and double-clicks it
-  void closeWindow(WindowId window);           // by its close button
+  void chooseLine(ControlId list, Bytes line); // selects the line and double-clicks it
+  void closeWindow(WindowId window);           // clicks its close button
   void scroll(ControlId bar, ScrollStep step, int position = 0);
 
 private:

@@ -31,8 +31,8 @@ struct DrawnIcon {
 
 // A character is half as wide as its font is high: 6 pixels in the fonts of windows.
 //
-// What a later fill or opaque text covers whole is forgotten, so the lists tell what a person would see. Pixels
-// show fills, lines and inverting, but no letters. A page of paper keeps no pixels.
+// Elements that a later fill or opaque text covers completely are removed from the lists, so the lists contain what a
+// person would see. Pixels show fills, lines and inverted areas, but no letters. Pages of paper have no pixels.
 class ScreenlessSurface : public Surface {
 public:
   ScreenlessSurface(int width, int height, bool keepsPixels, Colour ground = Colour::white);
@@ -42,13 +42,13 @@ public:
   std::vector<DrawnPicture> pictures;
   std::vector<DrawnIcon> icons;
 
-  bool shows(Bytes text) const;                // as a text of its own
-  std::optional<Point> find(Bytes text) const; // where it stands
-  std::string textAt(Point point) const;       // what is written over this point
+  bool shows(Bytes text) const;                // whether exactly this text was drawn as one
+  std::optional<Point> find(Bytes text) const; // where this text was drawn
+  std::string textAt(Point point) const;       // the text that was drawn over this point
   // Everything that is written, from top to bottom; texts of one height on one line, two blanks between.
   std::string reading() const;
   std::uint32_t pixel(int x, int y) const; // 0xRRGGBB; white outside
-  void resize(int width, int height);      // keeps what is drawn
+  void resize(int width, int height);      // keeps what was drawn
 
   void fill(const Box &, Colour) override;
   void invert(const Box &) override;

@@ -1,4 +1,4 @@
-// What a simulated desktop throws when a test has not told it the answer.
+// The exception that a simulated desktop throws when a test has not prepared it for what the program does.
 #pragma once
 
 #include <stdexcept>

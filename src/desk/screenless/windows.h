@@ -13,10 +13,10 @@ struct ScreenlessControl {
   ControlId id = 0;
   WindowId window = 0;
   Box box;
-  std::string text; // of an editor; the label of a button
+  std::string text; // the text of an editor or the label of a button
   bool masked = false, enabled = true;
-  int from = 0, to = 0;           // selection
-  std::vector<std::string> lines; // of a list
+  int from = 0, to = 0;           // the selected part of an editor's text
+  std::vector<std::string> lines; // the lines of a list
   int selected = -1;
   int largest = 1, position = 1; // of a scroll bar
 };
@@ -24,7 +24,7 @@ struct ScreenlessControl {
 struct ScreenlessWindow {
   WindowId id;
   WindowWish wish;
-  Box place; // while it is neither minimised nor maximised
+  Box place; // its place while neither minimised nor maximised
   ScreenlessSurface surface;
   std::string title;
   WindowState state = WindowState::normal;
@@ -34,7 +34,7 @@ class ScreenlessWindows : public Windows {
 public:
   explicit ScreenlessWindows(QueueLoop &loop);
 
-  std::vector<std::unique_ptr<ScreenlessWindow>> all; // the open ones, the top one last
+  std::vector<std::unique_ptr<ScreenlessWindow>> all; // the open windows, the top one last
   std::map<ControlId, ScreenlessControl> controls;
   ControlId focused = 0;
   bool busy = false, frameOpen = false;
@@ -42,9 +42,9 @@ public:
   // For tests, which fail when there is no such window or control.
   ScreenlessWindow &window(WindowId);
   ScreenlessControl &control(ControlId);
-  ScreenlessWindow *titled(Bytes title);                      // null when none is
+  ScreenlessWindow *titled(Bytes title);                      // null when no window has this title
   ScreenlessControl *find(WindowId, ScreenlessControl::Kind); // the first of its kind there; null when none is
-  void resize(WindowId, int width, int height);               // as the user does
+  void resize(WindowId, int width, int height);               // resizes the window as the user would
   bool edit(const KeyDown &key, const Typed *character);      // the editor with the focus takes the key
 
   void openFrame(Bytes title, int lowerBarHeight) override;
@@ -85,11 +85,11 @@ public:
   void setScroll(ControlId, int largest, int position) override;
 
 private:
-  // What the program asks of a window or control that is gone happens to one that nobody sees.
+  // For a window or control that is closed these return a dummy, so that calls of the program have no effect.
   ScreenlessWindow &at(WindowId);
   ScreenlessControl &atControl(ControlId);
   ScreenlessWindow *findWindow(WindowId);
-  void fit(ScreenlessWindow &); // its picture takes the size that its state gives it
+  void fit(ScreenlessWindow &); // gives its picture the size for its state
   ControlId add(ScreenlessControl control);
 
   QueueLoop &loop_;
