@@ -46,9 +46,9 @@ enum FieldType : std::int16_t {
   ftHandle2 = 39,     // Handle of other data
 };
 
-// How a field lies in a record: these are known to the build tool too, which links nothing else of this room.
+// ---- how a field is stored in a record --------------------------------------------------------------------------
 
-// A length byte and characters.
+// Stored as a length byte and characters.
 constexpr bool IsTextType(FieldType type) {
   return type == ftText || type == ftUpper || type == ftPassword || type == ftCode;
 }
@@ -73,7 +73,7 @@ constexpr bool IsAmountType(FieldType type) {
 }
 constexpr bool IsHandleType(FieldType type) { return type == ftRows || type == ftHandle || type == ftHandle2; }
 
-// Bytes in a record; length counts for texts only.
+// Number of bytes that a field takes in a record. `length` is used for texts only.
 constexpr int FieldStorage(FieldType type, int length) {
   if (IsTextType(type)) return (length + 2) / 2 * 2;
   if (IsAmountType(type)) return 16;
@@ -91,15 +91,15 @@ constexpr int FieldStorage(FieldType type, int length) {
   default: return 0;
   }
 }
-// Where a field may begin: 4 or 2.
+// A field of this type begins at a multiple of 4 or 2 bytes.
 constexpr int FieldAlignment(FieldType type) {
   return IsAmountType(type) || type == ftStamp || FieldStorage(type, 0) == 4 ? 4 : 2;
 }
-// Bytes that a typed copy moves, 0 for texts and what has no value of its own.
+// Bytes of a value of this type; 0 for texts, Handles and types that are not stored.
 int FieldTypeSize(FieldType type);
 
-// The text form of a value, and a text read back. `length` is the field's length word: characters of a text,
-// value list of ftValue.
+// Field2Str makes a text of a value, Str2Field reads a value from a text. `length` is FieldDesc::length: the number of
+// characters of a text field, or the number of the value list of an ftValue.
 str255 Field2StrEx(const void *value, FieldType type, int length);
 str255 Field2Str(const void *value, FieldType type);
 void Str2Field(void *field, FieldType type, int length, std::string_view text);

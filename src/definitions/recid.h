@@ -1,4 +1,4 @@
-// How records are named: what every caller of the database has in hand.
+// The ids by which callers of the database refer to stored records.
 #pragma once
 
 #include <cstdint>

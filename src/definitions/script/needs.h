@@ -1,5 +1,6 @@
-// What scripts need of the rooms above, besides definitions/needs.h.
+// Functions that scripts call and that higher rooms define, besides those in definitions/needs.h.
 #pragma once
 
-// output: a script prints in a window and asks for balances of today, whatever ran before it.
+// Defined in output: sets up a new run specification for a script, with output in a window and today as the period.
+// Otherwise the script would use the specification of the last report.
 void BeginRunOfScript();
