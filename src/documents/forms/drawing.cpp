@@ -48,7 +48,8 @@ std::filesystem::path PictureFile(std::string_view name) {
   return ServingClient() && !isPicture ? std::filesystem::path() : file;
 }
 
-// It is only looked for, as no printer here takes one.
+// Reports an EPS file that is missing. This program cannot print EPS files itself, so a file that exists is only passed
+// on.
 void DrawEps(std::string_view file, const FormBox &box) {
   const OwnedHandle eps(ReadEpsFile(PictureFile(file)));
   if (!eps.get()) return ShowErrorMessage(msg::CannotFindOrOpen, file);
