@@ -75,7 +75,7 @@ struct RecordDesc {
   std::int32_t signOffset = -1;   // field `Sign`, which gets the code of the user who stores the record
   std::int32_t rowsOffset = -1;   // the field of type ftRows
   std::int32_t handleOffset = -1; // the first field of a Handle type, mostly that of the rows
-  bool simple = false;            // records live whole inside their keys and have no ids
+  bool simple = false;            // records are stored whole inside their keys, and have no ids
   std::vector<FieldDesc> fields;
   std::vector<Gap> gaps;
   std::vector<KeyDesc> keys;

@@ -23,7 +23,7 @@ enum FieldType : std::int16_t {
   ftMillions = 16,    // m4val in millions
   ftUpper = 17,       // text, upper case
   ftChar = 18,        // 16-bit character code
-  ftLong = 19,        // 32-bit number, 0 is 0
+  ftLong = 19,        // 32-bit number, cannot be empty
   ftDec1 = 20,        // m4val, 1 decimal
   ftDec0 = 21,        // m4val, no decimals
   ftShowUpper = 22,   // windows only: text, upper case
@@ -41,9 +41,9 @@ enum FieldType : std::int16_t {
   ftNegated = 34,     // m4val, shown with the other sign
   ftDec4 = 35,        // m4val, up to 4 decimals
   ftDec5 = 36,        // m4val, up to 5 decimals
-  ftPercent = 37,     // windows only
+  ftPercent = 37,     // windows only: m4val as n%
   ftSecondName = 38,  // another name for the field before it
-  ftHandle2 = 39,     // Handle of other data
+  ftHandle2 = 39,     // Handle of bytes that are never converted
 };
 
 // ---- how a field is stored in a record --------------------------------------------------------------------------

@@ -33,7 +33,7 @@ std::vector<Gap> GapsBetween(const std::vector<FieldDesc> &fields, int kind, std
   return gaps;
 }
 
-void FindGaps(auto &description) { // of a register or a block
+void FindGaps(auto &description) { // a RecordDesc or BlockDesc
   description.gaps = GapsBetween(description.fields, 1, description.size);
   if (!description.rows) return;
   RowDesc &rows = *description.rows;

@@ -31,7 +31,7 @@ struct BytesLayout {
 struct KeyLayout {
   std::string name;
   std::int32_t length = 0; // of the key, in bytes
-  std::string fields;      // their places and sizes in the record
+  std::string fields;      // places and sizes of its fields in the record
   bool isWhole = true;     // false: some records still lack their entry in the index
 
   friend bool operator==(const KeyLayout &, const KeyLayout &) = default;
@@ -42,7 +42,7 @@ struct Layout {
   std::int16_t number = 0;
   std::string name;
   bool ofScript = false; // described by a user's script, which runs after the company was opened
-  bool inKeys = false;   // a register whose records live whole inside their keys
+  bool inKeys = false;   // a register whose records are stored whole inside their keys
   BytesLayout fixed, rows;
   std::vector<KeyLayout> keys;
 

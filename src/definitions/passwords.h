@@ -18,7 +18,7 @@ bool PasswordMatches(std::string_view password, std::string_view hash);
 // their length is seen. When a client sends the record back, KeepHiddenPasswords restores the stored ones.
 constexpr std::string_view HiddenPassword = "********";
 void HidePasswords(Register number, void *record);
-void KeepHiddenPasswords(Register number, const void *stored, void *record); // for a record that comes back
+void KeepHiddenPasswords(Register number, const void *stored, void *record);
 
 // Remembers the passwords that the user has typed into a record. A store replaces them by their hashes; if it is
 // refused, putBack restores what was typed.

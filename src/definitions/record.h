@@ -32,7 +32,8 @@ template <class T, class... Fields> struct Key {
   const char *name;
   Members<T, Fields...> fields;
 };
-// static constexpr auto CustCode = KeyOf<InvoiceVc>("CustCode", &InvoiceVc::CustCode, &InvoiceVc::SerNr);
+// Makes a Key. The generated headers have a line for each one:
+//   static constexpr auto CustCode = KeyOf<InvoiceVc>("CustCode", &InvoiceVc::CustCode, &InvoiceVc::SerNr);
 template <class T, class... Fields, class... Owner>
 constexpr Key<T, Fields...> KeyOf(const char *name, Fields Owner::*...fields) {
   return {name, {fields..., {}}};

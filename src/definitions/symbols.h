@@ -40,7 +40,7 @@ struct OperatorRule {
   std::int16_t priority = 0; // a higher one binds tighter
   std::int16_t kind = 0;     // 1 arithmetic, 2 text, 3 comparison, 4 logical
   std::int16_t operands = 0;
-  std::int16_t operation = 0; // of the interpreter
+  std::int16_t operation = 0; // the Operator that is written into the byte code
   std::int16_t unused = 0;
 };
 

@@ -21,7 +21,7 @@ enum WindowType : std::int16_t {
   wtReportSpec = 6,
   wtExportSpec = 7,
   wtBlock = 8,     // settings
-  wtBlockRows = 9, // settings that are rows
+  wtBlockRows = 9, // settings that are a list of rows
   wtMaintSpec = 10,
   wtForm = 11, // record window with the form designer
 };
@@ -30,7 +30,7 @@ enum class Editable : std::int16_t { never = 0, newOnly = 2, always = 3 };
 
 // A field of the record. If the right edge of its box is negative, the field becomes wider with the window.
 struct FieldItem {
-  Rect box;                // top: the baseline of its text
+  Rect box;                // box.top is the baseline of the text
   std::int32_t offset = 0; // in the record
   FieldType type = ftText;
   Editable editable = Editable::always;
@@ -64,7 +64,7 @@ struct ControlItem {
   ControlKind kind = ControlKind::button;
   std::int16_t value = 0; // value that a radio button sets, or tab that a tab button selects
   std::int16_t low = 0;   // scroll bar: its least position
-  std::int16_t high = 0;  // scroll bar: its largest; page tab: the page; others: number of their group
+  std::int16_t high = 0;  // scroll bar: its largest position; page tab: the page; others: number of their group
   std::int16_t step = 0;
   std::uint8_t mnemonic = 0;         // the underlined letter, as a capital
   std::int16_t mnemonicPosition = 0; // in the caption, from 1
@@ -155,7 +155,7 @@ struct WindowDesc {
   std::int16_t recordSize = 0;  // 0: it has no record
   std::int16_t record = 0;      // register
   std::int16_t block = 0;       // settings block
-  std::int16_t note = 0;        // nothing reads it
+  std::int16_t note = 0;        // unused
 
   std::vector<FieldItem> fields;
   std::vector<TextItem> texts;

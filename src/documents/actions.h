@@ -9,7 +9,7 @@
 #include "registers/SuppPayVc.h"
 
 bool PrintInvoiceDoc(InvoiceVc &invoice);
-bool PrintInvoiceAsFirst(InvoiceVc &invoice); // with all its copies and without a stamp, though it was printed before
+bool PrintInvoiceAsFirst(InvoiceVc &invoice); // prints all copies without a stamp, even if printed before
 bool PrintOrderDoc(OrderVc &order);
 bool PrintDeliveryDoc(ShipVc &shipment); // prints the picking list if the delivery is not approved
 bool PrintPurchaseOrderDoc(POVc &order);

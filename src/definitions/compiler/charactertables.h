@@ -8,7 +8,7 @@
 #include <optional>
 
 struct LanguageCharacters {
-  int number = 0; // of the language, as the company settings hold it
+  int number = 0; // number of the language in the company settings
   CharacterTables tables;
 };
 

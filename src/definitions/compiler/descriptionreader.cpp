@@ -204,7 +204,7 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
     faults_.add(Format("these rows have {} bytes with {}, more than the {} of kind 1", builder.rowSize(), name, size));
 }
 
-// `SerNr main: SerNr`, `CustCode: CustCode SerNr`
+// Reads a line such as `key SerNr main: SerNr` or `key CustCode: CustCode SerNr`.
 void DescriptionReader::readKey(std::string_view rest) {
   begin();
   const auto colon = rest.find(':');

@@ -18,7 +18,7 @@ struct NamedText {
 
 // The texts of one file.
 struct TextGroup {
-  std::string name; // of the file
+  std::string name; // name of the file, without .txt
   std::string title;
   std::vector<NamedText> texts;
 };

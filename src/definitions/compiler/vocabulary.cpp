@@ -41,7 +41,7 @@ constexpr KeywordEntry keywords[] = {
 };
 
 constexpr OperatorEntry operators[] = {
-    {"", 0, OperatorClass::none, 0, 0},        // an open parenthesis: binds least
+    {"", 0, OperatorClass::none, 0, 0},        // an open parenthesis: has the lowest priority
     {"", 8, OperatorClass::arithmetic, 2, 1},  // *
     {"", 8, OperatorClass::arithmetic, 2, 2},  // /
     {"", 7, OperatorClass::arithmetic, 2, 3},  // +

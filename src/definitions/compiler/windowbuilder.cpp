@@ -87,7 +87,7 @@ void WindowBuilder::placement(int placement) {
 }
 void WindowBuilder::note(int number) { window_.note = Short(number); }
 
-// ---- the record that it shows -------------------------------------------------------------------------------------
+// ---- the record of the window -------------------------------------------------------------------------------------
 
 // The number of the register whose record the window shows; 0: none.
 int WindowBuilder::recordNumber() const {

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int rowNumbers = 27; // to the left of the columns
+constexpr int rowNumbers = 27; // width of the row numbers, to the left of the columns
 constexpr int roomToGrow = 40; // for the column that grows with the window
 constexpr int textInRow = 150, textInList = 200;
 constexpr int wholeTextInRow = 320, wholeTextInList = 260; // where there are few columns

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int mark = 20; // width of a check box or radio button, without its text
 constexpr int choiceHeight = 16, frameSide = 7, frameTop = 9, frameBottom = 7, frameGap = 12;
-constexpr int choiceGap = 10, longestLine = 250; // of choices beside each other
+constexpr int choiceGap = 10, longestLine = 250; // of radio buttons beside each other
 constexpr int belowChoices = 8;                  // gap between radio buttons and what stands below them
 constexpr int baseline = 12;                     // of a text, below the top of its line
 
@@ -151,7 +151,7 @@ void WindowForm::put(int x, int y) {
 
 // Makes frames that stand below one another equally wide.
 void WindowForm::alignFrames() {
-  std::map<int, int> widest; // by the left edge
+  std::map<int, int> widest; // width of the widest frame at each left edge
   const auto each = [&](auto use) {
     for (std::size_t i = 0; i < pieces_.size(); i++)
       if (pieces_[i].kind == Piece::choices) use(widest[places_[i].x], pieces_[i].width);

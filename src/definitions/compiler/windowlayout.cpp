@@ -47,7 +47,7 @@ std::string RowsField(const WindowDraft &draft) {
   return rows == fields.end() ? "" : rows->name;
 }
 
-// Settings and records: a head, and below it pages or rows.
+// The window for settings or for a record: fields that are always visible, and below them pages or rows.
 class RecordWindow {
 public:
   explicit RecordWindow(WindowDraft &draft, int left = 0) : draft_(draft), rows_(draft), left_(left) {

@@ -26,7 +26,8 @@ struct ChoiceSource {
   std::string text;
 };
 
-// A field, check box or set of radio buttons, a column, or the place of the rows among them.
+// An entry in the source of a window: a field, a column, or the word `rows`, which marks where the rows of the record
+// stand.
 struct PlaceSource {
   std::string field; // empty: only a text is shown
   std::optional<std::string> caption;

@@ -29,7 +29,7 @@ struct Token {
   TokenKind kind = TokenKind::end;
   Operator sign = Operator::none;
   double number = 0;
-  str255 text; // of a text; a name in capitals
+  str255 text; // content of a text, or a name in capitals
 };
 
 class Lexer {
@@ -38,7 +38,7 @@ public:
   Lexer(std::string_view source, std::string file) : source_(source), file_(std::move(file)) {}
 
   Token token; // the one just read
-  void next(); // reads the next one, over comments and line ends
+  void next(); // reads the next one, and skips comments and line ends before it
 
   // Both return the raw source behind the current token, without quotes, up to the next "," or ")" or the end of the
   // line. The name of a field also ends at a blank or ";".
@@ -53,7 +53,7 @@ private:
   char here() const { return position_ < source_.size() ? source_[position_] : '\0'; } // a zero ends the source
   bool atLineEnd() const { return here() == '\n' || here() == '\r' || here() == '\0'; }
   bool take(char wanted);
-  void skipBlanks(); // comments and line ends too
+  void skipBlanks(); // also skips comments and line ends
   void skipLineEnd();
   void readName();
   void readNumber();

@@ -54,7 +54,7 @@ private:
   int place(); // place on the stack of the variable that the next operands name
   void jumpTo(std::size_t position);
   void countStep();
-  bool leave(); // false: the run is over
+  bool leave(); // returns to the caller; false: there is none, the script has ended
 
   int byte() { return code_->bytes[position_++]; }
   int word();

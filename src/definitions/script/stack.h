@@ -62,7 +62,7 @@ public:
 
   void store(int place); // copies the top value to this place; a text is cut off if the variable has less room
   void convertTop(ScriptType type, int decimals = 2);
-  void widenTopText(); // to the room of a text variable
+  void widenTopText(); // reserves room behind the top text, as text variables have it
   void joinTexts();    // appends the top text to the one below it, and drops it
 
 private:

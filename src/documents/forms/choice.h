@@ -9,7 +9,7 @@
 struct FormChoice {
   Str<20> form;
   Str<20> port; // destination for RepDocOpen; empty: the printer
-  Str<20> user; // at whose workstation a server prints
+  Str<20> user; // the user at whose workstation a server prints
 };
 
 // Returns nothing if this copy is not to be printed. The first copy is always printed: if no entry of the settings

@@ -180,7 +180,8 @@ void FormDrawing::draw(const DocValues &document, const DocPage &page) const {
   const auto isNeeded = [&](const DocVc::Row &row) {
     return row.Kind == FormElement::field || !row.FieldCode || HasValue(document, row.FieldCode, page);
   };
-  std::vector<FormBox> leftOut; // frames that are not printed, and neither is what lies inside them
+  // Boxes of frames that are not printed. Elements inside such a frame are not printed either.
+  std::vector<FormBox> leftOut;
   for (const Element &element : elements_)
     if (element.row.Kind == FormElement::frame && !isNeeded(element.row)) leftOut.push_back(element.box);
   for (const Element &element : elements_) {
@@ -230,7 +231,7 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
 
 // Makes a bar code smaller until it fits on its label, so that its bars do not run into those on the next label.
 static StyleVc NarrowedTo(double width, const StyleVc &style, std::string_view bars) {
-  constexpr int smallest = 14, modulesInHeight = 32; // the narrowest bars that scanners read from paper
+  constexpr int smallest = 14, modulesInHeight = 32; // of the narrowest bars that scanners can read
   int modules = 2 * quietZone;
   for (const char bar : bars) modules += bar - '0';
   StyleVc narrowed = style;

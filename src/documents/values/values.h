@@ -48,7 +48,7 @@ private:
 DocValue Lines(std::initializer_list<std::string_view> lines); // empty lines are left out
 DocValue LineOf(const DocValue &block, int line);              // counted from 1
 DocValue When(bool condition, DocValue value);                 // if false: nothing; an unknown field stays unknown
-DocValue FirstKnown(DocValue own, DocValue other); // `other` if `own` is unknown
+DocValue FirstKnown(DocValue own, DocValue other);             // `other` if `own` is unknown
 
 struct DocField {
   int code = 0;
@@ -130,7 +130,7 @@ std::vector<DocLine> OneLineEach(int rows);
 
 // The page that is being printed.
 struct DocPage {
-  int number = 1, count = 1; // within the copy
+  int number = 1, count = 1; // number of this page, and of all pages in the copy
   std::span<const DocLine> lines;
   std::string_view copyText;
 };
