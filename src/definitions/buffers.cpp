@@ -121,7 +121,8 @@ void MatRowDelete(Register number, void *record, int row) {
 }
 
 void BeginRow(const RowDesc &rows, int kind, void *row) {
-  if (std::ranges::find(rows.fields, kind, &FieldDesc::kind) == rows.fields.end()) kind = 1; // as kind 1
+  // A kind that has no fields of its own has those of kind 1.
+  if (std::ranges::find(rows.fields, kind, &FieldDesc::kind) == rows.fields.end()) kind = 1;
   for (const FieldDesc &field : rows.fields)
     if (field.kind == kind && (IsAmountType(field.type) || field.type == ftNumber))
       ClearField(static_cast<std::byte *>(row) + field.offset, field.type, field.length);

@@ -68,8 +68,8 @@ struct KeyDesc {
 
 struct RecordDesc {
   Register number = 0;
-  std::string name;     // of the register; the names of its indexes begin with it
-  std::string variable; // of its record variable, such as "InvoiceVc"
+  std::string name;     // name of the register; the names of its indexes begin with it
+  std::string variable; // name of its record variable, such as "InvoiceVc"
   std::string tag;      // name of its section in text backups; empty: `name`
   std::int32_t size = 0;
   std::int32_t signOffset = -1;   // field `Sign`, which gets the code of the user who stores the record

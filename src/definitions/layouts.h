@@ -22,7 +22,7 @@ struct StoredField {
 
 // Where the fields of a record, a settings block or a row lie.
 struct BytesLayout {
-  std::int32_t size = 0;                       // in bytes; 0: the register or block has no such part
+  std::int32_t size = 0;                       // in bytes; 0: there are no rows, or nothing but rows
   std::vector<std::vector<StoredField>> kinds; // the fields of each kind of row; a record or block has one kind
 
   friend bool operator==(const BytesLayout &, const BytesLayout &) = default;

@@ -107,7 +107,7 @@ struct ListColumn {
   static constexpr int afterFigures = 8; // pixels that keep a figure apart from the text behind it
   std::int32_t offset = 0;
   std::int16_t x = 0, headingX = 0;
-  std::int16_t typed = 0; // 1: the type is not that of the field
+  std::int16_t typed = 0; // 1: `type` is not the type of the field itself
   FieldType type = ftText;
   std::int16_t length = 0;
   bool right = false;

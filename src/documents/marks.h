@@ -14,7 +14,7 @@ enum class PrintMark : std::int16_t {
   purchaseOrder,
   supplierPayment,
   reminder,  // counts a reminder on an invoice
-  statement, // the same, for a customer statement
+  statement, // counts it for a customer statement
 };
 
 // Sets the mark when the document that was just printed is complete: on paper at once, in a file at the end of the

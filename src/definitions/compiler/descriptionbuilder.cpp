@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int LongestKey = 153; // in bytes; the database cannot read longer ones
-constexpr int MostKeys = 449;   // of all registers together that the database can hold
+constexpr int MostKeys = 449;   // of all registers together; a database cannot hold more
 constexpr int NodeSize = 504, NodeHead = 8, EntryHead = 12;
 
 int RoundUp(int size, int to) { return (size + to - 1) / to * to; }

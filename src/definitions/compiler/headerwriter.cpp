@@ -85,7 +85,8 @@ private:
     return Format("{} {}{};", MemberType(field.type, field.length), field.name, value);
   }
 
-  // A second name with a type of its own becomes a function, which reads the bytes of the other field as that type.
+  // A second name for a field (ftSecondName) may have another type. It becomes a function that reads the bytes of the
+  // field as that type.
   static std::string reader(const std::vector<FieldDesc> &fields, const FieldDesc &field, FieldType type,
                             bool constant) {
     const auto under = std::ranges::find_if(fields, [&](const FieldDesc &other) {

@@ -44,6 +44,6 @@ private:
 // The width in pixels that most values of this type need. There are only a few widths, so that the edges of boxes line
 // up.
 int TypicalWidth(FieldType type, int length);
-constexpr int longText = 60; // in characters, such as names and comments
+constexpr int longText = 60; // in characters: the length of names and comments
 // Whether values of this type are aligned to the right, as numbers are.
 bool EndsAtEdge(FieldType type);

@@ -111,7 +111,7 @@ FieldType WindowForm::typeOf(const Piece &piece) const {
 }
 
 void WindowForm::measureBox(Piece &piece, FormPlace &room) const {
-  constexpr int selection = 170; // in windows that start a report, as wide as the period there
+  constexpr int selection = 170; // width in windows that start a report; the period there is as wide
   const PlaceSource &place = *piece.source;
   const FieldType type = typeOf(piece);
   piece.length = type == ftValue ? draft_.choiceList(place) : place.length ? place.length : piece.field->length;

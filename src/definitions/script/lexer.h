@@ -46,7 +46,7 @@ public:
   str255 fieldName() { return raw(" ;,)"); }
 
   const std::string &file() const { return file_; }
-  int line() const { return line_; } // that of the current token
+  int line() const { return line_; } // the line of the current token
   [[noreturn]] void fail(std::string_view message) const;
 
 private:

@@ -1,4 +1,5 @@
-// Functions that scripts call and that higher rooms define, besides those in definitions/needs.h.
+// Functions that scripts need, but that are defined in folders above this one (docs/architecture.md). More of them are
+// in definitions/needs.h.
 #pragma once
 
 // Defined in output: sets up a new run specification for a script, with output in a window and today as the period.

@@ -22,7 +22,7 @@ namespace {
 // instead (FormRef).
 struct Form {
   Record<DocVc> settings, elements;
-  std::optional<FormDrawing> drawing; // of the elements
+  std::optional<FormDrawing> drawing; // draws `elements`
 };
 
 std::unique_ptr<Form> ReadForm(const Str<20> &name) {

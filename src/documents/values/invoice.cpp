@@ -113,7 +113,7 @@ public:
 
   DocValue head(const DocField &field) const override {
     const InvoiceVc &invoice = invoice_;
-    const bool forAnother = !invoice.AltCustCode.empty(); // one customer has ordered, and another one pays
+    const bool forAnother = !invoice.AltCustCode.empty(); // one customer ordered, and another one pays
     const Str<5> &deliveryMode = shipment_ ? shipment_->DelMode : invoice.DelMode;
     const Row &first = rowAt(0);
     switch (field.code) {
