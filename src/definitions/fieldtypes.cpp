@@ -163,7 +163,7 @@ str255 Field2StrEx(const void *value, FieldType type, int length) {
     return M4ValSign(amount) > 0 ? str255("+" + text.str()) : text;
   }
   case ftPercent: return WithUnit(M4ValToText(Load<m4val>(value), 0), "%");
-  case ftThousands: { // one decimal more in country 27, whose amounts are small
+  case ftThousands: { // one decimal more in Estonia (27), whose amounts are small
     const int decimals = GetCountryCode() == 27 ? 1 : 0;
     return WithUnit(M4ValToText(M4ValRound(InUnits(Load<m4val>(value), 1000), decimals), decimals), "'");
   }

@@ -36,7 +36,7 @@ private:
   struct Procedure {
     std::string parameters; // their types as bytes
     ScriptType result = ScriptType::none;
-    int level = 0;       // of its body
+    int level = 0;       // level of its body
     bool byName = false; // a script module exports it
     Label entry;
 
