@@ -18,7 +18,7 @@ void SetHandleAt(void *record, int offset, Handle handle) {
 }
 
 struct Rows {
-  int offset, size; // where the record keeps them, bytes in one
+  int offset, size; // place of the rows' Handle in the record, bytes in one row
   Handle handle;
   int count = 0;
 
@@ -27,7 +27,8 @@ struct Rows {
     if (size > 0) count = M4GetHandleSize(handle) / size;
   }
   char *at(int row) const { return static_cast<char *>(M4HandleData(handle)) + row * size; }
-  // Makes it so many rows, in a new Handle where there was none. False: no room, or a register without rows.
+  // Enlarges the list to `rows` rows, in a new Handle if the record had none. False if the register has no rows or
+  // there is no room.
   bool grow(void *record, int rows) {
     if (size <= 0 || rows > LargestHandle / size) return false;
     if (!M4HandleData(handle)) {
@@ -70,7 +71,7 @@ void CopyRecordBuffer(Register number, const void *from, void *to) {
   std::memcpy(to, from, RecordTypeSize(number));
   const int offset = DescribeRecord(number).handleOffset;
   Handle rows = HandleAt(to, offset);
-  if (offset < 0 || rows == DetachedRows) return; // rows that were left out are left out of the copy too
+  if (offset < 0 || rows == DetachedRows) return; // no rows, or rows that were not read
   M4DuplicateHandle(rows);
   SetHandleAt(to, offset, rows);
 }
@@ -96,7 +97,7 @@ void MatRowPut(Register number, void *record, int row, const void *data) {
     std::memmove(rows.at(row), data, rows.size);
     return;
   }
-  // It may be one of the record's own, which move when they grow.
+  // `data` may be one of the record's own rows, which may move in memory when a row is added.
   const auto *begin = static_cast<const char *>(data);
   const bool isOwn =
       rows.count > 0 && std::less_equal<>()(rows.at(0), begin) && std::less<>()(begin, rows.at(rows.count));
@@ -120,7 +121,8 @@ void MatRowDelete(Register number, void *record, int row) {
 }
 
 void BeginRow(const RowDesc &rows, int kind, void *row) {
-  if (std::ranges::find(rows.fields, kind, &FieldDesc::kind) == rows.fields.end()) kind = 1; // as those
+  // A kind that has no fields of its own has those of kind 1.
+  if (std::ranges::find(rows.fields, kind, &FieldDesc::kind) == rows.fields.end()) kind = 1;
   for (const FieldDesc &field : rows.fields)
     if (field.kind == kind && (IsAmountType(field.type) || field.type == ftNumber))
       ClearField(static_cast<std::byte *>(row) + field.offset, field.type, field.length);

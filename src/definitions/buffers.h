@@ -8,8 +8,8 @@
 // A zero-filled record, without rows.
 void *NewRecordBuffer(Register number, Handle &buffer);
 void DisposeRecordBuffer(Register number, Handle &buffer);
-void FreeRecordRows(Register number, void *record);                 // afterwards: no rows
-void ResetRecordRows(Register number, void *record);                // afterwards: reads leave the rows out
+void FreeRecordRows(Register number, void *record);                 // the record then has no rows
+void ResetRecordRows(Register number, void *record);                // frees the rows, and later reads skip them
 void CopyRecordBuffer(Register number, const void *from, void *to); // with a copy of the rows
 
 // A record of any register, with its rows, for the length of a scope.
@@ -31,10 +31,10 @@ private:
 int MatRowSize(Register number);
 int MatRowCount(Register number, const void *record);
 bool MatRowGet(Register number, const void *record, int row, void *out);  // false: no such row
-void MatRowPut(Register number, void *record, int row, const void *data); // grows up to the row
+void MatRowPut(Register number, void *record, int row, const void *data); // adds missing rows up to this one
 void MatRowInsert(Register number, void *record, int row, const void *data);
 void MatRowDelete(Register number, void *record, int row);
-// What a row of zeros begins with: nothing is entered in any amount, and numbers name nothing.
+// Prepares a row that is filled with zeros: amounts become blank, and fields of type ftNumber become -1 (empty).
 void BeginRow(const RowDesc &rows, int kind, void *row);
 
 void GrowHandleZeroed(Handle &handle, int size);

@@ -7,10 +7,10 @@
 
 namespace {
 
-// An item is one of these characters, and what follows from it.
+// An item in a coded text begins with one of these characters. Behind it stands what the comment names.
 constexpr char TextItem = 4, // number of a language text
     ValueItem = 5,           // field type, value
-    WordsItem = 6;           // amount
+    WordsItem = 6;           // amount, to be written in words
 
 class CodedText {
 public:
@@ -34,7 +34,7 @@ public:
   }
 
 private:
-  // The next value of that type; false for a type without values, and where the text ends before.
+  // Reads the next value of this type. False if the text ends before, or the type has no fixed size.
   bool take(void *value, FieldType type) {
     const std::size_t size = FieldTypeSize(type);
     if (size > rest_.size()) rest_ = {};

@@ -1,10 +1,10 @@
-// Texts that are put into words only where they are shown: between their characters stand numbers of language texts
-// and values, so that a message made on the server appears in the language and the number format of the client.
+// Coded texts: messages that hold numbers of language texts, and values, in place of words. They are put into words
+// where they are shown, so that a message made on the server appears in the client's language and number format.
 #pragma once
 
 #include "definitions/fieldtypes.h"
 
-// The value as an item to append to a text.
+// Codes a value, to be appended to a coded text.
 str255 PackFieldValue(const void *value, FieldType type);
-// The text in words. foreign: it comes from a machine with the other byte order.
+// Puts a coded text into words. `foreign`: the text comes from a machine with the other byte order.
 str255 ExpandCodedText(std::string_view coded, bool foreign = false);

@@ -24,7 +24,7 @@ void Swap32(void *address) {
 
 const CharacterTable &TableOf(Way way) { return way == Way::toForeign ? characters.toForeign : characters.fromForeign; }
 
-// Fields of one kind; those of a record or block are all of kind 1.
+// Converts the fields of one kind of row. All fields of a record or block have kind 1.
 void ConvertFields(const std::vector<FieldDesc> &fields, int kind, void *data, Way way) {
   for (const FieldDesc &field : fields)
     if (field.kind == kind) ConvertFieldValue(field.type, field.length, static_cast<char *>(data) + field.offset, way);
@@ -53,7 +53,7 @@ void ConvertFieldValue(FieldType type, int length, void *field, Way way) {
   case ftDate:
     for (int part = 0; part < 3; part++) Swap16(static_cast<std::int16_t *>(field) + part);
     break;
-  default: break; // amounts are the same everywhere; the others keep the form of the machine that wrote them
+  default: break; // amounts have the same bytes on all machines; other types are not converted
   }
 }
 
@@ -61,7 +61,7 @@ void ConvertRows(const RowDesc &description, void *rows, std::int32_t size, Way 
   if (description.size <= 0) return;
   for (std::int32_t begin = 0; begin + description.size <= size; begin += description.size) {
     char *const row = static_cast<char *>(rows) + begin;
-    // The kind is a field too, so it has to be read while it is in the form of this machine.
+    // The kind of the row is one of its fields, so ConvertFields swaps its bytes too: read the kind before.
     int kind = description.kindOf(row);
     if (way == Way::fromForeign && description.kinds > 1) kind = static_cast<std::int16_t>(__builtin_bswap16(kind));
     ConvertFields(description.fields, kind, row, way);
@@ -80,7 +80,8 @@ void ConvertRecordByteOrder(Register number, void *record, Way way) {
     if (description.rows) ConvertRows(*description.rows, M4HandleData(data), size, way);
     return;
   }
-  // Running totals are amounts after the number of their first month. The data of a printer driver has no such number.
+  // Handles of type ftHandle hold running totals: the number of the first month, which is converted here, and amounts.
+  // The data of a printer driver (ftHandle2) has no such number.
   for (const FieldDesc &field : description.fields)
     if (field.type == ftHandle && size >= 2) Swap16(M4HandleData(data));
 }

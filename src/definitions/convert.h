@@ -1,19 +1,19 @@
-// Databases and messages of the other kind of machine: their numbers have the other byte order, their texts the
-// Macintosh set of the language. Here a record, block or row goes over field by field, as its description tells.
+// Converts data of the foreign platform, whose numbers have the other byte order and whose texts are in the Macintosh
+// character set of the language. A record, block or row is converted field by field, by its description.
 //
-// Nothing is asked about where the data comes from: whoever has a file or a message of the other kind calls these.
-// What goes there and comes back is the same, byte for byte.
+// These functions do not check where the data comes from: the caller knows that its file or message is foreign.
+// Data that is converted to the foreign form and back is the same, byte for byte.
 #pragma once
 
 #include "definitions/descriptions.h"
 
-constexpr std::int16_t OwnPlatformCode = 1, ForeignPlatformCode = 0; // as files and messages name the two
+constexpr std::int16_t OwnPlatformCode = 1, ForeignPlatformCode = 0; // codes of the two platforms in files and messages
 
 enum class Way { fromForeign, toForeign };
 
-// The rows or other data of the record go with it.
+// Also converts the rows or other data in the record's Handle.
 void ConvertRecordByteOrder(Register number, void *record, Way way);
 void ConvertBlockByteOrder(BlockNumber number, void *block, Way way);
-void ConvertRows(const RowDesc &description, void *rows, std::int32_t size, Way way); // of a record or a block
+void ConvertRows(const RowDesc &description, void *rows, std::int32_t size, Way way); // all rows of a record or block
 void ConvertFieldValue(FieldType type, int length, void *field, Way way);
 str255 ConvertText(std::string_view text, Way way);

@@ -57,7 +57,8 @@ const KeyDesc *RecordDesc::mainKey() const {
 }
 
 int RecordTypeSize(Register number) { return DescribeRecord(number).size; }
-// The table of symbols has settings, windows and constants too, whose numbers are those of some register.
+// The symbol table also has settings blocks, windows and constants. Their numbers may be equal to that of a register,
+// so the name of the register's variable is compared too.
 Register RecordTypeByName(std::string_view variable) {
   const auto number = static_cast<Register>(SymbolValue(variable));
   return number > 0 && PStrCompare(DescribeRecord(number).variable, variable) == 0 ? number : -1;

@@ -1,5 +1,5 @@
-// What the program knows of registers, settings blocks and their rows: read once from the language file, and
-// checked there, so that everybody else can rely on it.
+// Descriptions of registers, settings blocks and their rows. They are read from the language file when the program
+// starts. The loader checks them, so callers need not check sizes and offsets again.
 #pragma once
 
 #include "definitions/fieldtypes.h"
@@ -28,11 +28,11 @@ struct FieldDesc {
   int storage() const { return FieldStorage(type, length); }
   // Imports translate the code through the table of settings block 245.
   bool isConverted() const { return flags & convertedCode; }
-  // The program's own note. Of all texts, only a whole backup has it.
+  // A note that the program makes for itself. Of all text files, only a whole backup contains the field.
   bool isInner() const { return flags & inner; }
 };
 
-struct Gap { // bytes that no field has
+struct Gap { // bytes of a record or row that belong to no field
   std::int32_t begin = 0, end = 0;
 };
 
@@ -41,7 +41,7 @@ struct RowDesc {
   std::int32_t size = 0;
   std::int16_t kinds = 1; // with more than one, every row begins with its kind
   std::vector<FieldDesc> fields;
-  std::vector<std::vector<Gap>> gaps; // of rows of each kind, from 1
+  std::vector<std::vector<Gap>> gaps; // one list for each kind of row, that of kind 1 first
 
   const FieldDesc *find(std::string_view name, int kind = 1) const;
   int kindOf(const void *row) const;
@@ -57,7 +57,7 @@ struct KeySegment {
 
 struct KeyDesc {
   std::string name;
-  std::int16_t slot = 0; // its place among all keys, 1 to 450
+  std::int16_t slot = 0; // its place among the keys of all registers, 1 to 450
   std::int32_t nodeSize = 504;
   std::int16_t length = 0;
   std::int16_t entriesPerNode = 0;
@@ -68,14 +68,14 @@ struct KeyDesc {
 
 struct RecordDesc {
   Register number = 0;
-  std::string name;     // of the register: begins the names of its indexes, and its section in text backups
-  std::string variable; // of its record variable, such as "InvoiceVc"
-  std::string tag;      // empty: the name
+  std::string name;     // name of the register; the names of its indexes begin with it
+  std::string variable; // name of its record variable, such as "InvoiceVc"
+  std::string tag;      // name of its section in text backups; empty: `name`
   std::int32_t size = 0;
-  std::int32_t signOffset = -1;   // where the code of the user who stores it goes
+  std::int32_t signOffset = -1;   // field `Sign`, which gets the code of the user who stores the record
   std::int32_t rowsOffset = -1;   // the field of type ftRows
-  std::int32_t handleOffset = -1; // the first field of a Handle type, mostly the same
-  bool simple = false;            // records live whole inside their keys and have no ids
+  std::int32_t handleOffset = -1; // the first field of a Handle type, mostly that of the rows
+  bool simple = false;            // records are stored whole inside their keys, and have no ids
   std::vector<FieldDesc> fields;
   std::vector<Gap> gaps;
   std::vector<KeyDesc> keys;
@@ -90,7 +90,7 @@ struct BlockDesc {
   BlockNumber number = 0;
   std::string name, variable, tag;
   std::int32_t size = 0;         // of the block, or of a row
-  std::vector<FieldDesc> fields; // a fixed block's
+  std::vector<FieldDesc> fields; // empty if the block is a list of rows
   std::vector<Gap> gaps;
   std::optional<RowDesc> rows; // a block of rows, kept in a Handle
 
@@ -98,18 +98,20 @@ struct BlockDesc {
   const FieldDesc *find(std::string_view field) const;
 };
 
-// The description of a register; one without fields for a number that the language file does not describe.
+// The description of a register. It has no fields if the language file does not describe this number.
 const RecordDesc &DescribeRecord(Register number);
 const BlockDesc *FindBlockDesc(BlockNumber number);
 const std::vector<BlockDesc> &AllBlocks();
 int RecordTypeSize(Register number);
 Register RecordTypeByName(std::string_view variable); // -1 when unknown
 
-// Tests describe registers of their own instead of loading a language file.
+// For scripts that describe registers and settings blocks of their own, and for tests, which do not load a language
+// file.
 void DefineRecord(RecordDesc description);
 void DefineBlock(BlockDesc description);
 
-// Fields by name. An unknown name is logged and shown, and nothing changes.
+// Read and set a field by its name, as text. A name that the record does not have is logged and shown; one that the row
+// does not have is ignored. In both cases nothing changes.
 str255 F3Get(Register number, const void *record, std::string_view name);
 void F3Set(Register number, void *record, std::string_view name, std::string_view text);
 str255 RowF3Get(Register number, const void *row, std::string_view name);

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Fields stand at the positions that the descriptions give them, not always those that the machine prefers.
+// Load and Store copy byte by byte, as a field may begin at an address that is not aligned for its C++ type.
 template <class T> T Load(const void *from) {
   T value;
   std::memcpy(static_cast<void *>(&value), from, sizeof value);
@@ -44,7 +44,7 @@ str255 CodeText(std::string_view text) {
   return UpcasePStr(code);
 }
 
-// Takes zeros from the end of the decimals, and the separator when none is left.
+// Removes zeros from the end of the decimals, and the separator if no decimal is left; at most `most` characters.
 str255 TrimDecimals(const str255 &text, int most) {
   const std::string_view all = text;
   const char separator = formats.decimalSeparator.empty() ? '.' : formats.decimalSeparator[0];
@@ -55,10 +55,10 @@ str255 TrimDecimals(const str255 &text, int most) {
   return all.substr(0, size);
 }
 
-// In thousands or millions; a blank stays one.
+// The amount in thousands or millions. A blank amount stays blank.
 m4val InUnits(const m4val &amount, int unit) { return amount.isBlank() ? amount : amount / m4val(unit); }
 
-// 0 for one that is too large, as TextToInt has it for its own width.
+// 0 if the number does not fit into 16 bits, as TextToInt returns 0 for one that does not fit into 32.
 std::int16_t ShortNumber(std::string_view text) {
   const std::int32_t number = TextToInt(text);
   const auto stored = static_cast<std::int16_t>(number);
@@ -82,15 +82,15 @@ str255 StampText(const TimeStamp &stamp) {
 
 str255 CharText(std::int16_t code) {
   if (code == 0) return {};
-  if (code == 1 || code == 118) code = 18; // older ways to store a mark
+  if (code == 1 || code == 118) code = 18; // older codes of the check mark, which is 18
   const char character = static_cast<char>(code & 0xFF);
   return std::string_view(&character, 1);
 }
 
-// How an amount type is shown and read: decimals, and whether zeros at the end go.
+// How an amount type is shown and read.
 struct AmountForm {
   int decimals;
-  int trimmed; // at most so many characters
+  int trimmed; // at most so many characters are removed from the end, see TrimDecimals
 };
 constexpr int All = 255;
 AmountForm FormOf(FieldType type) {
@@ -163,7 +163,7 @@ str255 Field2StrEx(const void *value, FieldType type, int length) {
     return M4ValSign(amount) > 0 ? str255("+" + text.str()) : text;
   }
   case ftPercent: return WithUnit(M4ValToText(Load<m4val>(value), 0), "%");
-  case ftThousands: { // an extra decimal in the country that counts in small amounts
+  case ftThousands: { // one decimal more in Estonia (27), whose amounts are small
     const int decimals = GetCountryCode() == 27 ? 1 : 0;
     return WithUnit(M4ValToText(M4ValRound(InUnits(Load<m4val>(value), 1000), decimals), decimals), "'");
   }
@@ -181,7 +181,7 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
   case ftUpper:
   case ftShowUpper: StoreText(field, length, UpcasePStr(text)); break;
   case ftCode: StoreText(field, length, CodeText(text)); break;
-  case ftPassword: // the stars that were shown come back when nothing was typed
+  case ftPassword: // if the user has not changed it, the text is the stars that were shown
     if (text.empty() || text != Field2StrEx(field, type, length).view()) StoreText(field, length, text);
     break;
 
@@ -196,7 +196,7 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
   case ftDate: {
     auto date = Load<tLongDate>(field);
     if (text.empty())
-      date.year = 0; // day and month stay
+      date.year = 0; // year 0 makes a date empty; day and month stay
     else
       date = TextToDate(text);
     Store(field, date);
@@ -234,7 +234,7 @@ bool Str2FieldChanged(void *field, FieldType type, int length, std::string_view 
 
 void CopyField(void *field, const void *value, FieldType type, int length) {
   if (IsTextType(type) || type == ftShowUpper) {
-    const str255 text = TextIn(value, length); // the two may be the same
+    const str255 text = TextIn(value, length); // a copy, as `value` and `field` may be the same address
     if (type == ftPassword)
       StoreText(field, length, text);
     else

@@ -23,7 +23,7 @@ enum FieldType : std::int16_t {
   ftMillions = 16,    // m4val in millions
   ftUpper = 17,       // text, upper case
   ftChar = 18,        // 16-bit character code
-  ftLong = 19,        // 32-bit number, 0 is 0
+  ftLong = 19,        // 32-bit number, cannot be empty
   ftDec1 = 20,        // m4val, 1 decimal
   ftDec0 = 21,        // m4val, no decimals
   ftShowUpper = 22,   // windows only: text, upper case
@@ -41,14 +41,14 @@ enum FieldType : std::int16_t {
   ftNegated = 34,     // m4val, shown with the other sign
   ftDec4 = 35,        // m4val, up to 4 decimals
   ftDec5 = 36,        // m4val, up to 5 decimals
-  ftPercent = 37,     // windows only
+  ftPercent = 37,     // windows only: m4val as n%
   ftSecondName = 38,  // another name for the field before it
-  ftHandle2 = 39,     // Handle of other data
+  ftHandle2 = 39,     // Handle of bytes that are never converted
 };
 
-// How a field lies in a record: these are known to the build tool too, which links nothing else of this room.
+// ---- how a field is stored in a record --------------------------------------------------------------------------
 
-// A length byte and characters.
+// Stored as a length byte and characters.
 constexpr bool IsTextType(FieldType type) {
   return type == ftText || type == ftUpper || type == ftPassword || type == ftCode;
 }
@@ -73,7 +73,7 @@ constexpr bool IsAmountType(FieldType type) {
 }
 constexpr bool IsHandleType(FieldType type) { return type == ftRows || type == ftHandle || type == ftHandle2; }
 
-// Bytes in a record; length counts for texts only.
+// Number of bytes that a field takes in a record. `length` is used for texts only.
 constexpr int FieldStorage(FieldType type, int length) {
   if (IsTextType(type)) return (length + 2) / 2 * 2;
   if (IsAmountType(type)) return 16;
@@ -91,15 +91,15 @@ constexpr int FieldStorage(FieldType type, int length) {
   default: return 0;
   }
 }
-// Where a field may begin: 4 or 2.
+// A field of this type begins at a multiple of 4 or 2 bytes.
 constexpr int FieldAlignment(FieldType type) {
   return IsAmountType(type) || type == ftStamp || FieldStorage(type, 0) == 4 ? 4 : 2;
 }
-// Bytes that a typed copy moves, 0 for texts and what has no value of its own.
+// Bytes of a value of this type; 0 for texts, Handles and types that are not stored.
 int FieldTypeSize(FieldType type);
 
-// The text form of a value, and a text read back. `length` is the field's length word: characters of a text,
-// value list of ftValue.
+// Field2Str makes a text of a value, Str2Field reads a value from a text. `length` is FieldDesc::length: the number of
+// characters of a text field, or the number of the value list of an ftValue.
 str255 Field2StrEx(const void *value, FieldType type, int length);
 str255 Field2Str(const void *value, FieldType type);
 void Str2Field(void *field, FieldType type, int length, std::string_view text);

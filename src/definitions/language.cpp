@@ -22,8 +22,8 @@ std::vector<Gap> GapsBetween(const std::vector<FieldDesc> &fields, int kind, std
   std::vector<Gap> taken, gaps;
   for (const FieldDesc &field : fields)
     if (field.kind == kind) taken.push_back({field.offset, field.offset + field.storage()});
-  std::ranges::sort(taken, {}, &Gap::begin); // a younger field may have filled a gap
-  std::int32_t end = 0;                      // of the fields so far
+  std::ranges::sort(taken, {}, &Gap::begin); // a field that was added later may lie in a gap between older ones
+  std::int32_t end = 0;                      // where the fields so far end
   for (const auto &[from, to] : taken) {
     if (from == to) continue; // a second name for another field
     if (from > end) gaps.push_back({end, from});
@@ -33,7 +33,7 @@ std::vector<Gap> GapsBetween(const std::vector<FieldDesc> &fields, int kind, std
   return gaps;
 }
 
-void FindGaps(auto &description) { // of a register or a block
+void FindGaps(auto &description) { // a RecordDesc or BlockDesc
   description.gaps = GapsBetween(description.fields, 1, description.size);
   if (!description.rows) return;
   RowDesc &rows = *description.rows;
@@ -41,7 +41,7 @@ void FindGaps(auto &description) { // of a register or a block
   for (int kind = 1; kind <= rows.kinds; kind++) rows.gaps.push_back(GapsBetween(rows.fields, kind, rows.size));
 }
 
-// Also for the script that is running, which keeps the names of its own.
+// Defines the constant in the language, and in the symbol table in use, to which a running script has added its names.
 void DefineConstant(std::string_view name, int value) {
   for (SymbolTable *table : {&language.symbols, &Symbols()}) table->define(UpcasePStr(name), skConstant, value);
 }

@@ -1,7 +1,7 @@
-// All that the language file tells: registers, settings blocks, windows, menus, lists and texts of the system.
+// The content of the language file: registers, settings blocks, windows, menus, lists and texts of the system.
 //
-// Nothing of it is compiled into the program. languagefile.h reads it, languagewriter.h writes it, and the
-// program works with the one that LoadDefinitions loaded.
+// None of this is compiled into the program. languagefile.h reads the file, languagewriter.h writes it, and the
+// program works with the file that LoadDefinitions has loaded.
 #pragma once
 
 #include "core/characters.h"
@@ -12,9 +12,9 @@
 // Something that users start from a list: a report, document, export, import or maintenance.
 struct JobEntry {
   std::string name;
-  std::int16_t specification = 0; // window class that starts it; 0: it runs at once
+  std::int16_t specification = 0; // class of the window in which the user starts it; 0: it starts without a window
   std::int16_t number = 0;
-  std::int16_t opens = 0;  // window class behind "Open settings"
+  std::int16_t opens = 0;  // class of the window that "Open settings" opens
   std::int16_t module = 0; // 0: every module
 };
 
@@ -22,11 +22,11 @@ struct FavouriteEntry {
   std::int16_t specification = 0, report = 0, opens = 0;
 };
 
-// A register in the list of registers, or a module in the list of modules. Both serve as value lists too.
+// A register in the list of registers, or a module in the list of modules. Both lists also serve as value lists.
 struct NamedEntry {
   std::string name, shortName; // up to 40 characters; the short one stands under icons
-  std::int16_t number = 0;     // window class of the register's list; number of the module
-  std::int16_t module = 0;     // to which a register belongs, 0: every one
+  std::int16_t number = 0;     // for a register the class of its list window, for a module its number
+  std::int16_t module = 0;     // the module to which the register belongs, 0: all modules
 };
 
 struct WindowEntry {
@@ -67,7 +67,7 @@ struct Language {
   static constexpr int windowClasses = 751;
 
   std::int32_t version = currentVersion;
-  std::vector<RecordDesc> records = std::vector<RecordDesc>(LastRegister + 1); // by number, 0 is none
+  std::vector<RecordDesc> records = std::vector<RecordDesc>(LastRegister + 1); // by register number
   std::vector<BlockDesc> blocks;
 
   std::vector<JobEntry> reports, documents, exports, imports, maintenances;
@@ -86,14 +86,16 @@ struct Language {
 
 // The language of the program.
 const Language &TheLanguage();
-// Takes the place of the one before; everything that was got from that is gone. Tests make small ones.
+// Replaces the program's language. References and pointers into the old one are invalid afterwards.
 void UseLanguage(Language language);
-// For scripts that add to it. Registers and blocks go through DefineRecord and DefineBlock.
+// For scripts that add lists, texts or windows to the language. Registers and settings blocks are added by DefineRecord
+// and DefineBlock.
 Language &EditLanguage();
 
 // The text of that number, empty when there is none. Also declared in core/needs.h, for the core's own use.
 str255 GetLangText(int number);
 // The description of a window class; an undefined one for a class that the language file does not describe.
 const WindowDesc &GetWindowDef(int windowClass);
-// The program has a single module then. Also declared in core/needs.h.
+// Whether the language file is that of the small edition, for one person (docs/language.md). Also declared in
+// core/needs.h.
 bool IsSmallEdition();

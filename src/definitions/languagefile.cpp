@@ -9,7 +9,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Far above every register there is; keeps a damaged size from taking all memory.
+// In bytes, far more than any register needs. The limit keeps a damaged file from using up the memory.
 constexpr std::int32_t LargestRecord = 65536;
 constexpr int KeySlots = 450, UserCodeLength = 5;
 
@@ -79,7 +79,7 @@ void CheckField(const FieldDesc &field, std::int32_t size) {
   Check(field.offset >= 0 && field.offset <= size - field.storage(), field.name, "lies outside its record");
 }
 
-// Offset -1: there are none.
+// Reads the description of the rows at this offset. -1: the register or block has no rows.
 std::optional<RowDesc> ReadRows(std::string_view section, std::int32_t offset) {
   if (offset == -1) return {};
   Check(offset >= 0, "rows begin before their section");
@@ -120,7 +120,7 @@ void CheckKey(const RecordDesc &record, const KeyDesc &key) {
   if (record.simple) Check(key.length == record.size, key.name, "does not hold the whole record");
 }
 
-// The fields that the program asks for by what they are.
+// Notes where the fields lie that the program looks for in every register: the user's code, the rows, the first Handle.
 void FindSpecialFields(RecordDesc &record) {
   record.signOffset = record.rowsOffset = record.handleOffset = -1;
   for (const FieldDesc &field : record.fields) {
@@ -183,7 +183,7 @@ std::vector<BlockDesc> ReadBlocks(const std::array<std::string_view, SectionCoun
 
 // ---- windows and names ----------------------------------------------------------------------------------------
 
-// Windows take their values from these places without asking again.
+// Windows read and write records at these offsets without further checks.
 void CheckWindow(const WindowDesc &window) {
   const auto lies = [](std::int32_t offset, FieldType type, int length, std::int32_t size) {
     return offset >= 0 && offset <= size - FieldStorage(type, length);

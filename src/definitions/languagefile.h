@@ -5,14 +5,14 @@
 
 #include <filesystem>
 
-// Reads the content of a language file. Every length, position and count in it is checked, so that nobody has to
-// check it again. A file that is damaged or cut answers with what is wrong, and the language is not touched.
+// Reads the content of a language file. Every length, position and count in it is checked here, so that callers need
+// not check them again. If the file is damaged or cut off, returns what is wrong, and leaves `language` unchanged.
 std::string ReadLanguageFile(std::string_view file, Language &language);
 
-// The languages that a program looks for, in this order.
+// The program looks for the files of these languages, in this order.
 constexpr std::string_view LanguageCodes[] = {"SWE", "ENG", "USA", "FIN", "NOR", "RUS", "EST", "LAT",
                                               "LIT", "KAZ", "DAN", "ICE", "POL", "CZE", "ROM"};
 // The first language whose file is in the folder, such as LOENG.WIN; empty when there is none.
 std::filesystem::path FindLanguageFile(const std::filesystem::path &folder);
-// Loads the file and makes it the program's language. Answers with a message when it cannot; then the program ends.
+// Loads the file and makes it the program's language. If that fails, returns a message, with which the program ends.
 std::string LoadDefinitions(const std::filesystem::path &file);

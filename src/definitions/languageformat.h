@@ -1,5 +1,5 @@
-// How the language file lies in bytes (docs/language-file.md). Each entry is told once, as a Layout, which serves the
-// writer and the loader alike; only they include this. Windows stand in windowformat.h.
+// The bytes of the language file (docs/language-file.md). Each kind of entry has one function Layout, which both writes
+// and reads it. Only the writer and the loader include this header. The format of windows is in windowformat.h.
 #pragma once
 
 #include "definitions/language.h"
@@ -10,7 +10,7 @@
 
 static_assert(std::endian::native == std::endian::little, "the file is read and written as the machine has it");
 
-// The file is these sections in this order, each a 32-bit length and so many bytes.
+// The file consists of these sections in this order. Each is a 32-bit length, followed by that many bytes.
 enum Section {
   secVersion,
   secCounts,
@@ -51,17 +51,17 @@ enum Section {
   SectionCount
 };
 
-// ---- both ways through a layout -------------------------------------------------------------------------------
+// ---- writing and reading with the same Layout -----------------------------------------------------------------
 
 class LanguageOutput {
 public:
   std::string bytes;
 
-  // Each in the width of its type.
+  // Writes each number with the size of its C++ type.
   template <class... Numbers> void numbers(const Numbers &...number) {
     (bytes.append(reinterpret_cast<const char *>(&number), sizeof number), ...);
   }
-  // A length byte and the characters, in so many bytes, or as many as it takes.
+  // Writes a length byte and the characters. `room`: fills up with zeros to this many bytes; 0: does not fill up.
   void text(const std::string &text, std::size_t room = 0) {
     if (text.size() > (room ? room - 2 : 255)) throw std::length_error("\"" + text + "\" is too long");
     const std::size_t end = bytes.size() + (room ? room : text.size() + 1);
@@ -69,7 +69,7 @@ public:
     bytes += text;
     bytes.resize(end);
   }
-  // An entry that begins with its own length and fills whole groups of four bytes.
+  // Writes an entry: its own length in bytes, then its content, filled up with zeros to a multiple of 4 bytes.
   template <class Entry> void entry(Entry &entry) {
     const std::size_t begin = bytes.size();
     numbers(std::uint16_t());
@@ -157,7 +157,8 @@ void Layout(auto &io, NumberEntry &entry) {
   io.text(entry.name);
 }
 
-// Counts that stand inside an entry give the vector its size on the way in.
+// A Layout writes the count that CountOf returns, and passes it to Resize. When an entry is read, the count comes from
+// the file, and Resize gives the vector its size; when it is written, Resize changes nothing.
 template <class Item> std::int16_t CountOf(const std::vector<Item> &items) {
   if (items.size() > 32767) throw std::length_error("a list has more than 32767 entries");
   return static_cast<std::int16_t>(items.size());
@@ -177,7 +178,7 @@ void Layout(auto &io, MenuItemEntry &item) {
   io.numbers(item.first, item.shortcut, item.item);
   io.text(item.text);
 }
-void Layout(auto &io, MenuEntry &menu) { // the items follow it
+void Layout(auto &io, MenuEntry &menu) { // its items are entries of their own, behind it
   std::int16_t count = CountOf(menu.items);
   io.numbers(menu.number, count);
   Resize(menu.items, count);
@@ -195,13 +196,13 @@ void Layout(auto &io, RowField &field) {
   io.numbers(field.kind, field.offset, field.type, field.length, field.flags);
   io.text(field.name);
 }
-void Layout(auto &io, RowDesc &rows) { // the fields follow it
+void Layout(auto &io, RowDesc &rows) { // their fields are entries of their own, behind it
   std::int16_t count = CountOf(rows.fields);
   io.numbers(count, rows.size, rows.kinds);
   Resize(rows.fields, count);
   io.text(rows.name);
 }
-void Layout(auto &io, KeyDesc &key) { // the segments follow it
+void Layout(auto &io, KeyDesc &key) { // its segments stand behind it
   std::int16_t segments = CountOf(key.segments), main = key.main, automatic = key.automaticNumber, mainAgain = main;
   io.numbers(key.slot, key.nodeSize, segments, key.length, key.entriesPerNode, main, automatic, mainAgain);
   io.text(key.name);
@@ -216,7 +217,7 @@ void Layout(auto &io, KeySegment &segment) {
 
 // Where the fields, keys and rows of a register or block begin in their sections; -1: it has none.
 struct RecordPlaces {
-  std::int32_t fields = -1, rows = -1, keys = -1; // keys count from the first field
+  std::int32_t fields = -1, rows = -1, keys = -1; // `keys` is counted from the first field
 };
 struct RecordEntry {
   RecordDesc &record;
@@ -269,6 +270,6 @@ inline std::array<CharacterSection, 7> CharacterSections(CharacterTables &charac
 struct SymbolSizes {
   std::int32_t entryBytes = 0, nameBytes = 0;
   std::int16_t entries = 0;
-  std::uint16_t names = 0; // bytes in use
+  std::uint16_t names = 0; // bytes of secSymbolNames in use
 };
 void Layout(auto &io, SymbolSizes &sizes) { io.numbers(sizes.entryBytes, sizes.nameBytes, sizes.entries, sizes.names); }

@@ -30,7 +30,7 @@ void WriteTexts(Sections &sections, const std::vector<LangText> &texts) {
 
 std::int32_t EndOf(const LanguageOutput &section) { return static_cast<std::int32_t>(section.bytes.size()); }
 
-// Answers where they begin.
+// Returns where the rows begin in their section, or -1 if there are none.
 std::int32_t WriteRows(LanguageOutput &to, std::optional<RowDesc> &rows) {
   if (!rows) return -1;
   const std::int32_t begin = EndOf(to);
@@ -157,7 +157,7 @@ std::string Write(Language language, bool windowsInStretches) {
 std::string WriteLanguageFile(const Language &language, std::string &problem, bool windowsInStretches) {
   try {
     const std::string file = Write(language, windowsInStretches);
-    // What the loader would refuse is wrong in the descriptions.
+    // Reads the file back: if the loader refuses it, the descriptions contain a mistake.
     Language read;
     problem = ReadLanguageFile(file, read);
     for (int i = 0; i < Language::windowClasses && problem.empty(); i++)

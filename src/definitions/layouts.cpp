@@ -10,7 +10,7 @@ std::set<std::pair<bool, std::int16_t>> ofScripts;
 
 struct PlaceType {
   char letter;
-  std::int32_t size, alignment; // of a text the size follows the letter
+  std::int32_t size, alignment; // size 0: a text, whose size stands behind the letter
 };
 constexpr PlaceType placeTypes[] = {{'i', 2, 2},  {'n', 4, 4}, {'d', 6, 2}, {'s', 14, 4},
                                     {'a', 16, 4}, {'t', 0, 2}, {'h', 4, 4}};
@@ -49,7 +49,7 @@ std::int32_t Aligned(std::int32_t end, const PlaceType &type) {
   return (end + type.alignment - 1) / type.alignment * type.alignment;
 }
 
-// A place is told only where the field does not follow the one before.
+// Writes the place of a field (@20) only if the field does not begin where the one before it ends.
 std::string Text(const BytesLayout &layout) {
   std::string text = std::to_string(layout.size);
   for (const std::vector<StoredField> &fields : layout.kinds) {
@@ -66,9 +66,9 @@ std::string Text(const BytesLayout &layout) {
   return text;
 }
 
-constexpr std::int32_t longestKey = 4096; // a whole record of a register that lives in its keys
+constexpr std::int32_t longestKey = 4096; // in bytes; some registers store whole records as keys
 
-// Reads the parts of a line one after the other; after the first that is not there it has failed.
+// Reads the parts of a line one after another. Once a part is missing, failed() is true and stays so.
 class Reader {
 public:
   explicit Reader(std::string_view text) : text_(text) {}

@@ -1,8 +1,9 @@
-// Where the fields of records, settings and rows lie, as a text that a company's file keeps (docs/database-file.md):
+// Where the fields of records, settings blocks and rows lie. A company's file stores this as text, one line for each
+// register and block (docs/database-file.md):
 //
 //   register 5 InvoiceVc 1396:ndt22hd 408:it22a SerNr=4:0+4 InvDate=10:4+6,0+4
 //
-// It has no names of fields, which can be changed at any time.
+// The names of the fields are left out, as they can be changed at any time.
 #pragma once
 
 #include "definitions/language.h"
@@ -19,19 +20,19 @@ struct StoredField {
   friend bool operator==(const StoredField &, const StoredField &) = default;
 };
 
-// Of a record, a block or a row.
+// Where the fields of a record, a settings block or a row lie.
 struct BytesLayout {
-  std::int32_t size = 0;                       // 0: there are none
-  std::vector<std::vector<StoredField>> kinds; // of rows; everything else has one
+  std::int32_t size = 0;                       // in bytes; 0: there are no rows, or nothing but rows
+  std::vector<std::vector<StoredField>> kinds; // the fields of each kind of row; a record or block has one kind
 
   friend bool operator==(const BytesLayout &, const BytesLayout &) = default;
 };
 
 struct KeyLayout {
   std::string name;
-  std::int32_t length = 0; // of an entry's key
-  std::string fields;      // their places and sizes in the record
-  bool isWhole = true;     // every record that belongs there has its entry
+  std::int32_t length = 0; // of the key, in bytes
+  std::string fields;      // places and sizes of its fields in the record
+  bool isWhole = true;     // false: some records still lack their entry in the index
 
   friend bool operator==(const KeyLayout &, const KeyLayout &) = default;
 };
@@ -40,8 +41,8 @@ struct Layout {
   bool isBlock = false;
   std::int16_t number = 0;
   std::string name;
-  bool ofScript = false; // a user's script describes it, after the company was opened
-  bool inKeys = false;   // a register whose records live whole inside their keys
+  bool ofScript = false; // described by a user's script, which runs after the company was opened
+  bool inKeys = false;   // a register whose records are stored whole inside their keys
   BytesLayout fixed, rows;
   std::vector<KeyLayout> keys;
 
@@ -50,19 +51,19 @@ struct Layout {
 
 Layout LayoutOf(const RecordDesc &record);
 Layout LayoutOf(const BlockDesc &block);
-// That a user's script describes it: its next layouts tell so.
+// Notes that a user's script describes this register or block. LayoutOf then sets `ofScript`.
 void NoteOfScript(bool isBlock, std::int16_t number);
 bool IsOfScript(bool isBlock, std::int16_t number);
 std::vector<Layout> AllLayouts(const Language &language);
 
-std::string LayoutText(const Layout &layout);            // a line, without its end
-std::optional<Layout> ReadLayout(std::string_view line); // none: it is not understood
+std::string LayoutText(const Layout &layout);            // one line, without a line break
+std::optional<Layout> ReadLayout(std::string_view line); // nothing if the line is not valid
 
-// Whether all that was stored in the one way has its place in the other: fields may have come behind the others or into the
-// gaps between them, and texts may have become longer where nothing had to move.
+// Whether every field of `before` lies at the same place in `now`, so that records stored with `before` can still be
+// read. `now` may have new fields, at the end or in gaps, and longer texts if no other field had to move for them.
 bool HasPlacesOf(const Layout &now, const Layout &before);
 
-// Differs for languages whose records do not lie alike. Rules are compiled for one layout, that of
-// "registers/layoutmark.h", and would write outside the records of another.
+// A checksum of all layouts of a language. Rules are compiled for the layouts whose mark stands in
+// "registers/layoutmark.h"; with a language file that has others, they would write into the wrong fields.
 std::uint32_t LayoutMark(const Language &language);
-std::uint32_t MarkOf(std::string_view layouts); // of the lines of all
+std::uint32_t MarkOf(std::string_view layouts); // `layouts`: the lines of all of them

@@ -1,18 +1,18 @@
-// What the definitions need of the rooms above them. They define these functions; tests/support/needs.cpp does
-// where they are not linked.
+// Functions that the definitions call, but that are defined in folders above this one (docs/architecture.md). Tests
+// that do not link those folders get them from tests/support/needs.cpp.
 #pragma once
 
 #include "core/m4val.h"
 #include "definitions/fieldtypes.h"
 
 std::int16_t GetCountryCode();                             // of the company
-str255 AmountInWords(const m4val &amount, FieldType type); // documents: as cheques have it, in the company's country
+str255 AmountInWords(const m4val &amount, FieldType type); // documents: as on cheques of the company's country
 
-// windows: lets waiting events be handled; true when the user has broken off the work with Esc.
+// Defined in windows: handles waiting events. True if the user has pressed Esc to stop the work.
 bool PollUserBreak();
 
-// output: the run specification covers today and no other day, so that a formula typed into a field asks for
-// balances of today.
+// Defined in output: sets the period of the run specification to today, so that a formula typed into a field uses
+// today's balances.
 void SetReportDatesToToday();
-// output: ends the report that a script has begun, if that has not done it.
+// Defined in output: ends a report that a script has begun and not ended.
 void EndReportOfScript();

@@ -10,9 +10,9 @@ namespace {
 
 constexpr const char *Refused = "*";
 
-// The setting names the method and holds the salt; a hash begins with its own. Empty for the system's best method.
+// `setting` names the hash method and holds the salt. Every hash begins with its setting, so a hash can be passed, too.
 std::string Crypt(std::string_view password, const std::string &setting) {
-  if (password.find('\0') != password.npos) return Refused; // the rest would not count
+  if (password.find('\0') != password.npos) return Refused; // crypt_r would ignore what stands behind the zero
   const auto room = std::make_unique<crypt_data>();
   const char *hash = crypt_r(std::string(password).c_str(), setting.c_str(), room.get());
   return hash && hash[0] != '*' ? hash : Refused;
@@ -28,7 +28,7 @@ std::string HashPassword(std::string_view password) {
 
 bool PasswordMatches(std::string_view password, std::string_view hash) {
   if (hash.starts_with('$')) return Crypt(password, std::string(hash)) == hash;
-  HashPassword(password); // takes as long
+  HashPassword(password); // so that this takes as long as with a hash
   return false;
 }
 

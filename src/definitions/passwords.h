@@ -7,17 +7,21 @@
 #include <string_view>
 #include <vector>
 
-// What to store for a password, a different text each time. "*", which no password matches, when the system refuses.
+// Returns the hash to store for a password, a different one each time. Returns "*", which no password matches, if the
+// system cannot make a hash.
 std::string HashPassword(std::string_view password);
-// A user without a hash has no password, not an empty one: nothing matches it. The time does not tell that.
+// No password matches an empty hash, not even an empty password. The check then takes as long as with a hash, so that
+// the time does not show which users have no password.
 bool PasswordMatches(std::string_view password, std::string_view hash);
 
-// What stands for every password, and for its hash, in a record that leaves the server: not even their length is told.
+// HidePasswords puts this in place of every password and hash in a record that leaves the server, so that not even
+// their length is seen. When a client sends the record back, KeepHiddenPasswords restores the stored ones.
 constexpr std::string_view HiddenPassword = "********";
 void HidePasswords(Register number, void *record);
-void KeepHiddenPasswords(Register number, const void *stored, void *record); // in one that comes back
+void KeepHiddenPasswords(Register number, const void *stored, void *record);
 
-// Storing puts something else in the place of what was typed. When a store is refused, that is typed still.
+// Remembers the passwords that the user has typed into a record. A store replaces them by their hashes; if it is
+// refused, putBack restores what was typed.
 class TypedPasswords {
 public:
   TypedPasswords(Register number, void *record);

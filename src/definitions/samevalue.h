@@ -6,10 +6,10 @@
 #include <algorithm>
 #include <cstring>
 
-// `a` and `b` are the places of the field. What stands behind the end of a text does not count.
+// `a` and `b` point to the field in the two records. Bytes behind the end of a text are ignored.
 inline bool IsSameValue(const FieldDesc &field, const void *a, const void *b) {
   int used = field.storage();
   if (IsTextType(field.type))
-    used = std::min(1 + *static_cast<const std::uint8_t *>(a), used); // its length comes first
+    used = std::min(1 + *static_cast<const std::uint8_t *>(a), used); // the first byte is the length of the text
   return std::memcmp(a, b, static_cast<std::size_t>(used)) == 0;
 }

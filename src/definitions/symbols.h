@@ -1,7 +1,7 @@
 // The names of the definition and script language: keywords, built-ins, constants, and what scripts declare.
 //
-// The language file brings the table ready-made. A script adds its own names while it is compiled, and
-// ResetSymbolTable takes them away again. Case does not matter: names are stored in capitals.
+// The language file contains the finished table. A script adds its own names while it is compiled, and
+// ResetSymbolTable removes them again. Case does not matter: names are stored in capitals.
 #pragma once
 
 #include <array>
@@ -13,13 +13,13 @@
 enum SymbolKind : std::int16_t {
   skBuiltin = 23,  // value: its place in builtins
   skKeyword = 24,  // value: number of the keyword
-  skDeclared = 25, // by a script; value: its place among the compiler's user symbols
+  skDeclared = 25, // variable or procedure of a script; value: its place in Compiler::declared_
   skOperator = 28, // a word such as AND; value: its place in operators
   skNew = 29,      // a name without a meaning yet
   skConstant = 30, // register, settings block, window class or member of an ENUM list; value: its number
 };
 
-// The structures of this file are stored as they stand.
+// The language file stores the structures below byte by byte, so their members must not change.
 struct Symbol {
   std::int16_t next = -1; // in the chain of names with the same hash
   std::uint16_t name = 0; // where it begins in names
@@ -30,9 +30,9 @@ struct Symbol {
 // A built-in function or instruction.
 struct Builtin {
   std::int16_t opcode = 0, operation = 0;
-  std::int16_t arguments = 0; // the symbol whose name is the types of the arguments, a byte for each
+  std::int16_t arguments = 0; // number of a symbol; the bytes of its name are the types of the arguments
   std::int16_t unused = 0;
-  std::uint8_t result = 0; // type; 0 for an instruction
+  std::uint8_t result = 0; // type of the result; 0: an instruction, which has none
   std::uint8_t unused2 = 0;
 };
 
@@ -40,7 +40,7 @@ struct OperatorRule {
   std::int16_t priority = 0; // a higher one binds tighter
   std::int16_t kind = 0;     // 1 arithmetic, 2 text, 3 comparison, 4 logical
   std::int16_t operands = 0;
-  std::int16_t operation = 0; // of the interpreter
+  std::int16_t operation = 0; // the Operator that is written into the byte code
   std::int16_t unused = 0;
 };
 
@@ -51,7 +51,8 @@ public:
 
   SymbolTable() { heads.fill(-1); }
 
-  // Its number, or -1: not there. Add gives it a place as skNew first, and -1 when the table is full.
+  // Both return the number of the symbol. If the name is missing, `find` returns -1, and `findOrAdd` adds it as skNew,
+  // or returns -1 when the table is full.
   int find(std::string_view capitals) const;
   int findOrAdd(std::string_view capitals);
   std::string_view nameOf(int symbol) const;
@@ -68,9 +69,9 @@ public:
 // ---- the table in use ---------------------------------------------------------------------------------------
 
 SymbolTable &Symbols();
-void ResetSymbolTable(); // as the language file has it
+void ResetSymbolTable(); // removes all names that scripts have added
 
-// Of a name in any mixture of capitals and small letters; -1 for one without a value.
+// The value of a name, written in capitals or small letters; -1 if the name is unknown.
 std::int16_t SymbolValue(std::string_view name);
 
 // The name of a window class in capitals, such as CUSTCLASS; empty when there is none.

@@ -7,7 +7,8 @@
 
 namespace {
 
-// A value list, or one of the lists of registers and modules, which name their entries themselves.
+// The entries of a value list, or of the list of registers or modules. Those two contain the names of their entries, a
+// value list only the numbers of its texts.
 class Choices {
 public:
   explicit Choices(int list) {

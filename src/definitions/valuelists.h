@@ -9,9 +9,9 @@ const ValueList *FindValueList(int list);
 
 struct ValueText {
   std::int16_t code = 0;
-  int index = 0; // in the list, 0 also when it is not there
+  int index = 0; // in the list; 0 also if the list does not have the value
   str255 text;
 };
 ValueText ValueListText(int list, int code);              // a code that is not in the list gives its digits
 ValueText ValueListCode(int list, std::string_view text); // a text that is not in the list gives its number
-ValueText ValueListAt(int list, int index);               // an empty text: there is none
+ValueText ValueListAt(int list, int index);               // an empty text if there is no such index

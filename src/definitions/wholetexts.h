@@ -1,11 +1,11 @@
-// Whether a field takes all that a text says. Reading never fails: of "1.234,5" it takes 1.234, of "two" nothing, and of
-// 15.13.2026 some other day.
+// Whether a field can store all that a text says. Str2Field never reports a mistake: it reads "1.234,5" as 1.234, "two"
+// as an empty amount, and 15.13.2026 as some other day.
 #pragma once
 
 #include "definitions/fieldtypes.h"
 
 enum class DateForm {
-  typed, // a day alone, or one without its year; 31 is the last day of every month
+  typed, // by a user: month and year may be missing, and 31 means the last day of any month
   whole, // day, month and year, as files have them
 };
 bool TakesWholeText(FieldType type, int length, std::string_view text, DateForm dates);

@@ -1,7 +1,7 @@
-// How each class of windows looks and what it shows, as the language file tells it.
+// How each class of windows looks and what it shows, as described in the language file.
 //
-// Places count in pixels from the top left corner of their page; below zero they count from its far edge. A page is
-// given to everything that lies on one, 0 being the part that is always visible.
+// Coordinates are pixels from the top left corner of the page. Negative ones count from its right or bottom edge.
+// `page` is the number of the page on which an item lies; 0 is the part of the window that is always visible.
 #pragma once
 
 #include "core/rect.h"
@@ -13,32 +13,32 @@
 enum WindowType : std::int16_t {
   wtNone = -1, // there is no such class
   wtPlain = 0,
-  wtList = 1, // of a register
-  wtPick = 2, // from which a field takes a code
+  wtList = 1, // the records of a register
+  wtPick = 2, // a list from which the user chooses the code for a field
   wtRecord = 3,
   wtReport = 4,
   wtBar = 5, // plain, without a menu; stays open when its owner closes
   wtReportSpec = 6,
   wtExportSpec = 7,
   wtBlock = 8,     // settings
-  wtBlockRows = 9, // settings that are rows
+  wtBlockRows = 9, // settings that are a list of rows
   wtMaintSpec = 10,
   wtForm = 11, // record window with the form designer
 };
 
 enum class Editable : std::int16_t { never = 0, newOnly = 2, always = 3 };
 
-// A field of the record. Its box is as wide as it says, or, when the right edge lies below zero, reaches to there.
+// A field of the record. If the right edge of its box is negative, the field becomes wider with the window.
 struct FieldItem {
-  Rect box;                // top: the baseline of its text
+  Rect box;                // box.top is the baseline of the text
   std::int32_t offset = 0; // in the record
   FieldType type = ftText;
   Editable editable = Editable::always;
-  std::int16_t length = 0; // characters, or the value list
-  bool right = false;      // aligned
+  std::int16_t length = 0; // characters of a text, or number of the value list
+  bool right = false;      // aligned to the right
   std::int16_t pick = 0;   // class of the window to choose from, 0 none
   std::int16_t page = 0;
-  std::int16_t linked = -1; // where another field lies that follows this one
+  std::int16_t linked = -1; // place in the record of the field to which Enter leads; -1: the next one
   std::string caption;
 };
 
@@ -60,13 +60,13 @@ enum class ControlKind : std::int16_t {
 
 struct ControlItem {
   Rect box;
-  std::int16_t offset = -1; // of its value in the record; command of a button
+  std::int16_t offset = -1; // place of its value in the record; for a button the number of its command
   ControlKind kind = ControlKind::button;
-  std::int16_t value = 0; // that a radio button sets; tab that a tab button selects
+  std::int16_t value = 0; // value that a radio button sets, or tab that a tab button selects
   std::int16_t low = 0;   // scroll bar: its least position
-  std::int16_t high = 0;  // scroll bar: its largest; page tab: the page; others: number of their group
+  std::int16_t high = 0;  // scroll bar: its largest position; page tab: the page; others: number of their group
   std::int16_t step = 0;
-  std::uint8_t mnemonic = 0;         // capital
+  std::uint8_t mnemonic = 0;         // the underlined letter, as a capital
   std::int16_t mnemonicPosition = 0; // in the caption, from 1
   std::int16_t page = 0;
   std::string caption;
@@ -74,7 +74,7 @@ struct ControlItem {
 
 struct ListArea {
   Rect box;
-  std::int16_t scrollBar = 0; // its place among the controls
+  std::int16_t scrollBar = 0; // its place in `controls`
 };
 
 struct MatrixColumn {
@@ -86,7 +86,7 @@ struct MatrixColumn {
   std::int16_t length = 0;
   bool right = false;
   std::int16_t pick = 0;
-  std::int16_t tab = 0; // 0: on every one
+  std::int16_t tab = 0; // the tab on which the column is shown, 0: on all
   std::string heading;
 };
 
@@ -95,8 +95,8 @@ struct MatrixArea {
   Rect box;
   std::int16_t rowSize = 0;
   std::int16_t cellsPerRow = 0;
-  std::int16_t firstCell = 0;                      // its number among the fields and cells
-  std::int16_t kindOffset = -1, closedOffset = -1; // in a row, -1 none
+  std::int16_t firstCell = 0;                      // its number in the order of input: first all fields, then the cells
+  std::int16_t kindOffset = -1, closedOffset = -1; // places of these fields in a row, -1: none
   std::int16_t mostRows = 0;
   std::int16_t page = 0;
   std::int16_t scrollBar = 0;
@@ -107,13 +107,13 @@ struct ListColumn {
   static constexpr int afterFigures = 8; // pixels that keep a figure apart from the text behind it
   std::int32_t offset = 0;
   std::int16_t x = 0, headingX = 0;
-  std::int16_t typed = 0; // 1: the type is not that of the field
+  std::int16_t typed = 0; // 1: `type` is not the type of the field itself
   FieldType type = ftText;
   std::int16_t length = 0;
   bool right = false;
   std::uint8_t mnemonic = 0;
   std::int16_t mnemonicPosition = 0;
-  std::string key; // that the list is sorted by with a click on the heading; empty: none
+  std::string key; // a click on the heading sorts the list by this key; empty: none
   std::string heading;
 };
 
@@ -133,8 +133,8 @@ struct IconItem {
 
 struct WindowPage {
   std::int16_t height = 0;
-  bool toBottom = false;   // of the window
-  std::int16_t focus = -1; // offset of the field that takes the input
+  bool toBottom = false;   // the page reaches to the bottom of the window
+  std::int16_t focus = -1; // place in the record of the field that gets the focus first
 };
 
 struct WindowMenuItem {
@@ -151,11 +151,11 @@ struct WindowDesc {
   Rect limits{150, 150, 0, 0}; // least height and width, largest height and width; 0: no limit
   bool resizable = false;
   std::int16_t placement = 0;   // 1: greys the menus while it is open, 2: pop-up of the current window
-  std::int16_t detailClass = 0; // of a list: the class that shows one of its records
+  std::int16_t detailClass = 0; // for a list: class of the window that shows one of its records
   std::int16_t recordSize = 0;  // 0: it has no record
   std::int16_t record = 0;      // register
   std::int16_t block = 0;       // settings block
-  std::int16_t note = 0;        // nothing reads it
+  std::int16_t note = 0;        // unused
 
   std::vector<FieldItem> fields;
   std::vector<TextItem> texts;
@@ -167,7 +167,7 @@ struct WindowDesc {
   std::vector<GroupFrame> frames;
   std::vector<IconItem> icons;
   std::vector<WindowPage> pages;
-  std::vector<WindowMenuItem> menu; // its own; the first item sends command 701
+  std::vector<WindowMenuItem> menu; // the window's own menu; its first item sends command 701
 
   bool defined() const { return type != wtNone; }
 };

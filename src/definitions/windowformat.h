@@ -1,11 +1,12 @@
-// How the description of a window lies in the language file: a head with the place and count of each list, then the
-// lists. As in languageformat.h each entry is told once, for the writer and the loader.
+// The bytes of a window's description in the language file: a head with the place and count of each list, then the
+// lists. As in languageformat.h, one function Layout both writes and reads each kind of entry.
 #pragma once
 
 #include "definitions/languageformat.h"
 #include "definitions/windowdesc.h"
 
-// Entries hold their own length, though not always in front, and fill whole groups of four bytes.
+// Most entries of a window contain their own length: their Layout calls length() where it stands. All entries are
+// filled up with zeros to a multiple of 4 bytes.
 class WindowOutput : public LanguageOutput {
 public:
   void length() {
@@ -44,7 +45,7 @@ private:
   std::uint16_t length_ = 0;
 };
 
-// A flag in a byte, and the byte beside it that nothing uses.
+// A flag is stored in one byte, followed by an unused byte.
 void LayoutFlag(auto &io, bool &flag) {
   std::uint8_t byte = flag, unused = 0;
   io.numbers(byte, unused);
@@ -125,7 +126,7 @@ void Layout(auto &io, WindowMenuItem &item) {
   io.text(item.text);
 }
 
-// Does the same with each of the lists, in the order of the head.
+// Calls `use` for each list of the window, in the order in which the head names them.
 template <class Window> void WithWindowLists(Window &window, auto use) {
   use(0, window.fields);
   use(1, window.texts);

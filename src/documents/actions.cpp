@@ -29,7 +29,8 @@ template <int Type, class T> bool PrintAndMark(T &record, PrintMark mark) {
   return true;
 }
 
-// A payment must not go out twice: only its batch, which asks, prints one that has been sent.
+// A payment must not be sent twice. One that was sent already is printed only by the batch of supplier payments, in
+// which the user has to choose that.
 bool PrintUnlessSent(SuppPayVc &payment) {
   if (!payment.ApprovedFlag || !payment.SentFlag) return PrintSupplierPaymentDocs(payment);
   const DocumentBatch batch;
@@ -37,7 +38,8 @@ bool PrintUnlessSent(SuppPayVc &payment) {
   return true;
 }
 
-// The action never stores the record that it has read: the mark is all that changes.
+// Makes an action that prints a record. It does not store the record: only the mark for a printed document is set
+// (marks.h).
 template <int Type, class T, bool (*print)(T &) = Print<Type, T>> Action<T> Printing(int number) {
   return {.number = number,
           .run = [](T &record, Recid) { return print(record) ? ActionResult::done : ActionResult::refused; },

@@ -1,5 +1,5 @@
-// Printing a stored record, and noting on it that it was printed. Lists and windows do so by the record actions, the rules
-// after a store by the same ones, and batches by calling these. They are true when the document was printed.
+// These functions print a stored record, and mark it as printed. They return true if the document was printed. Lists,
+// windows and the rules after a store call them through the record actions, batches call them directly.
 #pragma once
 
 #include "registers/InvoiceVc.h"
@@ -9,8 +9,8 @@
 #include "registers/SuppPayVc.h"
 
 bool PrintInvoiceDoc(InvoiceVc &invoice);
-bool PrintInvoiceAsFirst(InvoiceVc &invoice); // with all its copies and without a stamp, though it was printed before
+bool PrintInvoiceAsFirst(InvoiceVc &invoice); // prints all copies without a stamp, even if printed before
 bool PrintOrderDoc(OrderVc &order);
-bool PrintDeliveryDoc(ShipVc &shipment); // the picking list, until it is approved
+bool PrintDeliveryDoc(ShipVc &shipment); // prints the picking list if the delivery is not approved
 bool PrintPurchaseOrderDoc(POVc &order);
-bool PrintSupplierPaymentDocs(SuppPayVc &payment); // an approved one counts as sent from then on
+bool PrintSupplierPaymentDocs(SuppPayVc &payment); // an approved payment counts as sent afterwards

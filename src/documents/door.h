@@ -1,4 +1,5 @@
-// The door of the printed documents, and the tables behind it.
+// JoinDocuments registers the printed documents with the rest of the program: their record actions and their batches,
+// which the tables below list.
 #pragma once
 
 #include "ledger/records/actions.h"

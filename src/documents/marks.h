@@ -1,23 +1,24 @@
-// What printing leaves on a record: a flag, or one more reminder. The mark is set on the record as it is stored at that
-// moment and changes nothing else, so what others have stored while the printer worked is kept. Whoever may print may
-// also leave the mark, from a client too.
+// The mark that a record gets when it has been printed: a flag is set, or a reminder is counted. Only the mark is
+// changed in the stored record, so that changes which other users have stored meanwhile are kept. A user who may print
+// a document may also set its mark, even if he may not change the record.
 #pragma once
 
 #include "database/network/requests.h"
 
 enum class PrintMark : std::int16_t {
   invoice,
-  draftInvoice, // these two and the next two count only while the record is still what the paper shows
+  draftInvoice, // the first four are set only if the record is still a draft, or approved, as it was printed
   deliveryNote,
   pickingList,
   order,
   purchaseOrder,
   supplierPayment,
-  reminder,  // on an invoice
-  statement, // the same, by a customer statement
+  reminder,  // counts a reminder on an invoice
+  statement, // counts it for a customer statement
 };
 
-// As soon as the document that has just been printed is safely out: a file only is at the end of its batch.
+// Sets the mark when the document that was just printed is complete: on paper at once, in a file at the end of the
+// batch.
 void MarkWhenPrinted(PrintMark mark, std::int32_t serial);
 
 std::span<const Request> MarkRequests();

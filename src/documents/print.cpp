@@ -31,7 +31,8 @@
 
 namespace {
 
-// The documents that one record is enough for. Statements, sheets of labels and the like are put together by their batch.
+// Documents that are made from a single record. Statements and sheets of labels need more, and are made by their
+// batches.
 struct RecordDocument {
   template <class T>
   RecordDocument(std::vector<int> types, DocPointer (*make)(int, const T &))

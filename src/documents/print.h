@@ -1,11 +1,11 @@
-// One record on paper: PrintDocument, which stands in windows/needs.h.
+// Prints the document of one record: PrintDocument, which is declared in windows/needs.h.
 #pragma once
 
 #include "definitions/record.h"
 
 #include <span>
 
-// A kind of document that has no form: a report lays it out, and it has the number of that report.
+// A kind of document that has no form. It is printed by a report, and its number is that of the report.
 struct Listing {
   int report;
   Register record;

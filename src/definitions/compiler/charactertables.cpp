@@ -7,16 +7,16 @@
 #include <fstream>
 #include <locale.h>
 
-// The contents are converted to the set of the language before they are read, so that a letter is one byte here as
-// everywhere in the program.
+// Lines that contain letters are converted from UTF-8 to the character set of the language before they are read. So
+// each letter is one byte here, as everywhere in the program.
 
 namespace {
 
-constexpr char Lacking = '?'; // what the set does not have
+constexpr char Lacking = '?'; // stands for letters that the character set does not have
 
 std::uint8_t Code(char letter) { return static_cast<std::uint8_t>(letter); }
 
-// Lines of the form `keyword names: content`.
+// The lines of characters.txt. They have the form `keyword names: content`.
 class Source {
 public:
   Source(const std::filesystem::path &path, Faults &faults) {
@@ -39,7 +39,7 @@ public:
     faults.at(path.string(), 0);
   }
 
-  // What all the lines with the keyword say that have this name, or none.
+  // The contents of all lines with this keyword that have this name, or that have no names.
   std::string find(std::string_view keyword, std::string_view name) const {
     std::string found;
     for (const Statement &statement : statements_) {
@@ -72,8 +72,8 @@ CharacterTable MakeCapitals(desk::CharacterSet set) {
   return capitals;
 }
 
-// `S ŚŞŠ`: the plain letter of each letter after it; 0 for the other characters. Small letters have theirs from
-// their capital.
+// `S ŚŞŠ` means that S is the plain letter of the three behind it. Other characters get 0. The plain letter of a small
+// letter comes from its capital.
 CharacterTable MakePlainLetters(std::string_view content, const CharacterTable &capitals) {
   CharacterTable plain{};
   while (!content.empty()) {
@@ -116,7 +116,7 @@ CharacterTable MakeOrder(std::string_view content, const CharacterTable &plain, 
   return order;
 }
 
-// Codes 128 to 255 as hexadecimal numbers, each once.
+// Which character of the language's set each Macintosh character from 128 to 255 is, as hexadecimal numbers.
 CharacterTable MakeMacintosh(std::string_view content, Faults &faults) {
   CharacterTable table = CharacterTables().fromForeign;
   std::array<bool, 256> used{};

@@ -8,11 +8,11 @@
 #include <optional>
 
 struct LanguageCharacters {
-  int number = 0; // of the language, as the company settings hold it
+  int number = 0; // number of the language in the company settings
   CharacterTables tables;
 };
 
-// The language is named by its code, such as SWE. Its characters are taken into use: from then on desk::FromUtf8
-// converts the sources for it. None when the source does not know the language.
+// Reads the tables of a language, which is named by its code, such as SWE. Its character set is in use afterwards, so
+// that desk::FromUtf8 converts texts to it. Returns nothing if the source does not have the language.
 std::optional<LanguageCharacters> ReadCharacters(const std::filesystem::path &source, std::string_view language,
                                                  Faults &faults);

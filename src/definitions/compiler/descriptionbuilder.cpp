@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr int LongestKey = 153; // bytes that the database can read back
-constexpr int MostKeys = 449;   // that it can hold, over all registers
+constexpr int LongestKey = 153; // in bytes; the database cannot read longer ones
+constexpr int MostKeys = 449;   // of all registers together; a database cannot hold more
 constexpr int NodeSize = 504, NodeHead = 8, EntryHead = 12;
 
 int RoundUp(int size, int to) { return (size + to - 1) / to * to; }
@@ -22,7 +22,7 @@ const KeyDesc *MainKey(const RecordDesc &record) {
   return found == record.keys.end() ? nullptr : &*found;
 }
 
-// Between the fields of its kind, of which none has to move.
+// Whether the field fits at `place` between the fields of the same kind of row, without moving any of them.
 bool FillsGap(const std::vector<FieldDesc> &fields, std::int32_t end, const FieldDesc &field, int place) {
   const std::int32_t behind = place + field.storage();
   if (place < 0 || behind > end || place % FieldAlignment(field.type) != 0) return false;
@@ -33,7 +33,7 @@ bool FillsGap(const std::vector<FieldDesc> &fields, std::int32_t end, const Fiel
 
 bool HasStorage(FieldType type) { return FieldStorage(type, 1) > 0; }
 
-// The database takes all values of the others for equal.
+// Whether a key can have fields of this type. The database compares all values of other types as equal.
 bool HasOrder(FieldType type) {
   constexpr FieldType unordered[] = {ftPassword, ftRaw32, ftDec4, ftDec5, ftSecondName};
   return !IsHandleType(type) && std::ranges::count(unordered, type) == 0;
@@ -74,7 +74,7 @@ std::vector<FieldDesc> *DescriptionBuilder::openFields() {
   return record_ ? &record_->fields : block_ ? &block_->fields : nullptr;
 }
 
-// Adds the field behind the others of its area, `end` being the bytes that those take.
+// Adds a field at `place`, or behind the others if that is -1. `end` is where the fields so far end.
 void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end, FieldDesc field, int place) {
   if (!HasStorage(field.type) && field.type != ftSecondName)
     faults_.add(Format("{} has a type that records cannot keep", field.name));
@@ -96,7 +96,7 @@ void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end
           field.name, place, field.offset));
       isMisplaced_ = true;
     }
-    if (place >= 0) field.offset = place; // those behind it are told only when they are wrong themselves
+    if (place >= 0) field.offset = place; // so that the fields behind it are not reported as well
     placeIsKnown_ |= place >= 0;
     end = field.offset + field.storage();
   }
@@ -222,7 +222,8 @@ void DescriptionBuilder::checkKeys(const RecordDesc &record) {
     return std::ranges::any_of(key.segments, [&](const KeySegment &segment) { return segment.field == wanted.field; });
   };
   for (const KeyDesc &key : record.keys) {
-    // Two records may agree in everything else, and the entries of an index have to differ.
+    // Every key has to contain the fields of the main key: all other fields may be the same in two records, and no two
+    // entries of an index may be equal.
     for (const KeySegment &segment : main->segments)
       if (!has(key, segment))
         faults_.add(Format("key {} lacks {}, a field of the main key", key.name, record.fields[segment.field].name));

@@ -1,7 +1,7 @@
-// Puts the descriptions of registers and settings blocks together, call by call in the order of the source.
+// Builds the descriptions of registers and settings blocks. It is called for each line of a description, in order.
 //
-// Both ways to write them end here: the plain notation of language/ and the built-ins RecordBegin, Field, MainKey
-// and their sisters. What cannot be right is reported, and the building goes on to find the next mistake.
+// A description is written either in the files of language/, or in a script with the built-ins RecordBegin, Field,
+// MainKey and so on. Both use this class. It reports a mistake and goes on, to find further ones.
 #pragma once
 
 #include "definitions/compiler/faults.h"
@@ -11,27 +11,27 @@
 
 class DescriptionBuilder {
 public:
-  // Keys have a place each in the database, from lastKeySlot + 1 on.
+  // The keys get the numbers from lastKeySlot + 1 on (KeyDesc::slot).
   explicit DescriptionBuilder(Faults &faults, std::int16_t lastKeySlot = 1)
       : faults_(faults), lastKeySlot_(lastKeySlot) {}
 
   void beginRecord(Register number, std::string_view variable, std::string_view section, bool simple = false);
   void beginBlock(BlockNumber number, std::string_view variable, std::string_view section);
-  // `place` is the byte where the field has to lie, or -1. A second name (ftSecondName) lies there, or where the
-  // next field will.
+  // `place` is the byte at which the field has to begin; -1: behind the others. A second name (ftSecondName) without a
+  // place begins where the next field will.
   void field(std::string_view name, FieldType type, int length, int flags, int place = -1);
-  // It has been told already what is wrong with it, and what follows from that is not.
+  // For a field whose mistake was already reported. Further mistakes that follow from it are not reported.
   void unknownField(std::string_view name);
   void mainKey(std::string_view name, bool automaticNumber);
   void otherKey(std::string_view name);
   void keySegment(std::string_view field);
   void beginRows(std::string_view name, int kinds);
-  void rowKind(int kind); // its fields lie over those of kind 1
+  void rowKind(int kind); // begins another kind of row, in the same bytes as kind 1
   void rowField(std::string_view name, FieldType type, int length, int flags, int place = -1);
-  int rowSize() const; // so far: that of the longest kind
+  int rowSize() const; // that of the longest kind of row so far
   void endRows();
-  void end(); // of the register or block
-  // Checks what no single description shows. Call it once, when everything is there.
+  void end(); // ends the register or block
+  // Checks limits for all registers together. Call it once, after the last description.
   void finish();
 
   std::vector<RecordDesc> records;
@@ -44,13 +44,13 @@ private:
   void checkKeys(const RecordDesc &record);
 
   Faults &faults_;
-  RecordDesc *record_ = nullptr; // one of the two is open
+  RecordDesc *record_ = nullptr; // the register or block that is being described
   BlockDesc *block_ = nullptr;
   RowDesc *rows_ = nullptr;
   std::int16_t kind_ = 1;
   std::int32_t kindEnd_ = 0;
-  std::set<std::string, std::less<>> unknown_; // fields of the register or block
-  bool placeIsKnown_ = true;                   // of the next field
-  bool isMisplaced_ = false;                   // some field, perhaps because one before it is too long
+  std::set<std::string, std::less<>> unknown_; // names that unknownField was called with
+  bool placeIsKnown_ = true;                   // false behind an unknown field, as its size is not known
+  bool isMisplaced_ = false;                   // a field was reported to lie at a wrong place
   std::int16_t lastKeySlot_;
 };

@@ -26,14 +26,14 @@ const std::vector<FieldTypeWord> FieldTypeWords = {
 // clang-format on
 
 DescriptionReader::DescriptionReader(fs::path language, Faults &faults) : builder(faults), faults_(faults) {
-  // In the order of their numbers, whatever the files are called.
+  // The files are read in the order of the registers' and blocks' numbers, not of the file names.
   for (const auto &[folder, word] : {std::pair{"registers", "register"}, {"blocks", "block"}})
     readAll(sources(language / folder, word), word);
   faults_.at((language / "registers").string(), 0);
   builder.finish();
 }
 
-// What has the number of another one is left out, so that nothing else is told of it.
+// A description whose number is already taken is reported and skipped, so that no other mistakes are reported for it.
 void DescriptionReader::readAll(const std::vector<Source> &sources, std::string_view word) {
   const int last = word == "register" ? LastRegister : 32767;
   const Source *before = nullptr;
@@ -71,7 +71,8 @@ std::vector<DescriptionReader::Source> DescriptionReader::sources(const fs::path
   return found;
 }
 
-// `included`: only its fields, rows and keys count, for another description.
+// `included`: another description has a line `like` with the name of this file, and gets its fields, rows and keys. The
+// other lines are ignored then.
 void DescriptionReader::read(const fs::path &path, bool included) {
   std::ifstream file(path);
   std::string line;
@@ -102,7 +103,7 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
   } else if (word == "section") {
     if (included) return;
     section_ = TakeWord(rest);
-    // Some sections of text backups hold several registers and tell in their lines whose each is.
+    // Some sections of text backups are shared by several registers. Each line there names its register.
     const std::string share = rest == "shared" ? "shared" : variable_;
     const auto [owner, added] = sections_.emplace(section_, share);
     if (!added && (owner->second != share || share != "shared"))
@@ -151,7 +152,7 @@ void DescriptionReader::readHead(bool isRegister, std::string_view rest, const f
   now_->title = rest;
 }
 
-// The builder learns of a register when its section is known.
+// Begins the register or block in the builder, once its section has been read.
 void DescriptionReader::begin() {
   if (std::exchange(begun_, true)) return;
   if (section_.empty()) faults_.add("its section in text backups is missing: `section name`");
@@ -196,14 +197,14 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
   }
   (inRows_ ? now_->rowFields : now_->fields).push_back(std::move(source));
   if (!inRows_) return builder.field(name, type->type, length, flags, place);
-  // Stored rows rely on their size, which nobody expects a later kind to change.
+  // A new field in another kind of row must not make the rows longer: stored rows rely on their size.
   const int size = builder.rowSize();
   builder.rowField(name, type->type, length, flags, place);
   if (!now_->rowKinds.empty() && builder.rowSize() > size)
     faults_.add(Format("these rows have {} bytes with {}, more than the {} of kind 1", builder.rowSize(), name, size));
 }
 
-// `SerNr main: SerNr`, `CustCode: CustCode SerNr`
+// Reads a line such as `key SerNr main: SerNr` or `key CustCode: CustCode SerNr`.
 void DescriptionReader::readKey(std::string_view rest) {
   begin();
   const auto colon = rest.find(':');

@@ -13,19 +13,19 @@
 #include <filesystem>
 #include <map>
 
-// What the source tells besides the description itself, for those who use the header made from it.
+// What the source contains besides the description itself. It is used for the C++ header made from the source.
 struct SourceField {
   std::string note;
-  FieldType aliasType = ftNone; // of a second name that reads the bytes in its own way
-  bool isMark = false;          // tells what was made of the record: an import makes it again
+  FieldType aliasType = ftNone; // for a second name: the type as which it reads the bytes
+  bool isMark = false;          // the field notes what rules have made of the record: an import makes it again
 };
 struct SourceNotes {
   std::string title;                // "Invoices"
-  std::string like;                 // the description whose fields it has
-  std::vector<std::string> remarks; // about the whole
+  std::string like;                 // another description, whose fields this one has, too
+  std::vector<std::string> remarks; // about the register or block as a whole
   std::vector<SourceField> fields, rowFields;
   std::map<int, std::string> rowKinds; // the name of each kind of row but the first
-  std::vector<std::string> traits;     // what holds for it as a whole, of RegisterTraits or BlockTraits
+  std::vector<std::string> traits;     // words of its `is` lines, see RegisterTraits and BlockTraits
 };
 
 constexpr Trait RegisterTraits[] = {
@@ -59,14 +59,15 @@ private:
   void begin();
 
   Faults &faults_;
-  std::map<std::string, std::string> sections_; // section of text backups, with whose it is
+  std::map<std::string, std::string> sections_; // which register or block has a section of text backups
   SourceNotes *now_ = nullptr;
   std::string variable_, section_;
   int number_ = 0;
   bool isRegister_ = false, begun_ = false, inRows_ = false, inKeys_ = false;
 };
 
-// The word for a field type in the sources, such as `code`; its constant in scripts is that with "ft" before it.
+// The word for a field type in the sources, such as `code`. The constant in scripts is the same word behind "ft":
+// ftCode.
 struct FieldTypeWord {
   std::string_view word;
   FieldType type;

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-// `; 131 is free`, behind what is told of a number that two have.
+// Returns `; 131 is free`, which is added to the message that a number is already taken.
 template <class IsTaken> std::string NextFree(int taken, int last, IsTaken isTaken) {
   for (int number = taken + 1; number <= last; number++)
     if (!isTaken(number)) return "; " + std::to_string(number) + " is free";
@@ -16,7 +16,7 @@ template <class IsTaken> std::string NextFree(int taken, int last, IsTaken isTak
 
 class Faults {
 public:
-  // What is reported from now on stands there; line 0: the file as a whole.
+  // Sets the file and line for the mistakes that are reported from now on. Line 0: the file as a whole.
   void at(std::string file, int line) {
     file_ = std::move(file);
     line_ = line;
@@ -26,7 +26,7 @@ public:
   }
   const std::vector<std::string> &list() const { return list_; }
 
-  // What somebody should know, and nothing has to wait for.
+  // Adds a note, which does not stop the build.
   void addNote(std::string_view text) {
     add(text);
     notes_.push_back(std::move(list_.back()));
@@ -34,7 +34,7 @@ public:
   }
   const std::vector<std::string> &notes() const { return notes_; }
 
-  // Where the reader stands, to return to after another file.
+  // The current file and line. A reader saves them before it reads another file, and restores them afterwards.
   struct Place {
     std::string file;
     int line;

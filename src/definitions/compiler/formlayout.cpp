@@ -12,9 +12,10 @@ constexpr int columnGap = 20, besideGap = 12;
 
 bool HasBreaks(std::span<const FormPlace> places) { return std::ranges::any_of(places, &FormPlace::breaks); }
 
-// How many places from the front fill a column of this height. What belongs together may need more.
+// How many of the first places fit into a column of this height. Places that belong together stay in one column, even
+// if they are higher.
 std::size_t ColumnLength(std::span<const FormPlace> places, int height) {
-  std::size_t end = 0; // of the last ones that fit
+  std::size_t end = 0; // how many fit so far
   int used = 0;
   for (std::size_t i = 0; i < places.size(); i++) {
     if (i > 0 && !places[i].beside && !places[i].goesOn) end = i;
@@ -30,8 +31,8 @@ int ColumnsOfHeight(std::span<const FormPlace> places, int height) {
   return columns;
 }
 
-// Puts the places that are the nth of their lines below one another, and gives the edge where they end. `lines` are the
-// edges of those before them.
+// Aligns the nth places of all lines below one another. Returns where the widest of them ends, or 0 if there is none.
+// `lines` has, for each line, where its next place can begin.
 int PlaceNth(std::span<FormPlace> column, int nth, std::vector<int> &lines) {
   int line = -1, at = 0, left = 0, caption = 0, edge = 0;
   std::vector<std::pair<int, FormPlace *>> found;

@@ -25,7 +25,8 @@ bool IsNumberType(FieldType type) {
   return !IsTextType(type) && !IsAmountType(type) && !IsHandleType(type) && type != ftDate && type != ftStamp;
 }
 
-// The fields of a kind as they lie: one that fills a gap is told behind the others.
+// The fields of one kind of row, in the order of their places. In the source, a field that fills a gap stands behind
+// the others.
 std::vector<std::size_t> FieldsInPlace(const std::vector<FieldDesc> &fields, int kind) {
   std::vector<std::size_t> inPlace;
   for (std::size_t i = 0; i < fields.size(); ++i) {
@@ -39,12 +40,13 @@ std::vector<std::size_t> FieldsInPlace(const std::vector<FieldDesc> &fields, int
   return inPlace;
 }
 
-// One structure and, after all of them, what holds about its layout.
+// Writes the members of a structure to `text`, and to `asserts` the static_asserts about its layout, which follow all
+// structures.
 class StructWriter {
 public:
   StructWriter(std::string &text, std::string &asserts) : text_(text), asserts_(asserts) {}
 
-  // `scope` is the full name of the structure, `size` what it has to fill.
+  // `scope` is the full name of the structure, `size` its size in bytes.
   void members(const std::vector<FieldDesc> &fields, const std::vector<SourceField> &sources, int kind,
                std::string_view scope, std::string_view indent, int size) {
     std::size_t width = 0;
@@ -69,7 +71,7 @@ public:
         text_.append(std::max<std::size_t>(width, line.size()) - line.size() + 1, ' ').append("// ").append(note);
       text_ += '\n';
     }
-    if ((end + 3) / 4 * 4 < size) // a row has the bytes of the longest kind
+    if ((end + 3) / 4 * 4 < size) // all kinds of rows have the size of the longest
       text_ += Format("{}std::uint8_t unused[{}]", indent, size - end) + " = {};\n";
     asserts_ += Format("static_assert(sizeof({}) == {});\n", scope, size);
   }
@@ -83,14 +85,15 @@ private:
     return Format("{} {}{};", MemberType(field.type, field.length), field.name, value);
   }
 
-  // A second name that reads the bytes of the field under it in its own way.
+  // A second name for a field (ftSecondName) may have another type. It becomes a function that reads the bytes of the
+  // field as that type.
   static std::string reader(const std::vector<FieldDesc> &fields, const FieldDesc &field, FieldType type,
                             bool constant) {
     const auto under = std::ranges::find_if(fields, [&](const FieldDesc &other) {
       return other.type != ftSecondName && other.kind == field.kind && other.offset == field.offset;
     });
     if (under == fields.end()) return "";
-    if (IsAmountType(type) && field.offset % alignof(m4val) != 0) // no reference may point there
+    if (IsAmountType(type) && field.offset % alignof(m4val) != 0) // not aligned for a reference to m4val
       return constant ? Format("m4val {}() const { m4val v; std::memcpy(v.bytes.data(), &{}, sizeof v); return v; }",
                                field.name, under->name)
                       : Format("void Set{}(m4val v) { std::memcpy(static_cast<void *>(&{}), &v, sizeof v); }",
@@ -146,7 +149,7 @@ private:
       if (desc_.rows)
         text_ += Format("\n  static constexpr Handle {}::*rowsField = &{}::{};\n", desc_.variable, desc_.variable,
                         rowsField());
-    } else if (desc_.rows) { // the structure is one of the rows
+    } else if (desc_.rows) { // the structure describes one row
       members.members(desc_.rows->fields, notes_.rowFields, 1, desc_.variable, "  ", desc_.rows->size);
     } else {
       members.members(desc_.fields, notes_.fields, 1, desc_.variable, "  ", desc_.size);
@@ -210,7 +213,7 @@ std::string TraitsOf(const std::vector<Desc> &all, std::span<const Trait> traits
   return TraitLists(traits, type, holders);
 }
 
-// registers/traits.h and blocks/traits.h: what holds for them as a whole, for code that serves any of them.
+// Writes registers/traits.h and blocks/traits.h: lists of the registers and blocks with each trait (traits.h).
 void WriteTraits(const DescriptionReader &descriptions, const fs::path &folder) {
   const auto head = [](std::string_view what, std::string_view scope) {
     return Format("// Made from language/{}/: change those, not this.\n#pragma once\n\n", what) +

@@ -4,7 +4,7 @@
 
 #include "definitions/compiler/descriptionreader.h"
 
-// Leaves the files alone that would not change, so that only what depends on a change is compiled again.
+// Writes only files whose content has changed, so that only code that includes them is compiled again.
 void WriteHeaders(const DescriptionReader &descriptions, const std::filesystem::path &folder);
 
 void WriteIfChanged(const std::filesystem::path &path, std::string_view content);

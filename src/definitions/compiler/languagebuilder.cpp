@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int LastCalledByNumber = 10000; // texts above it are numbered here
+constexpr int LastCalledByNumber = 10000; // texts without a number in the source get one above this
 
 } // namespace
 
@@ -36,7 +36,7 @@ std::string LanguageBuilder::translated(std::string_view english) {
     translation->second.used = true;
     return translation->second.utf8;
   }
-  convert(english); // tells what is wrong with it
+  convert(english); // only to report mistakes in the text
   return std::string(english);
 }
 

@@ -1,5 +1,5 @@
-// Puts together what the language file holds besides registers and windows: texts, value lists, menus, the lists that
-// users choose from, and the constants of scripts.
+// Builds all parts of the language file except registers and windows: texts, value lists, menus, the lists that users
+// choose from, and the constants of scripts.
 #pragma once
 
 #include "definitions/compiler/faults.h"
@@ -9,23 +9,25 @@
 
 class LanguageBuilder {
 public:
-  // Texts come in UTF-8 and are kept in the character set of the language, which has to be in use.
+  // Texts are passed in UTF-8, and stored in the character set of the language. ReadCharacters has to be called before.
   LanguageBuilder(Language &language, Faults &faults);
 
-  bool isTranslated = false; // a text that its character set cannot hold is only noted, and shows ? there
-  // From then on the text stands in the place of the English one, wherever that is.
+  bool isTranslated = false; // a letter that the character set lacks is only noted, and becomes a ?
+  // From now on every text that is equal to the English one is replaced by its translation.
   void translate(std::string_view english, std::string_view utf8);
   void tellUnusedTranslations();
 
   std::string translated(std::string_view english); // still in UTF-8
-  std::string text(std::string_view utf8);          // translated, in the set of the language
+  std::string text(std::string_view utf8);          // translated, in the character set of the language
 
-  void constant(std::string_view name, int value); // what a name stands for in scripts
+  void constant(std::string_view name, int value); // defines a constant for scripts
   std::optional<int> constant(std::string_view name) const;
 
   void langText(int number, std::string_view utf8);
-  void tellTakenNumbers();             // when all texts with a number are there, and it is known which one is free
-  int langText(std::string_view utf8); // of a text that nobody calls by its number; 0 for an empty one
+  // Reports numbers that two texts have, with one that is free: so call it after the last text with a number.
+  void tellTakenNumbers();
+  // Adds a text that has no number in the source, and returns the number that it gets. 0 for an empty text.
+  int langText(std::string_view utf8);
 
   void beginValues(int list);
   void value(int code, std::string_view utf8);
@@ -47,7 +49,7 @@ private:
   void insert(int number, std::string text);
 
   Faults &faults_;
-  std::map<std::string, int, std::less<>> numbers_; // of the texts that got one here
+  std::map<std::string, int, std::less<>> numbers_; // by text: the numbers given to texts without one
   int lastNumber_;
   std::map<std::string, Translation, std::less<>> translations_;
   std::vector<TakenNumber> taken_;

@@ -23,7 +23,7 @@ LanguageSources::LanguageSources(const std::filesystem::path &folder, std::strin
   texts = ReadTexts(folder, "texts", builder, faults);
   builder.tellTakenNumbers();
   values = ReadTexts(folder, "values", builder, faults);
-  if (!isDescribed) return; // windows show fields, and would only tell again what is wrong with those
+  if (!isDescribed) return; // windows would report the same mistakes again for the fields that they show
   WindowSources described(folder, faults);
   lists = ReadLists(folder, builder, described.windows, faults);
   LayOutWindows(described, builder, faults);

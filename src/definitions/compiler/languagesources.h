@@ -1,4 +1,4 @@
-// All of language/, read and checked: what langc makes the language file and the headers from.
+// Reads and checks all of language/. langc makes the language file and the C++ headers from this.
 #pragma once
 
 #include "definitions/compiler/descriptionreader.h"
@@ -8,7 +8,7 @@
 
 class LanguageSources {
 public:
-  // The language is named by its code, such as ENG; its character set is in use afterwards.
+  // `code` names the language, such as ENG. Its character set is in use afterwards.
   LanguageSources(const std::filesystem::path &folder, std::string_view code, Faults &faults);
 
   Language language;

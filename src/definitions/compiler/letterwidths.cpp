@@ -15,7 +15,7 @@ constexpr unsigned char Widths[] = {
 // clang-format on
 constexpr int otherLetter = 80;
 
-constexpr bool GoesOn(char byte) { return (byte & 0xC0) == 0x80; } // the letter that the byte before began
+constexpr bool GoesOn(char byte) { return (byte & 0xC0) == 0x80; } // a further byte of the same UTF-8 letter
 
 } // namespace
 

@@ -3,5 +3,5 @@
 
 #include <string_view>
 
-// In pixels, of a caption; other texts of the same face are hardly narrower. UTF-8.
+// The width in pixels of a UTF-8 text, drawn bold as captions are. Other texts are hardly narrower.
 int TextWidth(std::string_view text);

@@ -10,7 +10,7 @@ namespace {
 struct JobList {
   std::string_view file, word;
   std::vector<JobEntry> Language::*entries;
-  bool named = false; // for the code
+  bool named = false; // the entries have names for the C++ code
 };
 constexpr JobList JobLists[] = {
     {"reports", "report", &Language::reports},
@@ -33,7 +33,7 @@ public:
     read("registers", "register", [&](std::string_view rest) { registerOrSettings(rest, true); });
     read("settings", "settings", [&](std::string_view rest) { registerOrSettings(rest, false); });
     for (const JobList &list : JobLists) read(list.file, list.word, [&](std::string_view rest) { job(rest, list); });
-    for (const JobEntry &report : language_.reports) // users can make favourites of all of them
+    for (const JobEntry &report : language_.reports) // users can make any report a favourite
       language_.favourites.push_back({report.specification, report.number, report.opens});
     read("form-fields", "field", [&](std::string_view rest) { formField(rest); });
     read("value-lists", "values", [&](std::string_view rest) { values(rest); });
@@ -49,12 +49,12 @@ public:
   }
 
 private:
-  // A line of a list that value lists can be made of.
+  // An entry of a list. value-lists.txt can make value lists of such entries.
   struct Choice {
     std::string_view list;
     int code;
     std::string name;
-    std::vector<int> documents; // that know the field of a form
+    std::vector<int> documents; // for a field of forms: the documents that have it
   };
 
   template <class Use> void read(std::string_view file, std::string_view word, Use use) {
@@ -73,7 +73,7 @@ private:
   }
   std::string text(std::string_view &line) { return builder_.text(TakeText(line, faults_).value_or("")); }
 
-  // A name of scripts, such as modSales or InvoiceVc, and what it stands for.
+  // Takes the name of a constant, such as modSales or InvoiceVc, and returns its value.
   std::int16_t constant(std::string_view &line) {
     const std::string_view name = TakeWord(line);
     const auto value = builder_.constant(name);
@@ -81,7 +81,7 @@ private:
     return static_cast<std::int16_t>(value.value_or(0));
   }
 
-  // `window 47`, or nothing
+  // Takes `window 47` and returns 47. If the line goes on with something else, takes nothing and returns 0.
   std::int16_t window(std::string_view &line, std::string_view word = "window") {
     std::string_view rest = line;
     if (TakeWord(rest) != word) return 0;
@@ -103,7 +103,7 @@ private:
     choices_.push_back({list, code, std::move(name), std::move(documents)});
   }
 
-  // Names as users see them outside of menus.
+  // Takes a text in quotes, without translating it.
   std::string sourceText(std::string_view &line) { return TakeText(line, faults_).value_or(""); }
 
   void name(TextGroup &group, int number, const std::string &name, const std::string &text) {
@@ -146,7 +146,7 @@ private:
     end(line);
   }
 
-  // `-50 -36`, or `all` for what every document knows
+  // Takes the numbers of documents, such as `-50 -36`, or `all` for a field that every document has.
   std::vector<int> documents(std::string_view &line) {
     std::vector<int> documents;
     while (const auto document = TakeNumber(line)) documents.push_back(*document);
@@ -165,7 +165,8 @@ private:
     end(line);
   }
 
-  // `values 6 reports exports`, `values 121 fields -38`; without documents all fields
+  // `values 6 reports exports` makes a value list of all reports and exports, `values 121 fields -38` one of the fields
+  // that forms of document -38 have.
   void values(std::string_view line) {
     builder_.beginValues(number(line, "value list"));
     while (!line.empty()) {
@@ -195,7 +196,7 @@ private:
         if (shortcut == "ctrl") {
           item.shortcut = static_cast<std::int16_t>(rest.empty() ? 0 : rest[0]);
           line = rest.substr(std::min<std::size_t>(rest.size(), 1));
-        } else if (shortcut == "key") { // stands in the text
+        } else if (shortcut == "key") { // the name of the key becomes part of the text
           line = rest;
           item.text += '\t' + text(line);
         }

@@ -9,11 +9,11 @@
 #include <filesystem>
 #include <span>
 
-// Registers and blocks have to be constants of the language already. What opens a window has to name one of these.
-// What the lists have for the code.
+// Names in the lists that the C++ code uses.
 struct ListNames {
   std::vector<TextGroup> groups;   // the names of documents and of the fields of forms
   std::vector<std::string> backup; // settings and registers, in the order in which a backup has them
 };
+// The builder must already have the constants of registers and blocks. Entries can open only windows of `windows`.
 ListNames ReadLists(const std::filesystem::path &language, LanguageBuilder &builder,
                     std::span<const WindowSource> windows, Faults &faults);

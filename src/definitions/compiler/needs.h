@@ -1,9 +1,10 @@
-// What descriptions by scripts need of the rooms above: the company that is open may have records of that register.
+// Functions that are defined in folders above this one (docs/architecture.md). They are needed when a script describes
+// a register or settings block, as the open company may already have records or settings of it.
 #pragma once
 
 #include "definitions/layouts.h"
 
-bool FitsOpenCompany(const Layout &layout);       // what it has stored has its place there
-bool FollowNewDescriptions();                     // false: it could not, and the user knows why
-bool HasStoredInCompany(const Layout &layout);    // anything of that register or block; a client cannot know
-bool IsSectionOfTextFiles(std::string_view name); // without a register or block of that name
+bool FitsOpenCompany(const Layout &layout);       // what the company has stored can be read with this layout
+bool FollowNewDescriptions();                     // adapts the company's file; false: failed, after a message
+bool HasStoredInCompany(const Layout &layout);    // the company has records or settings of it; always true in a client
+bool IsSectionOfTextFiles(std::string_view name); // imports read a section with this name, though no register has it

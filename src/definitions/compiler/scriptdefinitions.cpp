@@ -16,20 +16,20 @@ using Text = std::string_view;
 
 std::int16_t Short(int number) { return static_cast<std::int16_t>(number); }
 
-// What the instructions so far have begun.
+// What a script has begun to describe, and not ended yet.
 struct Work {
   Faults faults;
   std::unique_ptr<DescriptionBuilder> description;
   std::unique_ptr<LanguageBuilder> language;
   std::unique_ptr<WindowBuilder> windows;
-  bool faulty = false;     // the description or window at hand
-  bool skipsValues = true; // outside a list, and of one that is there already
+  bool faulty = false;     // the current description or window has a mistake
+  bool skipsValues = true; // outside a value list, and in one that exists already
   bool foreignTarget = false;
 } work;
 
 constexpr int databaseOfOtherVersion = 1555;
 
-// Does a step, and shows what is wrong with it.
+// Carries out an instruction, and shows the mistakes in it.
 template <class Step> void Do(Step step) {
   const ScriptPlace place = RunningScriptPlace();
   work.faults = {};
@@ -116,7 +116,9 @@ void DescriptionEnd() {
   });
   const auto made = std::move(work.description);
   if (!made || work.faulty) return;
-  // What the company has of it already can still be read and changed; its backup says what is wrong.
+  // Two registers with the same section cannot be told apart in a text backup. If the company already has records of
+  // the new one, it is described all the same, so that they can be read and changed; then the backup reports the
+  // mistake.
   const auto hasOwnSection = [](const auto &description) {
     const std::string owner = OtherOwnerOfSection(description);
     if (owner.empty() || HasStoredInCompany(LayoutOf(description))) return true;
@@ -138,7 +140,7 @@ void DescriptionEnd() {
 
 // ---- texts, lists and menus ---------------------------------------------------------------------------------------
 
-// What is there already stays as it is.
+// If the language has a text with this number, that text is kept.
 void LangText(int number, Text text) {
   const auto &texts = TheLanguage().texts;
   if (std::ranges::binary_search(texts, number, {}, &::LangText::number)) return;
@@ -187,7 +189,7 @@ void WindowEntry(Text name, int window, int module) {
 }
 void NumberEntry(Text name, int number) { EditLanguage().numberList.push_back({std::string(name), Short(number)}); }
 
-// An underscore marks the letter that is underlined.
+// In scripts an underscore stands before the letter that is underlined, in the language file an ampersand.
 std::string MenuText(Text text) {
   std::string marked(text);
   if (const auto mark = marked.find('_'); mark != marked.npos && mark + 1 < marked.size()) marked[mark] = '&';
@@ -229,7 +231,7 @@ void WindowBegin(Text name, int windowClass, int type, Text recordType) {
   });
 }
 
-// A member of WindowBuilder whose parameters are those of the instruction.
+// Makes a built-in of a member of WindowBuilder, for instructions whose arguments are its parameters.
 template <auto member> struct Call;
 template <class... Parameters, void (WindowBuilder::*member)(Parameters...)> struct Call<member> {
   static void run(Parameters... parameters) {
@@ -311,7 +313,8 @@ void PageTabs(int, int count) {
 }
 void WindowNote(int) {}
 
-// The language file is built for machines like this one; a script can ask what it was told.
+// BuildTarget has no effect on the language file, which is always made for machines like this one. ForeignTarget only
+// returns what BuildTarget was called with.
 int ForeignTarget() { return work.foreignTarget; }
 void BuildTarget(Text, int, int foreign, int) { work.foreignTarget = foreign != 0; }
 void BuildNote(Text) {}

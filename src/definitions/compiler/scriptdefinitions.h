@@ -6,14 +6,15 @@
 //       KeySegment(Code)
 //   RecordEnd
 //
-// They act on the language in use, so that a site's own script can add to it. What has a mistake is reported with its
-// file and line, and left out.
+// They change the language that the program uses, so that a user's own script can add to it. A description with a
+// mistake is reported with its file and line, and left out.
 #pragma once
 
 #include "definitions/script/builtins.h"
 
 std::span<const ScriptBuiltin> DefinitionBuiltins();
 
-// Who else has that section in text backups, from which its records could not be told apart; empty: nobody.
+// The name of another register or block with the same section in text backups, where their records could not be told
+// apart. Empty: there is none.
 std::string OtherOwnerOfSection(const RecordDesc &record);
 std::string OtherOwnerOfSection(const BlockDesc &block);

@@ -1,4 +1,4 @@
-// The files of language/: one thing on each line, and behind a semicolon a note for those who read it.
+// Reads the files of language/. They have one entry on each line, and behind a semicolon a note for readers.
 #pragma once
 
 #include "definitions/compiler/faults.h"
@@ -15,11 +15,12 @@ struct SourceLine {
 
 SourceLine SplitNote(std::string_view line); // a semicolon inside quotes is text
 
-// Takes a text in quotes off the front of the line; a quote inside it is written twice. None, and a fault, when there
-// is no such text.
+// Takes a text in quotes off the front of the line; a quote inside the text is written twice. If the line does not
+// begin with such a text, returns nothing and reports a mistake.
 std::optional<std::string> TakeText(std::string_view &line, Faults &faults);
 
-// Hands over the lines of a file that hold more than a note. Faults are reported for the line at hand.
+// Calls `use` with the text and the note of each line, except for lines without a text. Mistakes that `use` reports get
+// the number of the line.
 template <class Use> void ReadSource(const std::filesystem::path &path, Faults &faults, Use use) {
   std::ifstream file(path);
   faults.at(path.string(), 0);

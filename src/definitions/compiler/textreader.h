@@ -16,16 +16,18 @@ struct NamedText {
   std::string name, text, note;
 };
 
-// A file of them.
+// The texts of one file.
 struct TextGroup {
-  std::string name; // of the file
+  std::string name; // name of the file, without .txt
   std::string title;
   std::vector<NamedText> texts;
 };
 
-// Of the language: each line has the English text and its own, both in quotes. They have to come before the texts.
+// Reads the translations into one language. Each line has the English text and its translation, both in quotes. Call
+// this before ReadTexts, which uses the translations.
 void ReadTranslations(const std::filesystem::path &path, LanguageBuilder &builder, Faults &faults);
 
-// The word that a file begins with tells what it holds: texts, messages or values.
+// Reads the files of one folder. `word` is the name of the folder, and the first word of each file: texts, messages or
+// values.
 std::vector<TextGroup> ReadTexts(const std::filesystem::path &language, std::string_view word, LanguageBuilder &builder,
                                  Faults &faults);

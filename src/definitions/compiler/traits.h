@@ -1,5 +1,5 @@
-// What holds for a register, a group of settings or a window as a whole: a line such as `is derived`. Code that serves any
-// of them finds their numbers in a header, as RegisterTrait::derived.
+// A trait is a property of a whole register, settings block or window, written in its source as a line such as
+// `is derived`. Generated headers list the numbers of those that have it: RegisterTrait::derived.
 #pragma once
 
 #include <span>
@@ -15,5 +15,5 @@ struct TraitHolder {
   int number;
   const std::vector<std::string> &traits;
 };
-// The list of numbers for each trait.
+// Returns C++ code: for each trait an array with the numbers of the holders that have it.
 std::string TraitLists(std::span<const Trait> traits, std::string_view type, const std::vector<TraitHolder> &holders);

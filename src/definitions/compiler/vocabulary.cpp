@@ -12,13 +12,13 @@ struct KeywordEntry {
   Keyword number;
 };
 
-// In the order of Operator from 0 on, gaps included.
+// The entries stand in the order of `enum Operator` from 0 on, with an empty entry for each unused number.
 struct OperatorEntry {
-  std::string_view word; // empty for those written with signs
-  std::int16_t priority; // the higher binds tighter
+  std::string_view word; // empty if the operator is a sign, such as +
+  std::int16_t priority; // a higher one binds tighter
   OperatorClass group;
   std::int16_t operands;
-  std::int16_t operation; // what the interpreter is told to do
+  std::int16_t operation; // the Operator that is written into the byte code
 };
 
 struct BuiltinEntry {
@@ -41,7 +41,7 @@ constexpr KeywordEntry keywords[] = {
 };
 
 constexpr OperatorEntry operators[] = {
-    {"", 0, OperatorClass::none, 0, 0},        // an open parenthesis: binds least
+    {"", 0, OperatorClass::none, 0, 0},        // an open parenthesis: has the lowest priority
     {"", 8, OperatorClass::arithmetic, 2, 1},  // *
     {"", 8, OperatorClass::arithmetic, 2, 2},  // /
     {"", 7, OperatorClass::arithmetic, 2, 3},  // +
@@ -185,7 +185,7 @@ constexpr BuiltinEntry builtins[] = {
     {"TextOfNumber", records, 115, "2", text},
 };
 
-// Names for the values of their arguments, besides the types of fields.
+// Constants for the arguments of the built-ins above. VocabularyTable adds one for each type of field.
 struct ArgumentName {
   std::string_view word;
   int value;

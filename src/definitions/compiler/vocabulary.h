@@ -5,6 +5,6 @@
 
 #include "definitions/symbols.h"
 
-// The table that compiler and interpreter work with, holding these words. The constants of registers, windows and
-// modules come with their descriptions.
+// Returns the symbol table with the keywords, operators, built-ins and constants of the script language. The constants
+// of registers, windows and modules are added when their descriptions are read.
 SymbolTable VocabularyTable();

@@ -20,7 +20,7 @@ const FieldDesc *Named(const std::vector<FieldDesc> &fields, std::string_view na
   return found == fields.end() ? nullptr : &*found;
 }
 
-// Fields of one group hold the same values and differ in how they are shown.
+// A field can be shown as any type of the same group, as their values are stored alike.
 enum class Storage { text, amount, other };
 Storage StorageOf(FieldType type) {
   if (IsTextType(type) || type == ftShowUpper || type == ftShowBlank) return Storage::text;
@@ -87,9 +87,9 @@ void WindowBuilder::placement(int placement) {
 }
 void WindowBuilder::note(int number) { window_.note = Short(number); }
 
-// ---- the record that it shows -------------------------------------------------------------------------------------
+// ---- the record of the window -------------------------------------------------------------------------------------
 
-// The register whose record it has, 0 for none.
+// The number of the register whose record the window shows; 0: none.
 int WindowBuilder::recordNumber() const {
   std::string variable;
   if (recordType_ == "DocView")
@@ -239,7 +239,7 @@ ControlItem *WindowBuilder::fieldControl(int x, int y, int extraWidth, ControlKi
     right = std::min<int>(right, radioEdge_ - 1);
     radiosLeft_--;
   }
-  if (x < 0) right = std::min(right, -1); // from 0 on it would count from the left
+  if (x < 0) right = std::min(right, -1); // only a negative edge counts from the right
   ControlItem &item = control(Box(x, y, right, y + 15), kind, caption);
   item.offset = Short(desc->offset);
   return &item;
@@ -358,7 +358,8 @@ void WindowBuilder::labelColumn(int rowKind, int x, std::string_view heading, bo
   column.type = ftLabel;
 }
 
-// A row takes as many numbers as the fullest row on any tab has cells, and they go on after those of the fields.
+// Fields and cells are numbered together: first all fields, then the cells of the first row, and so on. Each row takes
+// the same count of numbers: the most cells that any kind of row has on any tab.
 void WindowBuilder::finishMatrix() {
   if (window_.matrices.empty()) return;
   MatrixArea &matrix = window_.matrices[0];

@@ -1,4 +1,4 @@
-// Puts the descriptions of windows together, item by item in the order in which they are to be numbered.
+// Builds the descriptions of windows. Their items are numbered in the order in which they are added.
 //
 //   WindowBuilder windows(language, faults);
 //   windows.begin("Unit", 441, wtRecord);
@@ -6,9 +6,9 @@
 //   windows.field(100, 20, 80, "Code", Editable::newOnly, "Code");
 //   windows.end();
 //
-// Positions are pixels; below zero they count from the far edge of the page. Texts come in UTF-8. In a caption an
-// underscore stands before the letter that chooses it with the keyboard, else that is the first one. What cannot be
-// right is reported, and the building goes on.
+// Positions are in pixels; negative ones count from the right or bottom edge of the page. Texts are passed in UTF-8. In
+// a caption, an underscore stands before the letter that selects the item with the keyboard; without an underscore it
+// is the first letter. The builder reports a mistake, and goes on.
 #pragma once
 
 #include "definitions/compiler/languagebuilder.h"
@@ -17,18 +17,18 @@ class WindowBuilder {
 public:
   WindowBuilder(LanguageBuilder &builder, Faults &faults) : builder_(builder), faults_(faults) {}
 
-  // The record is that of record() or block(), or the run specification in windows of the types 6, 7 and 10. Any
-  // window can have another one: the name of its variable without "Vc" and with "Type", such as DocRowType, or
-  // HBlRecType for rows and nothing else.
+  // A window shows a record of the register that record() names, or the settings of block(). Windows that start a
+  // report, export or maintenance (types 6, 7 and 10) show the run specification. `recordType` sets another record: the
+  // name of its variable with "Type" in place of "Vc", such as DocRowType, or HBlRecType if there are only rows.
   void begin(std::string_view name, int windowClass, WindowType type, std::string_view recordType = {});
   void end();
 
   void place(int left, int top, int right, int bottom);
   void listBox(int left, int top, int right, int bottom);
-  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight); // 0 none, -1 as it is placed
+  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight); // 0: no limit, -1: as in place()
   void record(std::string_view variable);
   void block(int number);
-  void detailClass(int windowClass); // of a list: shows one of its records
+  void detailClass(int windowClass); // for a list: window for one of its records
   void placement(int placement);
   void note(int number);
 
@@ -38,13 +38,13 @@ public:
   void typedField(int x, int y, int width, std::string_view caption, FieldType, Editable, int length,
                   std::string_view field, bool right = false, int pick = 0);
   void periodField(int x, int y, std::string_view caption);
-  void searchField(std::string_view caption); // the search line of a pick list, below it
+  void searchField(std::string_view caption); // the search line below a pick list
   void searchField(int x, int y, int width, std::string_view caption);
-  void linkedField(std::string_view field); // follows the last field
+  void linkedField(std::string_view field); // Enter leads to it from the field that was added last
   void text(int x, int y, std::string_view text, bool endsAtX = false);
   void checkBox(int x, int y, int value, std::string_view caption, std::string_view field, bool isCalculated = false);
   void radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field);
-  void radioGroup(int x, int y, int width, int count, std::string_view title); // frames the next ones
+  void radioGroup(int x, int y, int width, int count, std::string_view title); // a frame around the next `count`
   void tabButton(int left, int top, int right, int bottom, int tab, int group, std::string_view caption);
   void button(int left, int top, int right, int bottom, int command, std::string_view caption);
   void scrollBar(int left, int top, int right, int bottom);
@@ -53,11 +53,11 @@ public:
   void menuItem(std::string_view text, int shortcut, int item);
 
   // ---- rows of the record ----
-  void matrix(int left, int top, int right, int bottom, int mostRows); // its scroll bar comes next
+  void matrix(int left, int top, int right, int bottom, int mostRows); // call matrixScrollBar() next
   void matrixScrollBar();
   void matrixKind(std::string_view field);
   void matrixClosed(std::string_view field);
-  void columnTab(int tab); // of the next columns, 0: on every one
+  void columnTab(int tab); // the tab that shows the next columns, 0: all tabs
   void column(int rowKind, int x, std::string_view heading, std::string_view field, bool right = false, int pick = 0);
   void typedColumn(int rowKind, int x, FieldType, Editable, int length, std::string_view field, bool right = false,
                    int pick = 0, std::string_view heading = {}); // length -1: that of the field
@@ -72,11 +72,11 @@ public:
 
   // ---- pages ----
   void page(int page, int height, bool toBottom, std::string_view caption, std::string_view focus);
-  void pageTabs(int count); // numbered; before any other control
+  void pageTabs(int count); // with numbers as captions; call it before any other control is added
   void pageTab(int page, int left, int right, std::string_view caption);
 
   Faults &faults() { return faults_; }
-  // Null, and a fault, when the record or its rows have no such field.
+  // If the record or its rows have no such field, these report a mistake and return null.
   const FieldDesc *findField(std::string_view name);
   const FieldDesc *findRowField(std::string_view name, int kind);
 

@@ -8,15 +8,15 @@
 
 namespace {
 
-constexpr int rowNumbers = 27; // to the left of the columns
-constexpr int roomToGrow = 40; // for the column that does
+constexpr int rowNumbers = 27; // width of the row numbers, to the left of the columns
+constexpr int roomToGrow = 40; // for the column that grows with the window
 constexpr int textInRow = 150, textInList = 200;
 constexpr int wholeTextInRow = 320, wholeTextInList = 260; // where there are few columns
 constexpr int widestRows = 820, widestList = 995;          // on a small screen
 constexpr int ordinary = 1;                                // kind of row
 constexpr int mostRows = 999;
 
-// The column that grows: what people write, else other long texts; -1 when there is none.
+// Which column grows with the window: the longest free text, or else the longest other text. -1 if there is no text.
 int LongestText(std::span<WindowColumn *const> columns) {
   const auto isText = [](const WindowColumn *column) {
     return (IsTextType(column->type) && column->type != ftCode) || column->type == ftComputed;
@@ -30,8 +30,8 @@ int LongestText(std::span<WindowColumn *const> columns) {
 
 enum class In { rows, list };
 
-// Less than in a form: one of the texts grows, and the editor of the others does while it is open. In a list nothing is
-// typed.
+// Columns can be narrower than the same fields in a form: one text column grows with the window, and any other cell is
+// wider while the user types in it. In lists nothing is typed.
 int ValueWidth(const WindowColumn &column, const std::vector<ChoiceSource> &choices, In where) {
   constexpr int mostOfAmount = 78, mostOfCode = 84, mostOfShortText = 112, listedDate = 68, listedNumber = 58;
   const int mostOfText = where == In::list ? textInList : textInRow;
@@ -56,7 +56,7 @@ void Measure(WindowColumn &column, const std::vector<ChoiceSource> &choices, In 
   column.least = std::max(mayBeCut ? value * 2 / 3 : value, heading) + edges;
 }
 
-// Where there are few columns, long texts need not be cut.
+// If there are few columns, the long texts get the room that is left, so that they need not be cut off.
 void WidenTexts(std::span<WindowColumn> columns, int wholeText) {
   constexpr int easilySeen = 600;
   int room = easilySeen;
@@ -119,8 +119,9 @@ std::vector<WindowColumn *> WindowRows::shown(int tab) {
   return shown;
 }
 
-// So that amounts stand below amounts: a column of another kind begins where ordinary rows have its field, or else
-// with their next column. A caption that has only one column for itself makes it wide enough.
+// Places the columns of other kinds of rows below those of ordinary rows, so that amounts stand below amounts. A column
+// begins where ordinary rows have the same field, or else at their next column. If a caption stands below only one
+// column, that is made wide enough for it.
 void WindowRows::alignOtherKinds() {
   const std::vector<WindowColumn *> above = shown(1);
   auto next = above.begin();
@@ -156,7 +157,7 @@ int WindowRows::width() {
   return most;
 }
 
-// The columns of a tab share what those on every tab leave over.
+// Columns that are on every tab keep their width. Those of this tab share the rest.
 void WindowRows::share(int tab, int width) {
   const std::vector<WindowColumn *> all = shown(tab);
   const bool tabbed = std::ranges::any_of(all, [](const WindowColumn *column) { return column->source->tab != 0; });
@@ -202,7 +203,8 @@ void WindowRows::put(const Rect &box, int width) {
 
 namespace {
 
-// The same field in the window for one record, where it has a name: the currency beside a total has none.
+// Finds the same field in the window for one record. Places with an empty caption are skipped, such as the currency
+// beside a total.
 const PlaceSource *InRecordWindow(const WindowDraft &draft, std::string_view field) {
   const auto window = std::ranges::find(draft.all.windows, draft.source.opens, &WindowSource::number);
   if (window == draft.all.windows.end()) return nullptr;
@@ -238,7 +240,7 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
   keepNames();
 }
 
-// People look for names: they are cut last, as far as the list need not become wider for that.
+// Users look for names in a list, so the column of names is cut off last. The list does not become wider for that.
 void WindowList::keepNames() {
   constexpr int ordinaryName = 187;
   std::vector<WindowColumn *> all;

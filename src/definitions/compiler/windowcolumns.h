@@ -1,25 +1,25 @@
-// The columns of rows and lists: as wide as what they hold, while a text takes the room that is left. What stands
-// behind it keeps its distance from the right edge, also when the window grows.
+// Widths of the columns of rows and lists. Each is as wide as its values need, except for one text column, which takes
+// the room that is left and grows with the window. The columns behind it keep their distance from the right edge.
 #pragma once
 
 #include "definitions/compiler/windowdraft.h"
 
 #include <span>
 
-// The left edges of columns that fill a width. One may grow, and what stands behind it then counts from the right, below
-// zero; without one (-1) all grow alike.
+// Returns the left edges of columns that fill `width`. `growing` is the column that grows with the window: edges behind
+// it are negative, and count from the right. If it is -1, all columns grow alike.
 std::vector<int> ShareColumns(std::span<const int> widths, int growing, int width);
 
-// Takes from the widest ones until all fit, but leaves each what it needs at least.
+// Makes the widest columns narrower until all fit into `width`, but none narrower than its `least`.
 void NarrowColumns(std::span<int> widths, std::span<const int> least, int width);
 
 struct WindowColumn {
   const ColumnSource *source = nullptr;
-  const FieldDesc *field = nullptr; // none for a text
+  const FieldDesc *field = nullptr; // null: the column shows only its caption
   FieldType type = ftLabel;
   int length = 0, width = 0, least = 0, x = 0;
   std::string caption;
-  WindowColumn *above = nullptr; // in a row of another kind: the column of ordinary rows that it begins with
+  WindowColumn *above = nullptr; // for other kinds of rows: the ordinary column below which it begins
 };
 
 // The rows of a record or of settings.
@@ -27,12 +27,12 @@ class WindowRows {
 public:
   explicit WindowRows(WindowDraft &draft);
 
-  int width();                          // that they need, without the scroll bar
-  int tabs() const { return tabs_; }    // 0: all columns are always there
-  void put(const Rect &box, int width); // as in the builder
+  int width();                          // that the columns need, without the scroll bar
+  int tabs() const { return tabs_; }    // 0: all columns are always visible
+  void put(const Rect &box, int width); // `box` is that of WindowBuilder::matrix
 
 private:
-  std::vector<WindowColumn *> shown(int tab); // of ordinary rows
+  std::vector<WindowColumn *> shown(int tab); // columns of ordinary rows on this tab
   void alignOtherKinds();
   void share(int tab, int width);
 
@@ -41,7 +41,7 @@ private:
   int tabs_ = 0;
 };
 
-// A list of records. Captions and choices are those of the window for one of them.
+// A list of records. The captions and values of its columns are those of the window for one record.
 class WindowList {
 public:
   explicit WindowList(WindowDraft &draft);

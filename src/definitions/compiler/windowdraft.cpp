@@ -15,7 +15,7 @@ char Capital(char letter) { return IsSmall(letter) ? static_cast<char>(letter - 
 std::string NameAsCaption(std::string_view name) {
   std::string caption;
   for (std::size_t i = 0; i < name.size(); i++) {
-    const bool shortened = i + 1 < name.size() && IsCapital(name[i + 1]); // a word of capitals
+    const bool shortened = i + 1 < name.size() && IsCapital(name[i + 1]); // an abbreviation, such as VAT
     const bool begins =
         i > 0 && IsCapital(name[i]) && (IsSmall(name[i - 1]) || (i + 1 < name.size() && IsSmall(name[i + 1])));
     if (begins) caption += ' ';
@@ -24,7 +24,7 @@ std::string NameAsCaption(std::string_view name) {
   return caption;
 }
 
-// The tick that approves, posts or orders has the same letter in all windows, where its name has it.
+// The check box that approves a record has the keyboard letter O in all windows, if its caption contains an O.
 constexpr std::string_view approval = "OKFlag";
 std::size_t PlaceOfApprovalLetter(std::string_view caption) {
   const std::size_t found = caption.find_first_of("Oo");
@@ -33,7 +33,7 @@ std::size_t PlaceOfApprovalLetter(std::string_view caption) {
 
 } // namespace
 
-// It takes its letter before the pages choose theirs.
+// Reserves the keyboard letter of the approval check box, before the tabs of the pages choose theirs.
 WindowDraft::WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language,
                          WindowBuilder &builder)
     : source(source), all(all), language(language), builder(builder) {
@@ -96,7 +96,8 @@ FieldType WindowDraft::selectionType(FieldType type, int pick) const {
   return isCode || window->listsCodes ? ftUpper : type;
 }
 
-// Nobody chooses the code of a new account among the accounts that there are.
+// Whether the field is the code of the record itself, and the list has records of the same register. Then the field
+// gets no list: a new account has a new code.
 bool WindowDraft::isOwnCode(const PlaceSource &place, int pick) const {
   const auto window = std::ranges::find(all.windows, pick, &WindowSource::number);
   const auto key = std::ranges::find(record().keys, true, &KeyDesc::main);

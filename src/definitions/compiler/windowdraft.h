@@ -1,5 +1,5 @@
-// A window on its way from language/windows/ to its description: what it inherits from the habits of all windows, and
-// how much room values take.
+// Helps to lay out one window of language/windows/: finds the texts, pick lists and values of its fields. What the
+// source of the window does not set is taken from the defaults for all windows (WindowHabits).
 #pragma once
 
 #include "definitions/compiler/windowbuilder.h"
@@ -14,35 +14,36 @@ public:
   LanguageBuilder &language;
   WindowBuilder &builder;
 
-  // Everything that a window says is translated here, before it is measured and gets its letter.
+  // Translates a text of the window. This has to be done before the text is measured and gets its keyboard letter.
   std::string text(std::string_view english) const { return language.translated(english); }
 
-  // Gives a caption a letter of its own.
+  // Chooses a keyboard letter that no other caption of the window has, and puts an underscore before it.
   std::string withLetter(std::string caption);
-  std::string withLetter(std::string caption, std::string_view field); // of a tick
+  std::string withLetter(std::string caption, std::string_view field); // for a check box
 
   std::string caption(const PlaceSource &place) const;
-  std::string habit(std::string_view name) const; // the caption of a field of that name
-  // The window that a field is filled from: 0 for none.
+  std::string habit(std::string_view name) const; // default caption of a field with this name
+  // The class of the window from which the user picks a value for the field; 0: none.
   int pick(const PlaceSource &place, const FieldDesc &field) const;
-  // Selections of codes turn them into capitals, as the fields of records do.
+  // In windows that start a report, a field in which codes are selected turns them into capitals, as records have them.
   FieldType selectionType(FieldType type, int pick) const;
-  // What can be chosen, in the order of the list.
+  // The values that can be chosen for a field, in the order of its value list.
   std::vector<ChoiceSource> choices(const PlaceSource &place) const;
-  int choiceList(const PlaceSource &place); // made for it when it has choices of its own; 0 for none
-  const RecordDesc &record() const;         // that the window shows; one without fields for settings
+  int choiceList(const PlaceSource &place); // its value list; one is made if the source lists the values; 0: none
+  const RecordDesc &record() const;         // register that the window shows; for settings one without fields
 
 private:
-  std::string lettersTaken_; // that choose something with the keyboard
+  std::string lettersTaken_; // keyboard letters that the window uses already
   std::string english(const PlaceSource &place) const;
   std::string englishHabit(std::string_view name) const;
-  bool isRun() const; // tells what a report, an export or a maintenance is to do
+  bool isRun() const; // the window starts a report, an export or a maintenance
   bool isOwnCode(const PlaceSource &place, int pick) const;
   const RecordDesc &recordOf(const WindowSource &window) const;
 };
 
-// The room that a value mostly needs, in a few steps, so that the edges of boxes line up.
+// The width in pixels that most values of this type need. There are only a few widths, so that the edges of boxes line
+// up.
 int TypicalWidth(FieldType type, int length);
-constexpr int longText = 60; // letters: names, comments
-// Numbers end on one line, texts begin on one.
+constexpr int longText = 60; // in characters: the length of names and comments
+// Whether values of this type are aligned to the right, as numbers are.
 bool EndsAtEdge(FieldType type);

@@ -8,17 +8,18 @@
 
 namespace {
 
-constexpr int mark = 20; // a check box or radio button before its text
+constexpr int mark = 20; // width of a check box or radio button, without its text
 constexpr int choiceHeight = 16, frameSide = 7, frameTop = 9, frameBottom = 7, frameGap = 12;
-constexpr int choiceGap = 10, longestLine = 250; // of choices beside each other
-constexpr int belowChoices = 8;                  // so that they do not run into the next ones
-constexpr int baseline = 12;                     // of a line, below its top
+constexpr int choiceGap = 10, longestLine = 250; // of radio buttons beside each other
+constexpr int belowChoices = 8;                  // gap between radio buttons and what stands below them
+constexpr int baseline = 12;                     // of a text, below the top of its line
 
 bool SameButNumber(std::string_view field, std::string_view other) {
   return !field.empty() && field.substr(0, field.size() - 1) == other.substr(0, other.size() - 1);
 }
 
-// A code and its name (VECode and VEName, Recipe and RecipeName), the name and its address.
+// Whether `next` has to stay below `field`: a name below its code (VECode and VEName, Recipe and RecipeName), an
+// address below its name, and the further lines of an address.
 bool BelongTogether(const FieldDesc &field, const FieldDesc &next) {
   constexpr std::string_view name = "Name";
   const std::string_view code = field.name, after = next.name;
@@ -35,7 +36,7 @@ bool BelongTogether(const FieldDesc &field, const FieldDesc &next) {
 WindowForm::WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style)
     : draft_(draft), style_(style) {
   for (const PlaceSource &place : places) add(place);
-  // Where nothing else stands, long texts are seen whole.
+  // A form that has only long texts shows them in full length.
   constexpr int wholeText = 380;
   const auto isText = [](const Piece &piece) {
     return piece.kind == Piece::box && piece.field->type == ftText && piece.length >= longText;
@@ -51,7 +52,7 @@ void WindowForm::add(const PlaceSource &place) {
   Piece piece{.source = &place, .field = field, .caption = draft_.caption(place), .options = draft_.choices(place)};
   FormPlace room{
       .caption = TextWidth(piece.caption), .height = formLine, .breaks = place.breaks, .beside = place.beside};
-  constexpr std::size_t mostButtons = 6; // what has more values is chosen from a list
+  constexpr std::size_t mostButtons = 6; // a field with more values gets a list instead
   const bool isList = style_ == Style::record && piece.options.size() > mostButtons;
   if (place.isChosen() && place.as == ftNone && !isList) {
     measureChoices(piece, room);
@@ -65,9 +66,9 @@ void WindowForm::add(const PlaceSource &place) {
   places_.push_back(room);
 }
 
-// A text alone is the title of a frame round what follows it in its column.
+// A text without a field is the title of a frame around the fields below it in the same column.
 void WindowForm::addFrame(const PlaceSource &place) {
-  constexpr int indent = 2, titleHeight = 18; // of what stands inside; with the frame's upper line
+  constexpr int indent = 2, titleHeight = 18; // of the fields inside; with the frame's upper line
   pieces_.push_back({.kind = Piece::frame, .source = &place, .caption = draft_.text(place.caption.value_or(""))});
   places_.push_back({.caption = indent,
                      .width = TextWidth(pieces_.back().caption) + 2 * frameSide,
@@ -85,7 +86,7 @@ void WindowForm::putFrame(std::size_t number, int x, int y) const {
   draft_.builder.frame(left, top, x + right + frameSide, y + bottom + 2, pieces_[number].caption);
 }
 
-// Below one another, in records also beside each other when they are short.
+// Radio buttons stand below one another. In the windows of records they stand beside each other if they are short.
 void WindowForm::measureChoices(Piece &piece, FormPlace &room) const {
   piece.kind = Piece::choices;
   int line = -choiceGap;
@@ -110,13 +111,13 @@ FieldType WindowForm::typeOf(const Piece &piece) const {
 }
 
 void WindowForm::measureBox(Piece &piece, FormPlace &room) const {
-  constexpr int selection = 170; // of a run, as wide as its period
+  constexpr int selection = 170; // width in windows that start a report; the period there is as wide
   const PlaceSource &place = *piece.source;
   const FieldType type = typeOf(piece);
   piece.length = type == ftValue ? draft_.choiceList(place) : place.length ? place.length : piece.field->length;
   piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, piece.length);
   room.width = piece.width;
-  // The last line of an address has a caption again.
+  // The last line of an address belongs to the lines above it, also if it has a caption of its own.
   const bool endsAddress =
       !places_.empty() && places_.back().goesOn && SameButNumber(place.field, pieces_.back().field->name);
   const bool follows = !pieces_.empty() && pieces_.back().field && BelongTogether(*pieces_.back().field, *piece.field);
@@ -148,9 +149,9 @@ void WindowForm::put(int x, int y) {
   }
 }
 
-// Frames below one another are equally wide.
+// Makes frames that stand below one another equally wide.
 void WindowForm::alignFrames() {
-  std::map<int, int> widest; // by the left edge
+  std::map<int, int> widest; // width of the widest frame at each left edge
   const auto each = [&](auto use) {
     for (std::size_t i = 0; i < pieces_.size(); i++)
       if (pieces_[i].kind == Piece::choices) use(widest[places_[i].x], pieces_[i].width);

@@ -8,15 +8,16 @@
 
 class WindowForm {
 public:
-  // In a run everything that can be chosen stands in a frame; elsewhere the caption stands to the left, as for fields.
+  // `run` is for windows that start a report, export or maintenance: a frame surrounds each set of radio buttons. In
+  // other windows their caption stands to the left, as for fields.
   enum class Style { record, run };
   WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style = Style::record);
 
   bool empty() const { return pieces_.empty(); }
   void fit(int width) { size = FitForm(places_, width); }       // as low as the width allows
   void stack(int height) { size = StackForm(places_, height); } // as narrow as the height allows
-  void lowerLastColumn(); // so that it ends with the others: there stands the total
-  void put(int x, int y); // its top left corner; below zero as in the builder
+  void lowerLastColumn();                                       // to the lower edge of the form, as it has the total
+  void put(int x, int y);                                       // top left corner; can be negative, as in WindowBuilder
 
   FormSize size;
 
@@ -28,7 +29,7 @@ private:
     std::string caption;
     std::vector<ChoiceSource> options;
     int width = 0, length = 0;
-    bool inLine = false; // choices beside each other
+    bool inLine = false; // radio buttons stand beside each other
   };
   void add(const PlaceSource &place);
   void addFrame(const PlaceSource &place);

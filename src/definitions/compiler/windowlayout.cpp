@@ -9,9 +9,9 @@
 
 namespace {
 
-constexpr int underLine = 6; // what a line of a form is higher than its box
+constexpr int underLine = 6; // room in a line of a form, below its box
 constexpr int margin = 12, scrollBar = 15, rowHeight = 17;
-constexpr int headings = 18; // above rows and lists
+constexpr int headings = 18; // height of the headings above rows and lists
 constexpr int buttonHeight = 23;
 
 Rect Box(int left, int top, int right, int bottom) { return InitRect(left, top, right, bottom); }
@@ -24,7 +24,7 @@ int ButtonWidth(std::string_view caption, int least = 80) { return std::max(leas
 
 // ---- rows and forms -------------------------------------------------------------------------------------------------
 
-// One page of a record: a form, below it the rows, and what stands below those.
+// One page of a record: a form, the rows below it, and another form below the rows.
 struct Page {
   std::string caption;
   WindowForm above, below;
@@ -47,14 +47,14 @@ std::string RowsField(const WindowDraft &draft) {
   return rows == fields.end() ? "" : rows->name;
 }
 
-// Settings and records: a head, and below it pages or rows.
+// The window for settings or for a record: fields that are always visible, and below them pages or rows.
 class RecordWindow {
 public:
   explicit RecordWindow(WindowDraft &draft, int left = 0) : draft_(draft), rows_(draft), left_(left) {
     for (const PageSource &page : draft.source.pages) pages_.push_back(MakePage(draft, page));
     if (pages_.empty()) pages_.push_back(MakePage(draft, {}));
     const bool hasRows = std::ranges::any_of(pages_, &Page::rows);
-    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // they come last
+    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // behind all fields
   }
 
   Size put() {
@@ -66,7 +66,7 @@ public:
     for (std::size_t i = 0; i < pages_.size(); i++) {
       if (i > 0) draft_.builder.page(static_cast<int>(i), body, pages_[i].rows, "", focus(i));
       put(pages_[i]);
-      // Enter goes on in the rows, past what the pages have besides.
+      // From the last field above the pages, Enter leads to the rows, and not to other fields of the pages.
       if (i == 0 && pages_.size() > 1 && beginsWithRows(1)) draft_.builder.linkedField(RowsField(draft_));
     }
     return {width_, head + body};
@@ -87,7 +87,7 @@ private:
     }
     int inside = pages_.size() > 1 ? leastPaged : leastRows;
     if (grows()) inside = std::max(inside, rows_.width() + rowsEdge());
-    // A high head leaves little room for the rows: rather a wider window.
+    // If the fields above the rows take too much height, the window is made wider, so that there is room for the rows.
     for (pages_[0].above.fit(inside); pages_[0].above.size.height > highestHead && inside < widest; inside += 20)
       pages_[0].above.fit(inside);
     for (Page &page : pages_) {
@@ -124,7 +124,7 @@ private:
     return !places.empty() && places[0].isRows();
   }
 
-  // What takes the input when the page is chosen: the first place that is typed in.
+  // The field that gets the focus when the user chooses the page: the first one in which he can type.
   std::string focus(std::size_t page) const {
     const std::vector<PlaceSource> &places = draft_.source.pages[page].places;
     const auto typed = std::ranges::find_if(places, [](const PlaceSource &place) {
@@ -137,7 +137,7 @@ private:
 
   void put(Page &page) {
     page.above.put(left_ + margin, margin);
-    // Enter goes on in the rows, and not with what stands below them.
+    // From the last field above the rows, Enter leads to the rows, and not to the fields below them.
     if (page.rows && !page.above.empty() && !page.below.empty()) draft_.builder.linkedField(RowsField(draft_));
     const int below = page.below.empty() ? 0 : page.below.size.height;
     if (page.rows) {
@@ -147,7 +147,7 @@ private:
       rows_.put(Box(margin, top, -right - 2, -margin - below), inside);
       putTabs(top);
     }
-    // They end below the right edge of the rows.
+    // The form below the rows is aligned to their right edge.
     if (!page.below.empty()) page.below.put(-margin - rowsEdge() - 2 - page.below.size.width, -below - margin / 2 + 2);
   }
 
@@ -160,12 +160,13 @@ private:
   WindowDraft &draft_;
   WindowRows rows_;
   std::vector<Page> pages_;
-  int left_ = 0, width_ = 0; // what stands there already; the whole window
+  int left_ = 0, width_ = 0; // where the icon to the left ends; width of the window
 };
 
 // ---- the kinds of windows -------------------------------------------------------------------------------------------
 
-// Selections to the left, what can be chosen in the middle, where it goes to the right; below it the button.
+// Windows that start a report, export or maintenance: selections on the left, options in the middle, the choice of
+// output on the right, and the button below that.
 Size PutRun(WindowDraft &draft) {
   std::vector<PlaceSource> selections, options, output;
   const std::vector<PageSource> &pages = draft.source.pages;
@@ -184,7 +185,7 @@ Size PutRun(WindowDraft &draft) {
     WindowForm form(draft, *places, WindowForm::Style::run);
     if (form.empty()) continue;
     form.stack(highest);
-    const bool atEdge = places == &output; // above the button, also where the title makes the window wider
+    const bool atEdge = places == &output; // placed from the right edge, to stay above the button
     form.put(atEdge ? -margin - 2 - form.size.width : size.width, margin);
     size.width += form.size.width + gap;
     size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
@@ -208,7 +209,7 @@ Size PutList(WindowDraft &draft) {
   return {width, height};
 }
 
-// A list of choices, with a form to its right.
+// A list of texts, with a form to its right.
 Size PutListBox(WindowDraft &draft) {
   constexpr int listWidth = 300, height = 332;
   const std::vector<PageSource> &pages = draft.source.pages;
@@ -220,7 +221,7 @@ Size PutListBox(WindowDraft &draft) {
   return {listWidth + 2 * margin + room, height};
 }
 
-// The program draws the report; it leaves room for the scroll bar and a strip with the search line.
+// The program draws the report itself. Only the scroll bar and a strip with the search line are placed here.
 Size PutReport(WindowDraft &draft) {
   constexpr int strip = 21;
   draft.builder.scrollBar(-scrollBar - 2, 0, -2, -strip + 6);
@@ -245,7 +246,8 @@ Size PutFormDesigner(WindowDraft &draft) {
   return {700, 480};
 }
 
-// The bars of the frame are drawn from it: there only the captions of the buttons and the middle of the icons count.
+// The frame draws its bars from this description. It uses only the captions of the buttons and the centres of the
+// icons.
 Size PutBar(WindowDraft &draft) {
   constexpr int fixedIcons = 4, first = 36, step = 70, gap = 16, pressed = 50, line = 16;
   int x = 45;
@@ -263,10 +265,10 @@ Size PutBar(WindowDraft &draft) {
   return {x, 70};
 }
 
-// Buttons stand in the lower right corner, and come before everything else.
+// Buttons stand in the lower right corner. They are added before all fields, and so have the first numbers.
 Size PutForm(WindowDraft &draft) {
   constexpr int gap = 8;
-  int width = 0; // of each
+  int width = 0; // of each button
   for (const ButtonSource &button : draft.source.buttons)
     width = std::max(width, ButtonWidth(draft.text(button.caption)));
   const int buttons = static_cast<int>(draft.source.buttons.size()) * (width + gap) - gap;
@@ -304,9 +306,9 @@ Size Put(WindowDraft &draft) {
   return draft.source.listBox ? PutListBox(draft) : PutForm(draft);
 }
 
-// ---- all of them ----------------------------------------------------------------------------------------------------
+// ---- all windows ----------------------------------------------------------------------------------------------------
 
-// Names and numbers that others rely on.
+// Checks that no number is used twice, and that the windows exist which other windows open.
 void CheckNumbers(const WindowSources &sources, Faults &faults) {
   const auto check = [&](int number) {
     if (!std::ranges::binary_search(sources.windows, number, {}, &WindowSource::number))
@@ -336,7 +338,7 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
     const auto block = std::ranges::find(language.language.blocks, number, &BlockDesc::number);
     if (block != language.language.blocks.end() && block->rows) type = wtBlockRows;
   }
-  // Plain windows keep fields that are never stored.
+  // Plain windows and reports use a record only to hold their fields: it is never stored.
   const bool unstored = (type == wtPlain || type == wtReport) && !source.record.empty();
   const std::string recordType = unstored ? source.record.substr(0, source.record.size() - 2) + "Type" : "";
   const std::string title = language.translated(source.title);
@@ -351,10 +353,10 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   WindowDraft draft(source, sources, language, builder);
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
-  // A form can do without some of its rows, but not without what stands around them.
+  // The user can make a form lower by four rows, so that everything above and below the rows stays visible.
   const bool isForm = !source.columns.empty() && type != wtList && type != wtPick;
   const int leastHeight = isForm ? size.height - 4 * rowHeight : 200;
-  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // a record leaves its list in sight
+  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // a record does not cover all of its list
   constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
   size.width = std::max(size.width, TextWidth(title) + besideTitle);
   builder.place(left, top, left + size.width, top + size.height);

@@ -1,6 +1,6 @@
-// Lays out the windows of language/windows/, all by the same rules: forms in columns (formlayout.h), boxes as wide as
-// what they hold, rows and lists that fill the window, choices of a run in frames. Where a window looks wrong, mend the
-// rule if others gain by it; a `|` or `size` in the source is for the rest.
+// Lays out the windows of language/windows/, all by the same rules: forms have columns (formlayout.h), boxes are as
+// wide as their values, rows and lists fill the window. If a window looks wrong, change the rule if that makes other
+// windows better, too. Otherwise write `|` or `size` in the source of the window.
 #pragma once
 
 #include "definitions/compiler/windowsource.h"

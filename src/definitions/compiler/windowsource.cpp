@@ -17,10 +17,10 @@ struct TypeWord {
 constexpr TypeWord TypeWords[] = {{"plain", wtPlain},   {"bar", wtBar},       {"list", wtList},
                                   {"picklist", wtPick}, {"record", wtRecord}, {"settings", wtBlock},
                                   {"report", wtReport}, {"form", wtForm}};
-// `for report`: what is asked before one is run.
+// `for report`: the window in which the user starts a report.
 constexpr TypeWord Runs[] = {{"report", wtReportSpec}, {"export", wtExportSpec}, {"maintenance", wtMaintSpec}};
 
-// Takes everything up to the sign off the front of the text; signs inside quotes and brackets do not count.
+// Takes everything before the first of these signs off the front of the text. Ignores signs inside quotes and brackets.
 std::string_view TakeUpTo(std::string_view &text, std::string_view signs) {
   int depth = 0;
   bool quoted = false;
@@ -38,7 +38,7 @@ std::string_view TakeUpTo(std::string_view &text, std::string_view signs) {
   return part;
 }
 
-// `0 By number, 1 By customer, with prices`: only a comma before a number begins the next one.
+// `0 By number, 1 By customer, with prices` has two choices: a comma begins a new one only if a number follows.
 std::vector<ChoiceSource> ReadChoices(std::string_view text, Faults &faults) {
   std::vector<ChoiceSource> choices;
   while (!text.empty()) {
@@ -57,7 +57,7 @@ std::vector<ChoiceSource> ReadChoices(std::string_view text, Faults &faults) {
 
 PlaceSource ReadPlace(std::string_view text, Faults &faults) {
   PlaceSource place;
-  if (text.starts_with('(')) { // the rest of it may stand inside the brackets or behind them
+  if (text.starts_with('(')) { // options of the field may stand inside the brackets or behind them
     place.editable = Editable::never;
     const std::string_view inside = text.substr(1, text.find(')') - 1);
     std::string whole(inside);
@@ -128,7 +128,7 @@ const WindowSources::Word WindowSources::words[] = {
     {"window", &WindowSources::window, false},
     {"fields", &WindowSources::fields},
     {"page", &WindowSources::page},
-    {"columns", &WindowSources::rows}, // of a list
+    {"columns", &WindowSources::rows}, // the columns of a list
     {"rows", &WindowSources::rows},
     {"tab", &WindowSources::tab},
     {"kind", &WindowSources::kind},
@@ -275,14 +275,14 @@ void WindowSources::size(std::string_view rest) {
   end(rest);
 }
 
-// `button "OK" 8`: its command
+// `button "OK" 8`: the caption, and the number of the command
 void WindowSources::button(std::string_view rest) {
   const std::string caption = TakeText(rest, faults_).value_or("");
   windows.back().buttons.push_back({caption, number(rest)});
   end(rest);
 }
 
-// `icon 21 "Reports" 13`: its number, what stands below it, the command and its argument
+// `icon 25 "Customers" 10 1`: the picture, the caption below it, the command and its argument
 void WindowSources::icon(std::string_view rest) {
   IconSource icon{.icon = number(rest)};
   icon.caption = TakeText(rest, faults_).value_or("");
@@ -292,7 +292,7 @@ void WindowSources::icon(std::string_view rest) {
   windows.back().icons.push_back(icon);
 }
 
-// `menu 1 "Approve"`; without a text it is a line. The program goes by the numbers.
+// `menu 1 "Approve"`: an item of the window's own menu, or a line if there is no text. The code knows items by number.
 void WindowSources::menu(std::string_view rest) {
   std::vector<std::string> &menu = windows.back().menu;
   if (number(rest) != static_cast<int>(menu.size()) + 1) faults_.add("the items of a menu are numbered from 1");

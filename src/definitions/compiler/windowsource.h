@@ -26,19 +26,20 @@ struct ChoiceSource {
   std::string text;
 };
 
-// A field, check box or set of radio buttons, a column, or the place of the rows among them.
+// An entry in the source of a window: a field, a column, or the word `rows`, which marks where the rows of the record
+// stand.
 struct PlaceSource {
-  std::string field; // none: a text that stands in the rows
+  std::string field; // empty: only a text is shown
   std::optional<std::string> caption;
   Editable editable = Editable::always;
-  FieldType as = ftNone; // instead of the type of the field
-  int length = 0;        // of the type that it is shown as, 0: that of the field
-  bool number = false;   // a 16-bit field that is typed; others of that type are check boxes
+  FieldType as = ftNone; // shown as this type; ftNone: the type of the field
+  int length = 0;        // of the type in `as`; 0: that of the field
+  bool number = false;   // the user types the number; otherwise a field of type ftInt is a check box
   int list = 0;          // a value list to choose from
   std::vector<ChoiceSource> choices;
-  std::optional<std::string> key; // that a list is sorted by with a click on the heading
+  std::optional<std::string> key; // a click on the heading sorts the list by this key
   bool breaks = false;            // begins a new column of the form
-  bool beside = false;            // stands beside the one before
+  bool beside = false;            // stands in the same line as the place before
 
   bool isRows() const { return field == "rows"; }
   bool isChosen() const { return list != 0 || !choices.empty(); }
@@ -50,7 +51,7 @@ struct PageSource {
 };
 
 struct ColumnSource : PlaceSource {
-  int kind = 1, tab = 0; // tab 0: on each of them
+  int kind = 1, tab = 0; // tab 0: on all tabs
 };
 
 struct ButtonSource {
@@ -69,21 +70,21 @@ struct WindowSource {
   Faults::Place place;
 
   WindowType type = wtNone;
-  std::string record; // register, settings block, or what a plain window keeps its fields in
-  int opens = 0;      // of a list: the window for one of its records
+  std::string record; // register, settings block, or for a plain window the record with its fields
+  int opens = 0;      // for a list: the window for one of its records
   bool listBox = false, popUp = false, printerOnly = false;
-  bool listsCodes = false;   // what is chosen in the list box is a code, as that of a register
-  int listBoxTop = 0;        // what is above it belongs to the program
-  int width = 0, height = 0; // by hand
+  bool listsCodes = false;   // the list box shows codes of settings
+  int listBoxTop = 0;        // the program draws above it
+  int width = 0, height = 0; // from `size`; 0: worked out from the content
 
   std::vector<PageSource> pages; // the first one is always visible
   std::vector<ColumnSource> columns;
-  std::string rowKind, rowClosed; // fields of a row
+  std::string rowKind, rowClosed; // names of fields in a row
   std::vector<ButtonSource> buttons;
   std::vector<IconSource> icons;
   std::vector<std::string> menu; // empty: a line
   std::map<std::string, int> picks;
-  std::vector<std::string> traits; // what holds for the class as a whole, of WindowTraits
+  std::vector<std::string> traits; // words of its `is` lines, see WindowTraits
 
   bool isList() const { return type == wtList || type == wtPick; }
 };
@@ -96,10 +97,10 @@ constexpr Trait WindowTraits[] = {
     {"shrinking", "Rows are deleted anywhere, and new ones come at the end."},
 };
 
-// What holds for fields of one name, or one caption, in every window that says nothing else.
+// Default captions and pick lists for all fields with the same name, unless the source of a window sets others.
 struct WindowHabits {
   std::map<std::string, std::string, std::less<>> captions;
-  std::map<std::string, int> picks; // window that a field is filled from; fields of a caption: `"Customer`
+  std::map<std::string, int> picks; // pick list by field name, or by caption behind a quote: `"Customer`
 };
 
 class WindowSources {

@@ -1,4 +1,4 @@
-// Lines of the sources, word by word.
+// Reads the lines of the sources word by word.
 #pragma once
 
 #include "core/trimmed.h"

@@ -20,7 +20,7 @@ bool False() { return false; }
 int Nothing() { return 0; }
 int Length(std::string_view text) { return static_cast<int>(text.size()); }
 bool Unsupported(std::string_view, std::string_view) { return false; }
-// Esc in its box ends the script, which may show one after the other for ever.
+// Shows a number in a message box. Esc in the box ends the script, which may be an endless loop.
 void ShowValue(double number) {
   if (!M4ErrorLogged(RealToText(number, 5))) throw ScriptFault{};
 }
@@ -33,7 +33,7 @@ constexpr ScriptBuiltin systemBuiltins[] = {
 
 // ---- rows and texts ------------------------------------------------------------------------------------------
 
-// A row of another register has another size.
+// Ends the script if the row is of another register, as its size would be wrong.
 void CheckRow(const ScriptRecord &record, const ScriptRow &row) {
   if (record.number != row.number) throw ScriptFault{"Pop_row with wrong datatype"};
 }

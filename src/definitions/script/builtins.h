@@ -1,6 +1,6 @@
 // The functions and instructions that scripts can call.
 //
-// Each is a plain C++ function whose parameters and result say what it takes and gives:
+// Each is a plain C++ function. The types of its parameters and result decide what the script passes and gets:
 //
 //   int RowCount(ScriptRecord &record) { return MatRowCount(record.number, record.data); }
 //
@@ -10,8 +10,9 @@
 //   BOOLEAN bool    INTEGER int    REAL double    STRING, raw text std::string_view (up to 255 characters)
 //   RECORD ScriptRecord &    ROW ScriptRow
 //
-// A result of type STRING may be any kind of text. Their words, and the arguments that the compiler asks for, stand
-// in the symbol table (build/vocabulary.cpp); a script in which the two differ ends with a message.
+// A result of type STRING may be any kind of text. The names of the built-ins and the types of their arguments also
+// stand in the symbol table (definitions/compiler/vocabulary.cpp). If these types differ from those of the C++
+// function, a script that calls it ends with a message.
 #pragma once
 
 #include "core/text.h"
@@ -31,7 +32,7 @@ struct ScriptBuiltin {
 void ConnectBuiltins(BuiltinGroup group, std::span<const ScriptBuiltin> builtins);
 BuiltinCall FindBuiltin(BuiltinGroup group, std::uint8_t operation); // null: not connected
 
-// Where the statement stands that is running, for built-ins that find mistakes in what they are given.
+// File and line of the statement that is running. Built-ins name them when they find a mistake in their arguments.
 struct ScriptPlace {
   std::string file;
   int line = 0;

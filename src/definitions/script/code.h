@@ -18,31 +18,31 @@ enum class Op : std::uint8_t {
 
   pushText,    // text
   pushInteger, // word
-  pushReal,    // 8 bytes, as the machine keeps it
+  pushReal,    // the 8 bytes of a double
 
   // Variables. Operands: level of the block or procedure, and place in its frame: 0, 1, 2 ... are its variables in
   // the order of their declaration, -1 is the last parameter, and the result lies before the first one.
   pushVariable,
-  pushField, // ..., name of the field
+  pushField, // also the name of the field
   putVariable,
   storeVariable, // leaves the value on the stack too
-  putField,      // ..., name of the field
+  putField,      // also the name of the field
 
   openFrame,   // level, number of parameters
   newVariable, // ScriptType, word: register of a record or row
   closeFrame,
   drop,      // the value on top
   convert,   // the value on top to this ScriptType
-  widenText, // gives the text on top the room of a variable
+  widenText, // reserves room behind the text on top, as text variables have it
 
   call,        // word: position
   callByName,  // name with signature, of a procedure in the script modules
   jump,        // word: position
   jumpIfFalse, // word: position
   leave,       // closes the frame and goes back to the caller
-  stop,        // ends the run with the value of a formula on the stack
+  stop,        // ends a formula, and leaves its value on the stack
 
-  // Built-ins, with the numbers of BuiltinGroup. Operand: which one.
+  // Calls of built-ins, one for each BuiltinGroup and with its number. Operand: ScriptBuiltin::operation.
   system = 128,
   balances = 129,
   definitions = 130,
@@ -57,11 +57,11 @@ struct CodeBlock {
     std::uint16_t position;
   };
   struct Line {
-    std::uint16_t position; // where its first statement begins
+    std::uint16_t position; // where the code of the line begins
     int line;
   };
 
-  std::string file; // the source; empty for a text that was typed
+  std::string file; // path of the source; empty for a typed formula
   std::vector<std::uint8_t> bytes;
   std::vector<Export> exports;
   std::vector<Line> lines;
@@ -69,7 +69,7 @@ struct CodeBlock {
   int lineAt(std::size_t position) const;
 };
 
-// A place in the code that can be jumped to before it is known.
+// A place in the code. Jumps to it can be written before its position is known.
 struct Label {
   int number = -1;
 };
@@ -88,13 +88,13 @@ public:
   void place(Label label) { labels_[label.number].position = static_cast<int>(bytes_.size()); }
   void jump(Op op, Label label);
   int positionOf(Label label) const { return labels_[label.number].position; } // -1: not placed
-  bool isMissing(Label label) const;                                           // jumped to, and placed nowhere
+  bool isMissing(Label label) const;                                           // jumped to, but never placed
   void finish();                                                               // writes the positions into the jumps
 
 private:
   struct Place {
     int position = -1;
-    std::vector<std::size_t> jumps; // where their operands are
+    std::vector<std::size_t> jumps; // where the operands of the jumps to it are
   };
   std::vector<std::uint8_t> &bytes_;
   std::vector<Place> labels_;

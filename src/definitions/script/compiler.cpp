@@ -89,7 +89,8 @@ void Compiler::statement() {
   }
 }
 
-// A variable takes a value, a procedure is called. Inside a function, its own name takes the result.
+// A statement that begins with a variable is an assignment, one that begins with a procedure is a call. Inside a
+// function, an assignment to its own name sets the result.
 void Compiler::statementOfDeclared(const Declared &declared) {
   if (declared.procedure < 0) return assignment(declared.variable);
   const Procedure procedure = procedures_[declared.procedure];
@@ -165,7 +166,7 @@ void Compiler::keyword(Keyword word) {
   case Keyword::Function:
   case Keyword::Procedure: return procedure(word, false);
   case Keyword::Export:
-    // The body of an exported procedure runs without the block around it, so it must not see any.
+    // Other scripts call an exported procedure without the blocks around it, so it must stand outside all blocks.
     for (const Keyword kind : {Keyword::Function, Keyword::Procedure})
       if (level_ == 0 && takeKeyword(kind)) return procedure(kind, true);
     fail("Keyword in illegal context");
@@ -191,7 +192,7 @@ Compiler::Construct &Compiler::innermost(Construct::Kind kind) {
   return open_.back();
 }
 
-// The frames of the blocks that it leaves with the loop go too.
+// WQUIT leaves the innermost loop. The frames of blocks inside that loop are closed first.
 void Compiler::leaveLoop() {
   for (std::size_t i = open_.size(); i-- > 0 && open_[i].kind != Construct::procedure;) {
     if (open_[i].kind == Construct::block) writer_.op(Op::closeFrame);
@@ -217,7 +218,7 @@ void Compiler::endBlock() {
 
 // ---- procedures and functions --------------------------------------------------------------------------------
 
-// Running code passes over the body.
+// Begins with a jump over the body, which runs only when the procedure is called.
 void Compiler::procedure(Keyword word, bool exported) {
   Construct construct{Construct::procedure, writer_.newLabel()};
   writer_.jump(Op::jump, construct.end);
@@ -239,11 +240,11 @@ void Compiler::procedure(Keyword word, bool exported) {
     const int place = static_cast<int>(i) - static_cast<int>(parameters.size());
     declare({parameters[i], {static_cast<ScriptType>(procedure.parameters[i]), procedure.level, place}});
   }
-  next(); // over BEGIN
+  next(); // skips BEGIN
   openFrame(static_cast<int>(parameters.size()));
 }
 
-// FORWARD tells of a procedure that is defined further down, EXTERNAL of one in a script module.
+// FORWARD declares a procedure that is defined further down, EXTERNAL one that a script module exports.
 void Compiler::declaration(bool byName) {
   const Keyword word = isKeyword(Keyword::Function) ? Keyword::Function : Keyword::Procedure;
   if (!takeKeyword(word)) fail("Keyword in illegal context");
@@ -285,8 +286,8 @@ std::string Compiler::parameterTypes(std::vector<std::string> *names) {
   return types;
 }
 
-// What was declared at the same level with FORWARD is the same procedure. Its calls are compiled already, so the
-// definition has to agree.
+// If a procedure of this name was declared at the same level with FORWARD, this is its definition. Calls of it may
+// already be compiled, so its types must be the same.
 int Compiler::addProcedure(const std::string &name, Procedure procedure) {
   for (std::size_t i = declared_.size(); i-- > 0;) {
     if (declared_[i].name != name) continue;
@@ -304,7 +305,8 @@ int Compiler::addProcedure(const std::string &name, Procedure procedure) {
   return static_cast<int>(procedures_.size()) - 1;
 }
 
-// Procedures called by name are found by it and their types together, so that a call always fits.
+// The name by which a script module exports a procedure. It includes the types of result and parameters, so that a call
+// cannot pass wrong ones.
 std::string Compiler::signature(const std::string &name, const Procedure &procedure) {
   std::string text = name + ' ' + static_cast<char>('0' + static_cast<int>(procedure.result));
   for (const char type : procedure.parameters) text += static_cast<char>('0' + type);

@@ -1,7 +1,8 @@
 // Makes byte code of scripts and formulas in one pass, while reading them. Any mistake throws a ScriptFault.
 //
-// The words of the language come from Symbols(). What a script declares is known to its compiler alone and ends
-// with its block; only the constants of an ENUM list are added to the table, for the scripts that it includes.
+// Keywords, built-ins and constants come from Symbols(). The variables and procedures of a script are known only to its
+// compiler, until their block ends. Constants of an ENUM list are added to Symbols(), so that included scripts know
+// them.
 #pragma once
 
 #include "definitions/script/code.h"
@@ -17,15 +18,15 @@ public:
   // The source has to outlive the compiler.
   Compiler(std::string_view source, std::string file = {});
 
-  // Only one of them, once.
+  // Call only one of these two, and only once.
   CodeBlock script();  // statements
   CodeBlock formula(); // one expression; its value is left on the stack
 
 private:
-  static constexpr int deepestLevel = 19;       // of blocks and procedures in each other
-  static constexpr int deepestExpression = 50;  // parentheses, operators and calls in each other
-  static constexpr std::size_t mostOpen = 99;   // constructs in each other
-  static constexpr std::size_t mostNames = 100; // known at one place
+  static constexpr int deepestLevel = 19;       // of blocks and procedures inside each other
+  static constexpr int deepestExpression = 50;  // parentheses, operators and calls inside each other
+  static constexpr std::size_t mostOpen = 99;   // constructs inside each other
+  static constexpr std::size_t mostNames = 100; // variables and procedures known at one place
   static constexpr std::size_t mostParameters = 10;
 
   struct Variable {
@@ -35,11 +36,11 @@ private:
   struct Procedure {
     std::string parameters; // their types as bytes
     ScriptType result = ScriptType::none;
-    int level = 0;       // of its body
-    bool byName = false; // it stands in a script module
+    int level = 0;       // level of its body
+    bool byName = false; // a script module exports it
     Label entry;
 
-    // Where its body finds the result: before the parameters.
+    // The result lies on the stack before the parameters.
     Variable resultVariable() const { return {result, level, -static_cast<int>(parameters.size()) - 1}; }
   };
   struct Declared {
@@ -48,12 +49,12 @@ private:
     int procedure = -1; // its place in procedures_; -1 for a variable
   };
 
-  // A statement with an end of its own that has not been read yet.
+  // An IFL, WHILE, block or procedure whose end (ENDIFL, WEND, END) has not been read yet.
   struct Construct {
     enum Kind { condition, loop, block, procedure } kind;
-    Label end;             // where the code goes on behind it
+    Label end;             // behind the construct
     Label again;           // loop: its condition
-    Label otherwise;       // condition: what is done when it is false
+    Label otherwise;       // condition: the ELSE part, or the end
     std::size_t names = 0; // block, procedure: how many names were known before it
     int number = -1;       // procedure: its place in procedures_
   };
@@ -65,7 +66,7 @@ private:
   // The value that an expression leaves on the stack.
   struct Operand {
     ScriptType type = ScriptType::none;
-    bool assignable = false; // it was read from this variable and nothing else
+    bool assignable = false; // the value is that of `variable`, which "=" may set
     Variable variable;
   };
 
@@ -94,7 +95,7 @@ private:
   std::string signature(const std::string &name, const Procedure &procedure);
 
   // ---- expressions.cpp
-  Operand expression(int above = 0); // with the operators that bind tighter
+  Operand expression(int above = 0); // as far as operators have a higher priority than `above`
   Operand operand();
   Operand named();
   Operand prefixed(Operator sign, const OperatorRule &rule);
@@ -124,7 +125,7 @@ private:
   Lexer lexer_;
   CodeBlock code_;
   CodeWriter writer_;
-  std::vector<Declared> declared_; // the latest meaning of a name counts
+  std::vector<Declared> declared_; // the last entry with a name counts
   std::vector<Procedure> procedures_;
   std::vector<Construct> open_;
   int level_ = 0, depth_ = 0;

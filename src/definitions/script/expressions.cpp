@@ -1,4 +1,4 @@
-// Expressions: how tightly operators bind is in the symbol table.
+// Compiles expressions. The priorities of the operators stand in the symbol table.
 #include "definitions/script/compiler.h"
 
 namespace {
@@ -12,7 +12,7 @@ std::string_view WordFor(ScriptType type) {
   case ScriptType::integer: return "INTEGER";
   case ScriptType::real: return "REAL";
   case ScriptType::text: return "STRING";
-  default: return {}; // only of its own kind
+  default: return {}; // records and rows: cannot be converted
   }
 }
 
@@ -28,7 +28,8 @@ CodeBlock Compiler::formula() {
   return std::move(code_);
 }
 
-// Makes the value on top of the stack one of the wanted type, where that is a matter of course.
+// Converts the value on top of the stack to the wanted type: any simple value to text, and integers to reals or back.
+// Fails for all other types.
 void Compiler::convert(ScriptType wanted, ScriptType got) {
   if (wanted == got && got != ScriptType::none) return;
   if (WordFor(wanted).empty() || WordFor(got).empty()) fail("Co_typ_match with unknown types");
@@ -67,7 +68,7 @@ Compiler::Operand Compiler::expression(int above) {
   return value;
 }
 
-// An operator in front of its only operand.
+// An operator that stands before its only operand, such as a minus or NOT.
 Compiler::Operand Compiler::prefixed(Operator sign, const OperatorRule &rule) {
   next();
   const ScriptType type = expression(rule.priority).type;
@@ -82,7 +83,7 @@ Compiler::Operand Compiler::prefixed(Operator sign, const OperatorRule &rule) {
 
 Compiler::Operand Compiler::combined(const Operand &left, Operator sign, const OperatorRule &rule) {
   const auto group = static_cast<OperatorClass>(rule.kind);
-  if (group == OperatorClass::text) convert(ScriptType::text, left.type); // as long as it is on top
+  if (group == OperatorClass::text) convert(ScriptType::text, left.type); // while the left value is on top of the stack
   if (group == OperatorClass::logical) convert(ScriptType::boolean, left.type);
   const ScriptType right = expression(rule.priority).type;
 
@@ -118,7 +119,7 @@ Compiler::Operand Compiler::combined(const Operand &left, Operator sign, const O
   return {result};
 }
 
-// "=" and "+=" inside an expression set the variable on their left. Their value is what it holds then.
+// "=" and "+=" inside an expression set the variable on their left. Their value is the new value of the variable.
 void Compiler::assign(const Operand &left, ScriptType right, Operator sign) {
   if (!left.assignable) fail("Illegal expression syntax");
   if (sign == Operator::assign) convert(left.type, right);
@@ -215,7 +216,7 @@ ScriptType Compiler::builtin(int number, bool asStatement) {
   return result;
 }
 
-// The result has its place on the stack before the arguments, so that it is left when they go.
+// The result gets its place on the stack before the arguments, so that it stays there when they are dropped.
 ScriptType Compiler::call(const std::string &name, const Procedure &procedure) {
   if (procedure.result != ScriptType::none) {
     writer_.op(Op::newVariable);
@@ -232,7 +233,8 @@ ScriptType Compiler::call(const std::string &name, const Procedure &procedure) {
   return procedure.result;
 }
 
-// Reads the arguments behind the name that stands here; without any, there are no parentheses either.
+// Reads the name of a built-in or procedure, and the arguments in parentheses behind it. If it has no arguments, there
+// are no parentheses.
 void Compiler::arguments(std::string_view types, bool toVariables) {
   if (types.empty()) return next();
   next();
@@ -241,7 +243,7 @@ void Compiler::arguments(std::string_view types, bool toVariables) {
     if (i > 0 && token().kind != TokenKind::comma)
       fail(token().kind == TokenKind::close ? "Missing arguments" : "Missing ,");
     const auto type = static_cast<ScriptType>(types[i]);
-    if (type == ScriptType::rawText) { // before the next token is read
+    if (type == ScriptType::rawText) { // taken from the source before the next token is read
       writer_.op(Op::pushText);
       writer_.text(lexer_.rawArgument());
       next();

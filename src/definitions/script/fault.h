@@ -1,12 +1,12 @@
-// A mistake in a script, or what stopped one that ran. Thrown inside the script room and caught at its doors
-// (script.h); code that compiles or runs scripts itself, such as the build tool, catches it there.
+// A mistake in a script, or the reason why a running script was stopped. The functions of script.h catch it; code that
+// uses Compiler or ScriptMachine itself has to do so, too.
 #pragma once
 
 #include <string>
 
 struct ScriptFault {
-  std::string message;
-  std::string file;   // empty: a text that was typed
-  int line = 0;       // in it, from 1
-  std::string source; // that line, when the text has a mistake
+  std::string message; // empty: the user stopped the script
+  std::string file;    // empty: a typed formula
+  int line = 0;        // in the file, from 1
+  std::string source;  // text of the line, if the compiler found the mistake
 };

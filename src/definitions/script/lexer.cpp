@@ -41,7 +41,7 @@ void Lexer::skipBlanks() {
       skipLineEnd();
     } else if (rest.starts_with("//")) {
       while (!atLineEnd()) position_++;
-    } else if (rest.starts_with('#')) { // up to the next "!" in the line
+    } else if (rest.starts_with('#')) { // a comment up to "!" or the end of the line
       while (!atLineEnd() && here() != '!') position_++;
       take('!');
     } else if (rest.starts_with("/*")) {
@@ -63,7 +63,7 @@ void Lexer::next() {
   token = {};
   skipBlanks();
   const char c = here();
-  if (c == '\0') return; // and stays there
+  if (c == '\0') return; // the end of the source, also for all further calls
   if (BeginsName(c)) return readName();
   if (IsDigit(c)) return readNumber();
   position_++;
@@ -112,12 +112,12 @@ void Lexer::readNumber() {
   if (std::from_chars(digits.begin(), digits.end(), token.number).ec != std::errc()) fail("Too large number");
 }
 
-// The end of the line ends a text too.
+// A quoted text also ends at the end of the line.
 void Lexer::readQuoted(char quote) {
   str255 text;
   while (!atLineEnd()) {
     if (take(quote)) {
-      if (here() != quote) break; // two of them stand for one
+      if (here() != quote) break; // two quotes stand for one
     } else if (take('\\') && atLineEnd()) {
       break;
     }

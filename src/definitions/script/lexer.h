@@ -1,7 +1,7 @@
 // Cuts a script into its words, signs, numbers and texts.
 //
-// It reads one token at a time and never ahead of it: some arguments are taken from the source as they stand, and
-// only the compiler knows which.
+// It never reads beyond the current token. Some arguments are taken from the source as raw text, and only the compiler
+// knows which.
 #pragma once
 
 #include "core/text.h"
@@ -11,7 +11,7 @@
 #include <string_view>
 
 enum class TokenKind {
-  strange, // a character that begins nothing
+  strange, // a character with which no token begins
   name,
   text,
   number, // also a character in single quotes: its code
@@ -29,7 +29,7 @@ struct Token {
   TokenKind kind = TokenKind::end;
   Operator sign = Operator::none;
   double number = 0;
-  str255 text; // of a text; a name in capitals
+  str255 text; // content of a text, or a name in capitals
 };
 
 class Lexer {
@@ -38,22 +38,22 @@ public:
   Lexer(std::string_view source, std::string file) : source_(source), file_(std::move(file)) {}
 
   Token token; // the one just read
-  void next(); // reads the next one, over comments and line ends
+  void next(); // reads the next one, and skips comments and line ends before it
 
-  // What stands behind the token just read, without quotes: up to the next "," or ")" or the end of the line, or
-  // as the name of a field, which a blank or ";" ends as well.
+  // Both return the raw source behind the current token, without quotes, up to the next "," or ")" or the end of the
+  // line. The name of a field also ends at a blank or ";".
   str255 rawArgument() { return raw(",)"); }
   str255 fieldName() { return raw(" ;,)"); }
 
   const std::string &file() const { return file_; }
-  int line() const { return line_; } // where the token stands
+  int line() const { return line_; } // the line of the current token
   [[noreturn]] void fail(std::string_view message) const;
 
 private:
   char here() const { return position_ < source_.size() ? source_[position_] : '\0'; } // a zero ends the source
   bool atLineEnd() const { return here() == '\n' || here() == '\r' || here() == '\0'; }
   bool take(char wanted);
-  void skipBlanks(); // comments and line ends too
+  void skipBlanks(); // also skips comments and line ends
   void skipLineEnd();
   void readName();
   void readNumber();

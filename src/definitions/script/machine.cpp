@@ -12,7 +12,7 @@ std::shared_ptr<const ScriptModules> scriptModules = std::make_shared<ScriptModu
 
 namespace {
 
-const ScriptMachine *running; // the innermost
+const ScriptMachine *running; // the one that was started last; null: none
 
 [[noreturn]] void Fail(std::string_view message) { throw ScriptFault{std::string(message)}; }
 
@@ -43,7 +43,7 @@ void ScriptMachine::run(const CodeBlock &code) {
     openFrame(0, 0);
     execute();
   } catch (ScriptFault &fault) {
-    if (!fault.line) { // one of the run; a mistake in an included source knows where it is
+    if (!fault.line) { // only mistakes that the compiler found already have a line
       fault.file = file();
       fault.line = line();
     }
@@ -260,13 +260,13 @@ void ScriptMachine::jumpTo(std::size_t position) {
   position_ = position;
 }
 
-// A script that runs for long lets the user go on, and stop it with Esc.
+// Handles waiting events now and then, so that the user can stop a long script with Esc.
 void ScriptMachine::countStep() {
   if (++steps_ % 4096 == 0 && PollUserBreak()) throw ScriptFault{};
 }
 
 void ScriptMachine::callBuiltin(Op group, int operation) {
-  constexpr int includeScript = 98; // of the definitions
+  constexpr int includeScript = 98; // operation in the group `definitions`
   if (group == Op::definitions && operation == includeScript) {
     const std::string name(stack.text(stack.count() - 1));
     stack.drop();

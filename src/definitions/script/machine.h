@@ -21,9 +21,9 @@ public:
   // The code has to outlive the run. A formula leaves its value as the only one on the stack.
   void run(const CodeBlock &code);
   ScriptStack stack;
-  bool dividedByZero = false; // which gives 0, and the run goes on
+  bool dividedByZero = false; // a division by zero gives 0, and the script goes on
 
-  // Of the instruction that is running.
+  // Where the instruction that is running stands in the source.
   const std::string &file() const { return code_->file; }
   int line() const { return code_->lineAt(position_ - 1); }
 
@@ -51,10 +51,10 @@ private:
   void callByName(std::string_view signature);
   void include(std::string_view file);
   void callBuiltin(Op group, int operation);
-  int place(); // of the variable that the operands name
+  int place(); // place on the stack of the variable that the next operands name
   void jumpTo(std::size_t position);
   void countStep();
-  bool leave(); // false: the run is over
+  bool leave(); // returns to the caller; false: there is none, the script has ended
 
   int byte() { return code_->bytes[position_++]; }
   int word();
@@ -64,9 +64,9 @@ private:
   const CodeBlock *code_ = nullptr;
   std::size_t position_ = 0;
   int frameCount_ = 0, callCount_ = 0;
-  unsigned steps_ = 0; // jumps back and calls, to look for the user's break now and then
+  unsigned steps_ = 0; // counts jumps back and calls, see countStep
   std::array<Frame, ScriptStack::mostValues> frames_;
   std::array<ReturnPoint, mostCalls> calls_;
-  std::vector<std::unique_ptr<CodeBlock>> included_; // the scripts under way that others included
-  std::shared_ptr<const ScriptModules> modules_;     // those of the moment when the first was called
+  std::vector<std::unique_ptr<CodeBlock>> included_; // included scripts that have not ended yet
+  std::shared_ptr<const ScriptModules> modules_;     // scriptModules, as they were at the first call by name
 };

@@ -1,5 +1,7 @@
-// What scripts need of the rooms above, besides definitions/needs.h.
+// Functions that scripts need, but that are defined in folders above this one (docs/architecture.md). More of them are
+// in definitions/needs.h.
 #pragma once
 
-// output: a script prints in a window and asks for balances of today, whatever ran before it.
+// Defined in output: sets up a new run specification for a script, with output in a window and today as the period.
+// Otherwise the script would use the specification of the last report.
 void BeginRunOfScript();

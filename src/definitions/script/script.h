@@ -1,7 +1,6 @@
-// What people write in the script language: formulas in amounts and settings, and the site's own scripts.
+// Runs what users write in the script language: formulas in amounts and settings, and scripts of their own.
 //
-// A mistake in one of them is shown and logged, and ends that formula or script; nothing else comes of it.
-// docs/script.md tells the language.
+// A mistake is shown and logged, and ends only that formula or script. docs/script.md describes the language.
 #pragma once
 
 #include "core/m4val.h"
@@ -14,13 +13,14 @@
 
 // ---- formulas ------------------------------------------------------------------------------------------------
 
-// The value of a formula as a text, real numbers with so many decimals. A formula with a mistake comes back as it is.
+// The value of a formula as text; real numbers are rounded to `decimals`. Returns the formula itself if it has a
+// mistake.
 str255 EvalExprStr(std::string_view formula, int decimals = 2);
-// The same as an amount: blank for an empty formula, and for one that divides by zero. Nothing when it has a mistake.
+// The value of a formula as an amount: blank if the formula is empty or divides by zero, nothing if it has a mistake.
 std::optional<m4val> EvalAmount(std::string_view formula);
 
-// What a user typed into a field: where an amount belongs and no number stands, it is worked out as a formula.
-// Balances in it are those of today.
+// If the user has typed a formula into an amount field, returns its value as text. Returns everything else as it was
+// typed. Balances in the formula are those of today.
 str255 EntryExpression(FieldType type, std::string_view typed);
 
 // ---- scripts -------------------------------------------------------------------------------------------------
@@ -28,9 +28,9 @@ str255 EntryExpression(FieldType type, std::string_view typed);
 // Compiles and runs a file of the program's folder. False when it is not there or has a mistake.
 bool RunScriptFile(std::string_view name);
 
-// The files whose exported procedures other scripts call by name. They take the place of those before; one with a
-// mistake is left out.
+// Loads the files whose exported procedures other scripts can call by name. They replace those that were loaded before.
+// A file with a mistake is left out.
 void LoadScriptModules(std::span<const std::string> files);
 
-// Shows and logs what a script has to say, or what is wrong with it.
+// Shows and logs a message about a mistake in a script.
 void TellOfScript(std::string_view message);

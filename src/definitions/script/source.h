@@ -9,6 +9,6 @@ struct ScriptSource {
   std::string text;
 };
 
-// Looks beside the file that asks for it, when there is one, and then in the program's folder. Throws a ScriptFault
-// when the file cannot be read or is too large.
+// Looks for the file in the folder of `askedBy`, the script that includes it, and then in the program's folder. Throws
+// a ScriptFault when the file cannot be read or is too large.
 ScriptSource ReadScriptSource(std::string_view name, std::string_view askedBy = {});

@@ -12,7 +12,7 @@ namespace {
 
 [[noreturn]] void Fail(const char *message) { throw ScriptFault{message}; }
 
-// Cut toward zero; what 16 bits cannot hold wraps around.
+// Cuts off the decimals. A number that does not fit into 16 bits wraps around.
 std::int16_t ToInteger(double number) {
   return std::abs(number) < 1e18 ? static_cast<std::int16_t>(static_cast<std::int64_t>(number)) : 0;
 }
@@ -127,7 +127,7 @@ ScriptRow ScriptStack::row(int place) const {
   return {row.number, row.data};
 }
 
-// It would be missing in each record that a loop comes to.
+// Ends the script if the field does not exist. Otherwise a loop would show a message for each record.
 void ScriptStack::expectField(int place, std::string_view name) const {
   const bool isRow = at(place).type == ScriptType::row;
   const RecordDesc &record = DescribeRecord(isRow ? row(place).number : this->record(place).number);

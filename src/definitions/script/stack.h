@@ -1,7 +1,7 @@
 // The values that a running script works with, and the texts and records that they hold.
 //
-// Everything has a fixed room that is there from the start, and goes in the order opposite to that in which it came.
-// What does not fit, and a value of another type than the one asked for, throws a ScriptFault.
+// The number of values and the room for texts are fixed. A ScriptFault is thrown when there are too many of them, and
+// when a value has another type than the caller asks for.
 #pragma once
 
 #include "core/handle.h"
@@ -13,7 +13,7 @@
 #include <string_view>
 #include <vector>
 
-// A record variable: its register, its record, and how far NextInKey has come, -1 before the first.
+// A record variable. `position` is the place in the key that NextInKey has reached, -1 before the first record.
 struct ScriptRecord {
   Register number;
   void *data;
@@ -43,9 +43,9 @@ public:
   void push(std::int16_t value) { add(ScriptType::integer).whole = value; }
   void push(int value) { push(static_cast<std::int16_t>(value)); }
   void push(double value) { add(ScriptType::real).real = value; }
-  void push(std::string_view text, int room = 0); // room for later, beyond its length
-  void pushCopy(int place); // a text as a text of its own, a record as a reference to the variable
-  void pushVariable(ScriptType type, Register number); // empty
+  void push(std::string_view text, int room = 0);      // reserves `room` characters if the text is shorter
+  void pushCopy(int place);                            // a copied record still refers to the record of the variable
+  void pushVariable(ScriptType type, Register number); // with an empty value
 
   // The value at a place, counted from the bottom.
   bool boolean(int place) const { return at(place, ScriptType::boolean, "Unkown type in Cvt_bool").whole != 0; }
@@ -60,10 +60,10 @@ public:
   str255 field(int place, std::string_view name) const;
   void setField(int place, std::string_view name, std::string_view text);
 
-  void store(int place); // the top value also goes there; texts are cut to the room there
+  void store(int place); // copies the top value to this place; a text is cut off if the variable has less room
   void convertTop(ScriptType type, int decimals = 2);
-  void widenTopText(); // to the room of a text variable
-  void joinTexts();    // the top one goes to the end of the one below
+  void widenTopText(); // reserves room behind the top text, as text variables have it
+  void joinTexts();    // appends the top text to the one below it, and drops it
 
 private:
   void expectField(int place, std::string_view name) const;
@@ -72,7 +72,7 @@ private:
   };
   struct Value {
     ScriptType type;
-    bool owner; // of its record or row, which goes with it
+    bool owner; // its record or row is freed with it
     union {
       std::int16_t whole;
       double real;

@@ -33,7 +33,7 @@ enum class Keyword : std::int16_t {
 
 // Types of values. The same numbers stand for the arguments of built-ins, as the bytes of a text.
 enum class ScriptType : std::uint8_t {
-  none = 0, // what an instruction yields
+  none = 0, // an instruction has no result
   boolean = 1,
   integer = 2, // 16 bits
   real = 3,
@@ -43,7 +43,7 @@ enum class ScriptType : std::uint8_t {
   row = 9,
 };
 
-// Operators: their place in the operator table, and what the interpreter is told to do.
+// Operators. The numbers are their places in the operator table, and their operations in the byte code.
 enum class Operator : std::int16_t {
   none = 0,
   multiply = 1,

@@ -1,5 +1,5 @@
-// Payment advices: for each approved supplier payment a list that tells the bank whom to pay what. It has no form, and
-// leaves no mark on the payment, which may still go into a bank file.
+// Payment advices: for each approved supplier payment a list for the bank, with the payees and amounts. It is printed
+// without a form. The payment is not marked as sent, so it can still go into a bank file.
 #include "blocks/CompanyBlock.h"
 #include "definitions/needs.h"
 #include "documents/door.h"
@@ -45,7 +45,7 @@ void PrintPayee(Report &report, const SuppPayVc::Row &row) {
 }
 
 void PrintAdvice(const SuppPayVc &payment) {
-  constexpr std::int16_t paymentRow = 1; // for discounts no money goes, and the total does not have them
+  constexpr std::int16_t paymentRow = 1; // the other kinds are discounts, which are not paid
   Report report(Title);
   report.line()
       .labelRight(amountEnd, Amount)
@@ -69,7 +69,7 @@ void PrintPaymentAdvices(RcVc &spec) {
   RepPageSetup(spec.rn);
   for (auto &payment : Walk<SuppPayVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!payment->ApprovedFlag) continue;
-    spec.SerFrom = payment->SerNr; // the head of the page tells it
+    spec.SerFrom = payment->SerNr; // for the head of the page
     PrintAdvice(*payment);
   }
 }

@@ -1,4 +1,4 @@
-// What a batch cannot do without.
+// A check for batches that start only if the user has typed the numbers of the records to print.
 #pragma once
 
 #include "database/records/rules.h"

@@ -25,8 +25,8 @@ namespace {
 
 // ---- sheets ---------------------------------------------------------------------------------------------------------
 
-// In points of a form, for A4 sheets of 105 x 37 and 70 x 37 mm. Three in a row stand closer than their labels: many
-// printers do not reach the right edge.
+// Columns, rows and distances in points, for A4 sheets with labels of 105 x 37 and 70 x 37 mm. Three columns are
+// printed closer together than the labels are, as many printers do not reach the right edge.
 constexpr LabelGrid oneLabel, twoByEight{2, 8, 313, 103}, threeByEight{3, 8, 195, 103};
 
 LabelGrid SheetAsked(const RcVc &spec) {
@@ -45,13 +45,13 @@ class Sheets {
 public:
   explicit Sheets(const LabelGrid &grid) : grid_(grid) {}
 
-  // False: the sheet that it has filled was not printed.
+  // Adds a label. If the sheet is full then, prints it, and returns false if that fails.
   bool add(DocPointer label) {
     labels_.push_back(std::move(label));
     return labels_.size() < grid_.cells() || print();
   }
 
-  // As far as it is filled.
+  // Prints the labels added so far.
   bool print() {
     const std::vector<DocPointer> labels = std::exchange(labels_, {});
     if (labels.empty()) return true;
@@ -119,20 +119,22 @@ void BatchPrintLabelSheet(const RcVc &spec) {
 
 // ---- single labels --------------------------------------------------------------------------------------------------
 
-// Gets how often a label is wanted, and what makes it. False: no further one is.
+// Called for each label: `times` is how often to print it, `make` makes it. If the result is false, no more labels are
+// printed.
 using Label = std::function<bool(int times, const std::function<DocPointer()> &make)>;
 
-// Screws are received by the thousand, and not every one of them wants a label. Nobody can be asked in a client's request.
+// Asks the user whether to print more than 1000 labels: a goods receipt prints one for each unit, and small parts are
+// received by the thousand. A server cannot ask the user of a client, and refuses.
 bool WantsSoMany(std::int64_t count) {
   constexpr std::int64_t many = 1000;
   if (count <= many) return true;
   if (ServingClient()) return FailRun(texts::Labels::TooManyLabels, std::to_string(count)), false;
   const std::string question = GetLangText(texts::Labels::PrintSoManyLabels).str() + std::to_string(count);
-  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // or he would be told that there are none
+  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // else a message would say that there are none
   return !userBreak;
 }
 
-// `walk` goes through the labels twice: they are counted before the first one is printed.
+// Calls `walk` twice: first to count the labels, then to print them.
 void PrintLabels(const std::function<void(const Label &)> &walk) {
   std::int64_t count = 0;
   walk([&](int times, const auto &) { return count += std::max(times, 0), true; });

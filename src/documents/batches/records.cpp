@@ -23,7 +23,8 @@
 
 namespace {
 
-// What a batch prints when no numbers are named. Most ask for them, rather than print the papers of all years.
+// What a batch prints if the user has typed no numbers. Most batches ask for numbers, and do not print the documents of
+// all years.
 enum class Unnamed { asked, everything };
 
 template <class T, class Print> void PrintRange(const RcVc &spec, Print print) {

@@ -1,5 +1,5 @@
-// Batches that tell customers what they owe: reminders of single invoices, and statements. A reminder is counted on an
-// invoice only when the paper that says so has been printed.
+// Batches that print what customers owe: reminders of single invoices, and statements. A reminder is counted on the
+// invoice only after it has been printed.
 #include "core/namelist.h"
 #include "core/userbreak.h"
 #include "database/records/needs.h"
@@ -33,11 +33,11 @@ bool IsToBeReminded(const OpenInvVc &open, const RcVc &spec) {
   return !invoice || std::max(invoice->ReminderNr, 0) == remindersSoFar;
 }
 
-// Who has paid another invoice too much, or on account, owes nothing as long as that covers all that is late. The user is told
-// of everybody whose money is to be set off.
+// A customer may have paid on account, or too much for other invoices. If that covers all his overdue invoices, he gets
+// no reminder. At the end, a message names all customers whose money has to be set off against invoices.
 void BatchPrintReminders(const RcVc &spec) {
   const bool counts = spec.Opt2;
-  std::map<std::string, MoneyHere> late; // customers
+  std::map<std::string, MoneyHere> late; // by customer
   for (auto &open : Walk<OpenInvVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!IsToBeReminded(*open, spec)) continue;
     const auto [customer, isNew] = late.try_emplace(open->CustCode.str());

@@ -1,7 +1,7 @@
 // The form designer: a window that shows the elements of a form, one pixel for a point, and lets the user arrange them.
 //
-// Elements are known by their place among the rows of the form; the first one lies on top. Everything happens in the record
-// of the window, which is stored like any other. A change locks it first, and does nothing when that fails.
+// An element is named by its index among the rows of the form; the first one lies on top. All changes are made in the
+// window's record, which is stored like any other. A change locks the record first, and does nothing if that fails.
 #pragma once
 
 #include "core/rect.h"
@@ -14,8 +14,8 @@ using DocElement = DocVc::Row;
 
 // ---- view.cpp -------------------------------------------------------------------------------------------------------
 
-Rect FormArea(Window window);                                   // below the code and the tools
-Rect FormElementRect(Window window, const DocElement &element); // in the window, as it is scrolled
+Rect FormArea(Window window);                                   // the area below the form's code and the buttons
+Rect FormElementRect(Window window, const DocElement &element); // its place in the window, as scrolled now
 void PlaceFormElement(Window window, DocElement &element, const Rect &rect);
 
 // The squares by which a selected element is resized: its corners, then the middles of its sides.
@@ -40,15 +40,16 @@ void FormSelectInRect(Window window, const Rect &rect);
 
 void FormAddElement(Window window, const Rect &rect, int kind);
 void FormMoveSelected(Window window, int dx, int dy);
-void FormResizeElement(Window window, const Rect &rect);           // all that are selected
-void FormReplaceElement(Window window, const DocElement &changed); // the current one
+void FormResizeElement(Window window, const Rect &rect);           // moves all selected elements there
+void FormReplaceElement(Window window, const DocElement &changed); // replaces the current element
 void FormDeleteSelected(Window window);
 void FormSendToBack(Window window);
 
 // ---- properties.cpp -------------------------------------------------------------------------------------------------
 
-// While one is open, the selection stays and elements keep their places among the rows: it would change another one. It
-// comes forward, since it may lie behind the form.
+// Whether a window with the properties of an element is open; if so, brings it to the front. Functions that change the
+// selection or the order of elements call this first, and do nothing if it is true: OK in that window would change a
+// wrong element.
 bool ShowOpenProperties();
 void FormEditElement(Window window);
 void FormOpenSettings(Window window, int windowClass);
@@ -57,8 +58,8 @@ void FormApplySettings(Window settings);
 
 // ---- mouse.cpp ------------------------------------------------------------------------------------------------------
 
-void ChooseFormTool(Window window, int kind); // of the element that the next click or drag places
+void ChooseFormTool(Window window, int kind); // the next click or drag adds an element of this kind
 bool FormPress(Window window, desk::Point at, MouseKeys keys);
 void FormTrack(Window window, desk::Point at);
 void FormRelease(Window window, desk::Point at);
-void InvertDragOutlines(Window window); // of the drag that is under way; done twice they are gone
+void InvertDragOutlines(Window window); // draws the outlines of the current drag; a second call removes them

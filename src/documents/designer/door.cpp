@@ -46,7 +46,7 @@ void JoinFormDesigner() {
   static const WindowRules rules[] = {
       WindowRulesFor<DocVc>{
           .windowClass = FormClass,
-          // The command of a button is the kind of element.
+          // The command number of a button is the kind of element that it adds.
           .buttonPressed = [](Window window, DocVc &, FieldRef button, bool) { ChooseFormTool(window, button.offset); },
           .menuItem = MenuItem,
       },

@@ -1,4 +1,4 @@
-// The door of the form designer.
+// Registers the form designer with the windows.
 #pragma once
 
 void JoinFormDesigner();

@@ -22,12 +22,13 @@ void SetSelection(Window window, std::vector<int> elements) {
   InvalidateWindowRecord(window);
 }
 
-// The lock may bring a newer version of the form, in which nothing is selected.
+// Checks the selection again after locking: the lock may load a newer version of the form, in which nothing is
+// selected.
 bool MayChangeSelected(Window window) {
   return !FormSelection(window).empty() && LockRecordForEdit(window) && !FormSelection(window).empty();
 }
 
-// The corners in their order; a line runs across or down.
+// Swaps edges that are in the wrong order, and makes a line exactly horizontal or vertical.
 void Straighten(DocElement &element) {
   if (element.Right < element.Left) std::swap(element.Left, element.Right);
   if (element.Bottom < element.Top) std::swap(element.Top, element.Bottom);

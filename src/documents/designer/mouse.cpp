@@ -1,4 +1,5 @@
-// The mouse in the designer. While its button is down only outlines follow it; the form changes when it is released.
+// The mouse in the designer. While the button is down, only outlines follow the mouse; the form changes when the button
+// is released.
 #include "core/drawing.h"
 #include "documents/designer/designer.h"
 #include "windows/records/fields.h"
@@ -8,14 +9,14 @@
 
 namespace {
 
-constexpr int tremble = 3; // pixels that a click may move without moving anything
+constexpr int tremble = 3; // in pixels; the mouse may move this far during a click without moving the element
 
 struct Drag {
   enum Kind { none, move, band, resize } kind = none;
   Window window = 0;
   desk::Point from, to;
   bool doubleClick = false;
-  Rect resized; // as it was
+  Rect resized; // the element before the drag
   FormHandle handle{};
 
   int dx() const { return to.x - from.x; }

@@ -1,4 +1,5 @@
-// The small windows in which an element, or the settings of the form, are typed. They work on a copy, which OK puts back.
+// The windows in which the user types the properties of an element, or the settings of the form. They change a copy,
+// which OK puts back into the form.
 #include "classes/documents.h"
 #include "documents/designer/designer.h"
 #include "documents/forms/drawing.h"
@@ -25,7 +26,7 @@ int PropertiesOf(const DocElement &element) {
   }
 }
 
-// All of a form but its elements and its code.
+// The bytes of all fields of a form except its code and its elements.
 std::span<std::byte> SettingsOf(DocVc &form) {
   return std::as_writable_bytes(std::span(&form, 1)).subspan(offsetof(DocVc, DocName));
 }
@@ -58,7 +59,7 @@ void FormEditElement(Window window) {
 void FormOpenSettings(Window window, int windowClass) {
   OpenWithCopy(window, windowClass, [&](Window opened) {
     std::ranges::copy(SettingsOf(Shown<DocVc>(window)), SettingsOf(Shown<DocVc>(opened)).begin());
-    Shown<DocVc>(opened).DocName.clear(); // a name keeps the form from being printed, and no window shows it
+    Shown<DocVc>(opened).DocName.clear(); // a form with a name is not printed, and no window shows the name
   });
 }
 

@@ -15,16 +15,16 @@
 namespace {
 
 constexpr int headHeight = 32, scrollBarWidth = 17;
-constexpr int formHeight = 910; // that can be scrolled through: more than any usual paper
-constexpr int scrollBar = 0;    // among the controls
+constexpr int formHeight = 910; // in points, the part that can be scrolled to; higher than any usual paper
+constexpr int scrollBar = 0;    // its index among the controls of the window
 constexpr int fieldNames = 102; // value list
 
-constexpr int pageWidth = 600, pageHeight = 818; // of A4, in points: it is as wide on any paper
+constexpr int pageWidth = 600, pageHeight = 818; // A4, in points; the width is the same for any paper
 
 // Where the top of the form lies in the window.
 int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
 
-// A typed or imported place may lie anywhere.
+// Limits a position, as a typed or imported one may be far outside the page.
 int Pixels(const m4val &points) { return std::clamp(M4ValToInt(points), -10000, 10000); }
 
 Rect SquareOf(const FormHandle &handle) {
@@ -60,7 +60,7 @@ private:
     PortFillRect(InitRect(rect.left - before, rect.top - before, rect.right + after, rect.bottom + after), Pen::black);
   }
 
-  // Its name is often longer than what it prints.
+  // Draws a field with its name, which is cut off at the right edge: it is often longer than the value that is printed.
   void field(const DocElement &element, const Rect &rect, const FormBox &box) {
     PortFrameRect(InitRect(rect.left, rect.top, rect.right + 1, rect.bottom + 1), 1, Pen::edge);
     const PortClip before = PortClipToRect(
@@ -83,7 +83,7 @@ private:
   std::map<std::string, StyleVc> styles_;
 };
 
-// Beside it lies what no printer reaches.
+// Draws the page in white, and grey around it, where no printer reaches.
 void PaintPage(Window window) {
   const int bottom = FormTop(window) + pageHeight;
   PortFillRect(FormArea(window), Pen::lightGrey);

@@ -9,7 +9,7 @@
 
 namespace {
 
-using FormEntry = InvoiceFormBlock; // the settings of all documents look alike
+using FormEntry = InvoiceFormBlock; // the form settings of all kinds of documents have the same fields
 
 bool IsForSeries(const FormEntry &entry, const FormWanted &wanted) {
   if (entry.SerNr == -1) return true;
@@ -27,7 +27,7 @@ const FormEntry *FindEntry(std::span<const FormEntry> entries, const FormWanted 
   return copy == 1 && !entries.empty() ? &entries.front() : nullptr;
 }
 
-// A name that the settings do not have is that of a workstation's user.
+// If the printer settings do not have this name, it is the name of a user at whose workstation the document is printed.
 FormChoice SelectDocumentPrinter(std::string_view form, const Str<20> &name) {
   for (const PrintersBlock &printer : SettingsRows<PrintersBlock>())
     if (name.empty() || PStrCompare(printer.Printer, name) == 0) return {AsCode(form), printer.Port, printer.UserName};

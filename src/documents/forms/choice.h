@@ -8,12 +8,13 @@
 
 struct FormChoice {
   Str<20> form;
-  Str<20> port; // empty for the printer, else as RepDocOpen takes it
-  Str<20> user; // at whose workstation a server prints
+  Str<20> port; // destination for RepDocOpen; empty: the printer
+  Str<20> user; // the user at whose workstation a server prints
 };
 
-// The first copy is always printed: on the first entry when none fits, and without a form name when there is none. Further
-// copies only when an entry asks for them.
+// Returns nothing if this copy is not to be printed. The first copy is always printed: if no entry of the settings
+// fits, with the first entry, and without entries on the form `wanted.form`. Further copies are printed only if an
+// entry has their number.
 std::optional<FormChoice> DocChooseForm(const FormWanted &wanted, int copy);
 
-Str<20> AsCode(std::string_view name); // forms name each other, and their styles, as people have typed them
+Str<20> AsCode(std::string_view name); // the code of a form or style, from its name as a user has typed it

@@ -40,14 +40,16 @@ namespace {
 
 bool IsEps(std::string_view file) { return UpcasePStr(file).view().ends_with("EPS"); }
 
-// Pictures lie in the program's folder or on its drives. A client has no business with the other files of its server.
+// The path of a picture. For a client, a server reads only pictures in the program's folder or on its drives, so that
+// no form can show other files of the server.
 std::filesystem::path PictureFile(std::string_view name) {
   const std::filesystem::path file = desktop->machine.localPath(name);
   const bool isPicture = desk::LiesBelow(file, desk::ProgramFolder()) && IsEps(file.filename().string()) == IsEps(name);
   return ServingClient() && !isPicture ? std::filesystem::path() : file;
 }
 
-// It is only looked for, as no printer here takes one.
+// Reports an EPS file that is missing. This program cannot print EPS files itself, so a file that exists is only passed
+// on.
 void DrawEps(std::string_view file, const FormBox &box) {
   const OwnedHandle eps(ReadEpsFile(PictureFile(file)));
   if (!eps.get()) return ShowErrorMessage(msg::CannotFindOrOpen, file);
@@ -69,7 +71,8 @@ void DrawStamp(Stamp stamp) {
   isDraft ? RepDocStampOption(5000, 100, 100) : RepDocStampOption(5001, 150, 150);
 }
 
-// A text, line or frame with the code of a field belongs to it: a caption is not needed where the field is empty.
+// Whether a field has a value. A text, line or frame with the code of a field is printed only then: a caption is not
+// needed for an empty field.
 bool HasValue(const DocValues &document, int code, const DocPage &page) {
   const DocValue value = DocFieldValue(document, code, {}, page);
   return !value.isKnown() || std::ranges::any_of(value.lines(), [](const std::string &line) { return !line.empty(); });
@@ -91,7 +94,7 @@ bool IsCode(int field) {
   }
 }
 
-// Broken where the line ends: whoever types it would take a hyphen for one of its characters.
+// Breaks a code exactly at the end of the line, without a hyphen, as a reader would take that for a part of the code.
 template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
   const std::string all = code.str();
   std::size_t length = all.size();
@@ -100,9 +103,9 @@ template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
   return all.substr(0, length);
 }
 
-// The lines that the value of a field takes in a room of that width.
+// Breaks the value of a field into lines that fit into `room`, a width in points.
 std::vector<std::string> Wrapped(int field, const str255 &text, const StyleVc &style, double room) {
-  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // a program reads it
+  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // other programs read text files
   const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
   const auto fits = [&](std::string_view line) { return DocTextFits(line, font, room); };
   std::vector<std::string> lines;
@@ -117,8 +120,9 @@ struct Block {
   int step;
 };
 
-// Lines that are too long for the box go on below. Where that makes too many of them, all are smaller. Only a box that is
-// higher than two lines tells how many it takes: many forms have addresses whose box is that of their first line.
+// Breaks lines that are too long for the box. If there are then more lines than fit into its height, all are printed in
+// a smaller size. That is done only if the box is higher than two lines, as in many forms the box of an address has
+// only the height of its first line.
 Block FitInto(const FormBox &box, int field, const Block &whole) {
   constexpr int smallest = 7; // points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
@@ -158,7 +162,8 @@ FormDrawing::FormDrawing(const DocVc &form) {
       element.style = &style->second;
     }
     if (row.Kind == FormElement::picture) element.bitmap = BitmapOf(row.Style);
-    // Without a code the text names the field, or begins with its code; the parameter follows the first word.
+    // If a field has no FieldCode, its text begins with the name or the code of the field, and the parameter stands
+    // behind the first word.
     if (row.Kind == FormElement::field && row.FieldCode == 0) {
       element.code = ValueListCode(fieldNames, row.Text).code;
       TextReader words(row.Text);
@@ -175,7 +180,8 @@ void FormDrawing::draw(const DocValues &document, const DocPage &page) const {
   const auto isNeeded = [&](const DocVc::Row &row) {
     return row.Kind == FormElement::field || !row.FieldCode || HasValue(document, row.FieldCode, page);
   };
-  std::vector<FormBox> leftOut; // frames, with all that stands inside them
+  // Boxes of frames that are not printed. Elements inside such a frame are not printed either.
+  std::vector<FormBox> leftOut;
   for (const Element &element : elements_)
     if (element.row.Kind == FormElement::frame && !isNeeded(element.row)) leftOut.push_back(element.box);
   for (const Element &element : elements_) {
@@ -209,9 +215,9 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   const DocVc::Row &row = field.row;
   DocValue value = DocFieldValue(document, field.code, field.parameter, page);
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
-  // On a label the lines of an address only stand below each other when the form gives them room.
+  // If the form sets no distance between lines, a label shows only the first line of an address.
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
-  // What has to stay inside its box, such as an address, is read whole.
+  // A value that must not reach out of its box, such as an address, continues in further lines, and is not cut off.
   const bool goesOn = row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft &&
                       (!document.labels.empty() || !document.row(field.code, 0).isKnown());
   const Block whole{value.lines(), *field.style, row.RowStep};
@@ -223,9 +229,9 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   }
 }
 
-// Bars that reached into the next label would spoil those there, too.
+// Makes a bar code smaller until it fits on its label, so that its bars do not run into those on the next label.
 static StyleVc NarrowedTo(double width, const StyleVc &style, std::string_view bars) {
-  constexpr int smallest = 14, modulesInHeight = 32; // the narrowest bars that scanners read from paper
+  constexpr int smallest = 14, modulesInHeight = 32; // of the narrowest bars that scanners can read
   int modules = 2 * quietZone;
   for (const char bar : bars) modules += bar - '0';
   StyleVc narrowed = style;
@@ -249,7 +255,8 @@ void FormDrawing::DrawLabels(const Element &field, const DocValues &sheet, const
 }
 
 // ---- long texts -----------------------------------------------------------------------------------------------------
-// What somebody has written in a row is shown whole, over several lines if need be, unless the form cuts it.
+// Texts in rows are printed in full, over several lines if they are too long for their column. If the form sets Clip
+// for a field, its texts are cut off instead.
 
 bool GoesOnBelow(int code) {
   switch (code) {
@@ -258,7 +265,7 @@ bool GoesOnBelow(int code) {
   case FormField::text:
   case FormField::textLines:
   case FormField::planTextOrInvoiceComment: return true;
-  default: return IsCode(code); // days and figures stay in one piece
+  default: return IsCode(code); // dates and numbers are not broken
   }
 }
 
@@ -268,8 +275,9 @@ bool FormDrawing::mayBeLong(const Element &field, const DocValues &document) con
          row.RowStep > 0 && row.Clip == 0 && row.Align == alignLeft && document.row(field.code, 0).isKnown();
 }
 
-// Up to what stands beside it. A row that is only a text may take the whole line. A code stays in one piece as long as it
-// ends before the next column, however narrow its own was drawn.
+// The width that a value may take in its row. A text may take the whole line if all fields to its right are empty in
+// this row, and otherwise only its column. A code may be wider than its column, up to the next field that is filled, so
+// that it need not be broken.
 double FormDrawing::roomOf(const Element &field, const DocValues &document, int row) const {
   constexpr int gap = 5, pageWidth = 600;
   const DocVc::Row &own = field.row;
@@ -311,7 +319,7 @@ std::vector<DocLine> FormDrawing::linesOf(const DocValues &document) const {
 
 int FormDrawing::linesOnPaper(const DocValues &document) const {
   int lines = std::numeric_limits<int>::max();
-  if (currentRun.Media == Medium::textFile) return lines; // it has no end
+  if (currentRun.Media == Medium::textFile) return lines; // a text file has no end of a page
   for (const Element &element : elements_) {
     const DocVc::Row &row = element.row;
     if (row.Kind != FormElement::field || row.RowStep <= 0 || !document.row(element.code, 0).isKnown()) continue;

@@ -1,5 +1,5 @@
-// A form is a list of texts, lines, frames, fields and pictures, placed in points from the top left of the page. The first
-// of them ends on top.
+// A form is a list of texts, lines, frames, fields and pictures, placed in points from the top left of the page. The
+// first one is drawn last, on top of all others.
 #pragma once
 
 #include "documents/values/values.h"
@@ -15,23 +15,25 @@ enum Kind : std::int16_t { text = 1, line, frame, field, picture };
 FormBox BoxOf(const DocVc::Row &element);
 m4val PenWidthOf(const DocVc::Row &element); // of a line or frame: 0 to 10 points, else 1
 
-// The first style stands in for one that does not exist, and plain 12 points when there is none at all.
+// If this style does not exist, returns the first one, or a plain font of 12 points if there are no styles.
 StyleVc LoadDocStyle(std::string_view name);
 
-// A field of the rows that goes on in the lines below where it is too long for its column, unless the form cuts it.
+// Whether a field of the rows continues in the lines below if it is too long for its column (and the form does not cut
+// it off).
 bool GoesOnBelow(int code);
 
-// In the designer. A file that cannot be read draws nothing.
+// Draws a picture in the form designer, or nothing if the file cannot be read.
 void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch);
 
-// Draws the pages of one form, on the output that is open. It reads the pictures first, and tells which ones it cannot draw.
+// Draws the pages of one form on the open output. The constructor reads the pictures, and reports those that it cannot
+// read.
 class FormDrawing {
 public:
   explicit FormDrawing(const DocVc &form);
 
-  // Those that the rows of the document take on the output that is open.
+  // The lines that the rows of the document take on the open output.
   std::vector<DocLine> linesOf(const DocValues &document) const;
-  int linesOnPaper(const DocValues &document) const; // further ones would fall off it
+  int linesOnPaper(const DocValues &document) const; // how many lines fit on a page
   void draw(const DocValues &document, const DocPage &page) const;
 
 private:
@@ -40,7 +42,7 @@ private:
     FormBox box;
     const StyleVc *style = nullptr;                 // of texts and fields
     std::shared_ptr<const OwnedHandle> bitmap = {}; // of pictures
-    // Of fields.
+    // For fields only:
     int code = 0;
     std::string_view parameter;
   };
@@ -51,6 +53,6 @@ private:
   std::vector<std::string> partsOf(const Element &field, const DocValues &document, int row) const;
   double roomOf(const Element &field, const DocValues &document, int row) const;
 
-  std::vector<Element> elements_; // from the bottom up
+  std::vector<Element> elements_; // in the order in which they are drawn
   std::map<std::string, StyleVc> styles_;
 };

@@ -17,11 +17,12 @@
 
 namespace {
 
-// A form whose code ends with "_" gives the settings for the one without: copies, their texts, and whether to ask for the
-// printer. The settings may also name another form to take the elements from.
+// If there is a form with the same code and "_" behind it, such as INV_ for INV, that one has the settings: copies,
+// their texts, and whether to ask for the printer. The settings may also name another form, whose elements are drawn
+// instead (FormRef).
 struct Form {
   Record<DocVc> settings, elements;
-  std::optional<FormDrawing> drawing; // of the elements
+  std::optional<FormDrawing> drawing; // draws `elements`
 };
 
 std::unique_ptr<Form> ReadForm(const Str<20> &name) {
@@ -40,8 +41,8 @@ std::unique_ptr<Form> ReadForm(const Str<20> &name) {
   return {};
 }
 
-// Null: there is none, which the user has been told. To a client each form and style is a request to its server, so a batch
-// reads them once.
+// Returns null if the form does not exist, after a message. The forms are kept until the batch ends: for a client, each
+// form and style that it reads is a request to the server.
 const Form *LoadForm(const Str<20> &name) {
   using Forms = std::map<std::string, std::unique_ptr<Form>>;
   std::shared_ptr<void> &common = DocumentBatch::Common();
@@ -73,7 +74,8 @@ CopyMarks MarksOfCopy(const DocVc &form, int copy) {
   }
 }
 
-// The last line from which a page may go on: the lines of a row stay together when a page can hold them.
+// How many of the lines go on this page. The lines of one row are not divided between two pages, unless they are more
+// than fit on one.
 std::size_t EndOfPage(std::span<const DocLine> lines, std::size_t room) {
   if (lines.size() <= room) return lines.size();
   std::size_t end = room;
@@ -110,13 +112,13 @@ void PrintPages(const DocValues &document, const Form &form, int copies) {
     }
 }
 
-// As a printer job of its own.
+// Prints the document on one form, as a printer job of its own.
 bool PrintOnForm(const DocValues &document, const FormChoice &choice, bool once) {
   Expect<PageSetupVc>(CurrentUserCode(), OwnPlatformCode, document.type);
   const Form *form = LoadForm(choice.form);
   if (!form) return false;
   const OutputAtWorkstation workstation(choice.user);
-  const std::int16_t medium = currentRun.Media; // the destination changes it
+  const std::int16_t medium = currentRun.Media; // RepDocOpen may change it
   RepPageSetup(document.type);
   documentRecipient = document.recipient;
   const bool opened = RepDocOpen(document.type, form->settings->AskPrinter == 1, document.title, choice.port);

@@ -1,9 +1,9 @@
-// The one road by which a document reaches paper: for each copy a form and a printer are chosen, and the form is drawn
-// once for every page that the rows need.
+// Every document that has a form is printed by DocPrintJob. It chooses a form and a printer for each copy, and draws
+// the form once for every page that the rows need.
 #pragma once
 
 #include "documents/values/values.h"
 
-// True when all of it was handed to the printer. False when a form is missing, which the user is told, or when he broke
-// off; then the batch that it belongs to (output/documents.h) prints nothing more.
+// Returns true if all copies were passed on to the printer. Returns false if a form is missing (after a message), or if
+// the user has stopped it; the batch to which the document belongs (output/documents.h) then prints nothing more.
 bool DocPrintJob(const DocValues &document);

@@ -1,5 +1,5 @@
-// Amounts in words, as cheques have them. The words are texts of the language; the country of the company tells which
-// of them follow each other.
+// Amounts in words, as on cheques. The words are texts of the language; the country of the company decides how they are
+// put together.
 #include "core/characters.h"
 #include "core/needs.h"
 #include "definitions/needs.h"
@@ -17,14 +17,14 @@ namespace {
 using namespace texts::AmountsInWords;
 
 enum Group { units, thousands, millions, billions };
-enum Form { one, few, many }; // of the word for a group: some languages have three
+enum Form { one, few, many }; // forms of the word for thousand or million: some languages have three
 
 // How a language counts.
 enum class Counting {
   plain,
   compound,  // 21 to 29 are single words
   thousands, // 1 and 2 have words of their own before a thousand
-  endings,   // the few-form goes up to 9
+  endings,   // the form `few` is used up to 9, not only up to 4
 };
 
 struct Digits {
@@ -34,7 +34,7 @@ struct Digits {
 
 std::string Word(int text) { return GetLangText(text).str(); }
 
-// 21 to 29.
+// The text for a number from 21 to 29.
 int TextOfTwenties(int number) {
   switch (number) {
   case 21: return TwentyOne;
@@ -90,7 +90,7 @@ std::string WithCents(const Digits &digits, Counting counting) {
   return Capitalised(WholeWords(digits, counting)) + Word(And) + TwoDigits(digits.cents) + Word(Hundredths);
 }
 
-// Above 2000 the groups are joined by hyphens. There are no hundredths of a forint.
+// Above 2000 the groups are joined by hyphens. Amounts in forint have no decimals.
 std::string InHungary(const Digits &digits, const std::string &currency) {
   const bool above2000 = digits.groups[thousands] * 1000 + digits.groups[units] > 2000;
   std::string words;
@@ -112,7 +112,7 @@ std::string InLatvia(const Digits &digits, const std::string &currency) {
          TwoDigits(digits.cents) + " centi";
 }
 
-// The words bring a blank each, and what joins them has its own.
+// Removes double blanks, and blanks before a hyphen: the words and the texts between them all contain blanks.
 str255 WithSingleBlanks(std::string_view words) {
   std::string text;
   for (const char character : words) {
@@ -122,7 +122,7 @@ str255 WithSingleBlanks(std::string_view words) {
   return text;
 }
 
-// None from a thousand billions on, which have no name: no words are better than wrong ones.
+// Returns nothing for 10^12 and more: there is no word for that group, and no words are better than wrong ones.
 std::optional<Digits> DigitsOf(const m4val &amount) {
   if (M4ValAbs(amount) >= m4val(1'000'000'000'000L)) return {};
   long cents = 0;
@@ -149,7 +149,7 @@ std::string InWords(const Digits &digits, int country, const std::string &curren
 
 } // namespace
 
-// The sign is left out.
+// A minus sign is left out.
 str255 AmountInWords(const m4val &amount, FieldType type, std::string_view ofDocument) {
   const int country = GetCountryCode();
   const std::string currency(CurrencyOrHome(ofDocument));

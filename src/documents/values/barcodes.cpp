@@ -11,7 +11,7 @@
 namespace {
 
 bool AllDigits(std::string_view text) { return text.find_first_not_of("0123456789") == text.npos; }
-// Weighted 1, 3 from the left.
+// The weights of the digits are 1, 3, 1, 3 ... from the left.
 char Ean13CheckDigit(std::string_view digits) {
   int sum = 0;
   for (std::size_t place = 0; const char digit : digits) sum += (digit - '0') * (place++ % 2 ? 3 : 1);
@@ -86,7 +86,8 @@ str255 BankBarCode(std::string_view account, const m4val &total, std::string_vie
   if (PStrDigitsOnly(account).empty() || accountDigits.size() != 14 || total < 0) return {};
   if (!AllDigits(referenceDigits) || referenceDigits.size() > referenceWidth) return {};
 
-  const int cents = total < 1'000'000 ? M4ValToInt(M4ValTimes100(total)) : 0; // 0: the payer types it
+  // An amount that is too large for the bar code becomes 0: the payer then types it.
+  const int cents = total < 1'000'000 ? M4ValToInt(M4ValTimes100(total)) : 0;
   const int date = due.year % 100 * 10000 + due.month * 100 + due.day;
   const std::string digits = "1" + accountDigits.str() + ZeroFilled(IntToText(cents), centsWidth) +
                              ZeroFilled(referenceDigits, referenceWidth) + ZeroFilled(IntToText(date), 6) + "0000";
@@ -97,7 +98,7 @@ str255 OcrLine(std::string_view customer, std::int32_t invoice) {
   return Kid(invoice, customer) + (Settings<BankFileBlock>().OCRCheck == 1 ? ">" : "<");
 }
 
-// Only a number of six digits has a check digit; any other gets "-1" in its place.
+// Only an order number of six digits gets a check digit; any other gets "-1" in its place.
 str255 OrderReference(std::int32_t order) {
   std::string digits = "929" + std::to_string(order);
   digits += digits.size() == 9 ? std::string(1, CheckDigitMod10(digits)) : "-1";

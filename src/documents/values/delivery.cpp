@@ -1,5 +1,5 @@
-// The fields of delivery notes, picking lists and the labels of a delivery. A delivery has no prices: they are those of
-// the rows of its order.
+// The fields of delivery notes, picking lists and the labels of a delivery. A delivery has no prices itself: they come
+// from the rows of its order.
 #include "blocks/PickingFormBlock.h"
 #include "blocks/RecipePrintBlock.h"
 #include "blocks/ShipLabelFormBlock.h"
@@ -32,7 +32,7 @@ BlockNumber FormsOf(int type, const ShipVc &shipment) {
 constexpr std::string_view componentMark = "\x95 "; // a bullet in every character set
 
 struct DeliveryRow : ShipVc::Row {
-  m4val shown; // the quantity that is printed: none for an item whose components follow
+  m4val shown; // the quantity that is printed; blank if the item's components follow
   bool isComponent = false;
 };
 
@@ -212,7 +212,8 @@ private:
   m4val priceWithVat(const DeliveryRow &row) const {
     const OrderVc::Row *ordered = orderRowOf(row);
     if (!ordered || row.Qty.isZero()) return m4val::blank();
-    const m4val units = ordered->PriceUnit.isZero() ? m4val(1) : ordered->PriceUnit; // that the price is for
+    // The number of units that the price is for, such as 100.
+    const m4val units = ordered->PriceUnit.isZero() ? m4val(1) : ordered->PriceUnit;
     return ordered->Price + (toPay(row) - valueOf(row)) * units / row.Qty;
   }
 

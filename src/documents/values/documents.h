@@ -1,4 +1,5 @@
-// The documents that are made of a record. Where a register has several kinds, the caller names one (lists/documents.txt).
+// Functions that make the document of a record. If a register has several kinds of documents, `type` names the kind
+// (lists/documents.txt).
 #pragma once
 
 #include "documents/values/values.h"
@@ -41,7 +42,7 @@ DocPointer OrderDocument(int type, const OrderVc &order);
 DocPointer WorkOrderDocument(const WorkOrderVc &order);
 DocPointer DeliveryDocument(int type, const ShipVc &shipment);
 DocPointer ContractDocument(const ContractVc &contract);
-DocPointer ReminderDocument(const OpenInvVc &open, bool counts); // when it counts, it shows the count that it raises
+DocPointer ReminderDocument(const OpenInvVc &open, bool counts); // `counts`: the number of reminders includes this one
 DocPointer StatementDocument(int type, const Statement &statement);
 
 // ---- purchases and stock --------------------------------------------------------------------------------------------
@@ -55,7 +56,7 @@ DocPointer ProductionDocument(const ProdVc &production);
 
 // ---- projects -------------------------------------------------------------------------------------------------------
 
-// The approved time within the period of a run, of one project or of all.
+// The approved time entries within the period of the run specification, for one project or for all.
 class TimeOfProjects {
 public:
   explicit TimeOfProjects(const RcVc &spec, std::string_view only = {});
@@ -76,7 +77,7 @@ DocPointer CashInDocument(const CashInVc &cash);
 DocPointer CashOutDocument(const CashOutVc &cash);
 
 // ---- labels ---------------------------------------------------------------------------------------------------------
-// They keep a copy of their record, as a sheet collects many before it is printed.
+// A label keeps a copy of its record, as a sheet collects many labels before it is printed.
 
 DocPointer CustomerLabel(int type, const CustVc &customer);
 DocPointer ItemLabel(const ItemVc &item);

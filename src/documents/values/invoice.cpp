@@ -1,4 +1,4 @@
-// The fields of invoices, cash invoices, credit notes and interest invoices, and of the reminder of one.
+// The fields of invoices, cash invoices, credit notes and interest invoices, and of reminders.
 #include "blocks/CashInvFormBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/CreditNoteFormBlock.h"
@@ -63,7 +63,7 @@ RowVat VatOf(const InvoiceVc &invoice, int rowKind, std::string_view code, const
   return amount.isBlank() ? RowVat() : CalcDocumentRowVat(rowKind, invoice.SalesKind, code, amount, invoice.InclVAT);
 }
 
-// One for each code that is used, the freight included, so that they add up to the invoice.
+// One line for each VAT code that the invoice uses. Freight is included, so that the lines add up to the total.
 std::vector<VatLine> VatLinesOf(const InvoiceVc &invoice) {
   VatTotals totals = NewVatTotals();
   const auto add = [&](int rowKind, std::string_view code, const m4val &amount) {
@@ -113,7 +113,7 @@ public:
 
   DocValue head(const DocField &field) const override {
     const InvoiceVc &invoice = invoice_;
-    const bool forAnother = !invoice.AltCustCode.empty(); // than the customer who ordered
+    const bool forAnother = !invoice.AltCustCode.empty(); // one customer ordered, and another one pays
     const Str<5> &deliveryMode = shipment_ ? shipment_->DelMode : invoice.DelMode;
     const Row &first = rowAt(0);
     switch (field.code) {
@@ -188,7 +188,7 @@ public:
   }
 
 private:
-  // Rows with an amount but no item show only some of what an item row has.
+  // Whether a row of this kind prints this field. Rows without an item print only some of the fields.
   static bool Shows(int rowKind, int code) {
     const auto among = [code](std::initializer_list<int> codes) { return std::ranges::count(codes, code) > 0; };
     switch (rowKind) {
@@ -225,10 +225,10 @@ private:
     }
   }
 
-  // The customer whose order, contract or project another one pays for.
+  // The name and address of the customer who has ordered, if another one pays.
   DocValue buyer() const { return order_ ? AddressOf(*order_) : AddressOf(*Find<CustVc>(invoice_.AltCustCode)); }
 
-  // Whoever pays for another reads for whom.
+  // The delivery address. If another customer pays, it begins with the name of the customer who has ordered.
   DocValue deliveredTo() const {
     const DocValue address = ShipAddressOf(invoice_);
     if (invoice_.AltCustCode.empty()) return HasDeliveryAddress(invoice_) ? address : AddressOf(invoice_);
@@ -271,7 +271,7 @@ private:
   const InvoiceVc &invoice_ = record_;
   const std::vector<VatLine> vatLines_ = VatLinesOf(invoice_);
   Record<OrderVc> order_;
-  Record<ShipVc> shipment_; // the first of the order
+  Record<ShipVc> shipment_; // the first delivery of the order
 };
 
 // ---- the reminder ---------------------------------------------------------------------------------------------------

@@ -1,11 +1,11 @@
-// What papers and reports call the kinds of invoices.
+// The names of the kinds of invoices, as documents and reports print them.
 #pragma once
 
 #include "texts/Documents.h"
 
 #include <iterator>
 
-// The language text, 0 for an unknown kind.
+// The number of the language text with the name; 0 for an unknown kind.
 inline int InvoiceKindText(int kind) {
   using namespace texts::Documents;
   constexpr int kinds[] = {Invoice, CashInvoice, CreditNote, InterestInvoice, Reminder, Payment};

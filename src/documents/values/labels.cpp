@@ -15,7 +15,7 @@ namespace {
 
 DocValue ValueOf(const CustVc &customer, int code) {
   switch (code) {
-  case FormField::quantity: return currentRun.SerFrom; // how many of it are printed
+  case FormField::quantity: return currentRun.SerFrom; // the number of copies that the user has typed
   case FormField::customerCode: return customer.Code;
   case FormField::secondContact: return customer.Contact2;
   case FormField::town:

@@ -83,7 +83,7 @@ std::string_view LastFilled(std::initializer_list<std::string_view> lines) {
 
 DocValue ReminderText(int level) {
   const auto &texts = Settings<ReminderTextBlock>();
-  constexpr int last = 3; // which every further reminder has, too
+  constexpr int last = 3; // all further reminders have the text of this level
   switch (std::min(level, last)) {
   case 1: return Lines({texts.Level1Text1, texts.Level1Text2, texts.Level1Text3});
   case 2: return Lines({texts.Level2Text1, texts.Level2Text2, texts.Level2Text3});

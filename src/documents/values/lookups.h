@@ -1,5 +1,5 @@
-// What documents look up: the texts behind the codes of a record, in its language, and the items of its rows. A code that
-// is not found prints nothing, unless it says otherwise.
+// Look-ups for documents: the texts for the codes in a record, in the language of the record, and the items of its
+// rows. For a code that does not exist, the text is empty, unless a comment says otherwise.
 #pragma once
 
 #include "database/records/records.h"
@@ -12,13 +12,15 @@
 
 #include <map>
 
-// A payment mode may stand in place of the terms; the first terms stand in for a code that is neither.
+// The code may be that of payment terms or of a payment mode. If it is neither, returns the text of the first payment
+// terms.
 str255 PaymentTermsText(std::string_view code, std::string_view language);
 str255 DeliveryTermsText(std::string_view code, std::string_view language);
 str255 DeliveryModeText(std::string_view code, std::string_view language);
-str255 UnitText(std::string_view code, std::string_view language); // the code itself when the units do not have it
+str255 UnitText(std::string_view code, std::string_view language); // if there is no such unit, the code itself
 str255 UserNameByCode(std::string_view code);
-// As cheques have it in the company's country, some with the name of the currency. None: home currency.
+// An amount in words, as on cheques in the company's country; in some countries with the currency. An empty `currency`
+// means home currency.
 str255 AmountInWords(const m4val &amount, FieldType type, std::string_view currency);
 str255 ObjectNamesText(std::string_view list);
 
@@ -27,7 +29,7 @@ Record<SupplierVc> DefaultSupplierOfItem(std::string_view item);
 
 DocumentRecipient RecipientOf(const CustVc &customer);
 
-// "123 45 Town". A line without a letter is all town.
+// The parts of a line such as "123 45 Town". If the line has no letter, all of it is the town.
 struct PostalLine {
   std::string_view postalCode, town;
 };
@@ -35,11 +37,12 @@ PostalLine SplitLeadingDigits(std::string_view line);
 std::string_view LastFilled(std::initializer_list<std::string_view> lines);
 inline std::string_view OwnOr(std::string_view own, std::string_view other) { return own.empty() ? other : own; }
 
-// Three lines for each of the levels 1 to 3, and those of the last for every further one.
+// The text for a customer's first, second or third reminder, three lines each. All further ones have that of the third.
 DocValue ReminderText(int level);
 m4val ReminderFeeAmount(); // in home currency; blank when none is charged
 
-// The items of a document, each read once. One that does not exist is false, and its amounts are blank.
+// Reads each item of a document only once. For an item that does not exist, the record is false, and its amounts are
+// blank.
 class ItemsOfDocument {
 public:
   const Record<ItemVc> &operator[](std::string_view code) const;
@@ -48,7 +51,7 @@ private:
   mutable std::map<std::string, Record<ItemVc>, std::less<>> items_;
 };
 
-// Blank when either is: a row of text has no weight.
+// Quantity times `each`. Blank if one of them is blank, as in rows that are only texts.
 m4val Times(const m4val &quantity, const m4val &each);
 
 template <class Rows, class Amount> m4val SumOf(const Rows &rows, Amount amountOf) {
@@ -57,7 +60,8 @@ template <class Rows, class Amount> m4val SumOf(const Rows &rows, Amount amountO
   return sum;
 }
 
-// The fields 8 to 11, which show the code of an item in four ways.
+// The form fields 8 to 11, which print the code of an item in four ways.
 DocValue ItemCodeValue(int code, std::string_view item);
-// Those that come from the record of the item: its texts, and its weight and volume for one unit and for the quantity.
+// The form fields that come from the record of the item: its texts, and the weight and volume of one unit and of the
+// quantity.
 DocValue ItemValue(int code, const ItemVc &item, const m4val &quantity, std::string_view language);

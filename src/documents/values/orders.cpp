@@ -57,14 +57,14 @@ public:
     case FormField::sumLessVAT: return net();
     case FormField::sumLessVATRounded: return M4ValRound(net(), 0);
     case FormField::totalVolume:
-      return sumOfItems(&ItemVc::Weight); // these two are the other way round than on all other papers
+      return sumOfItems(&ItemVc::Weight); // volume and weight are exchanged, in quotations only
     case FormField::totalWeight: return sumOfItems(&ItemVc::Volume);
     default: return salesSums(field.code);
     }
   }
 };
 
-// An order also tells where its items are bought, so that it can serve as a basis for purchasing.
+// An order also has fields of its items' default suppliers, so that it can be used for purchasing.
 class OrderValues final : public SalesValues<OrderVc> {
 public:
   OrderValues(int kind, const OrderVc &order)

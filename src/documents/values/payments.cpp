@@ -1,4 +1,4 @@
-// The fields of what goes with money: payments to suppliers and persons, and the receipts of the cash register.
+// The fields of payments to suppliers and to persons, and of the receipts of the cash register.
 #include "blocks/CashInFormBlock.h"
 #include "blocks/CashOutFormBlock.h"
 #include "blocks/PersPayFormBlock.h"
@@ -18,13 +18,13 @@
 
 namespace {
 
-constexpr std::int16_t paymentRow = 1; // the other kinds are discounts and write-offs, for which no money goes
+constexpr std::int16_t paymentRow = 1; // the other kinds are discounts and write-offs, which are not paid
 
 // ---- suppliers ------------------------------------------------------------------------------------------------------
 
 struct PaidInvoice {
   SuppPayVc::Row row;
-  Record<PurchInvVc> invoice; // false for a payment on account
+  Record<PurchInvVc> invoice; // empty and false for a payment on account
 
   std::string_view payee() const { return invoice ? OwnOr(invoice->PayToCode, invoice->VECode) : row.VECode.view(); }
 };
@@ -77,7 +77,8 @@ public:
     case FormField::registrationDate: return {payment_.RegDate, ftLongDate};
     case FormField::supplierComment: return payee_->Comment;
     case FormField::invoicesOrRowNumber: return invoiceList();
-    default: return IsCommonField(field.code) ? DocValue::unknown() : DocValue(); // no stray text on a cheque
+    // An unknown field prints nothing here, and not " X ", as that must not stand on a cheque.
+    default: return IsCommonField(field.code) ? DocValue::unknown() : DocValue();
     }
   }
 
@@ -143,12 +144,12 @@ public:
   }
 
 private:
-  std::vector<PersPayVc::Row> rows_; // but for those that are struck out
+  std::vector<PersPayVc::Row> rows_; // without those that are struck out
 };
 
 // ---- the cash register ----------------------------------------------------------------------------------------------
 
-// Until the money is booked there is no receipt for it: the form stays empty.
+// A record that is not approved is no receipt yet: its form is printed with empty fields.
 template <class T> class CashValues final : public RecordValues<T> {
 public:
   using RecordValues<T>::RecordValues;

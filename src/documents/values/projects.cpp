@@ -12,7 +12,7 @@
 #include "registers/TimeSheetVc.h"
 #include "texts/PrintJobs.h"
 
-// The index begins with the person, so one walk serves all projects.
+// The main key of time entries begins with the person, not the project. So they are read once, for all projects.
 TimeOfProjects::TimeOfProjects(const RcVc &spec, std::string_view only) {
   for (auto &entry : Walk<TimeEntryVc>().breakable())
     if (DateInRange(entry->RowDate, spec.sStartDate, spec.sEndDate) && (only.empty() || entry->PRCode == only))
@@ -110,7 +110,7 @@ public:
     }
   }
 
-  // Of the time of the period.
+  // Totals of the time in the period.
   DocValue total(const DocField &field) const override {
     switch (field.code) {
     case FormField::total: return SumOf(time_, ValueOf);
@@ -124,7 +124,7 @@ private:
     return M4ValMulDivDisc2(time.row.Qty, time.price.price, {}, time.price.discount);
   }
 
-  // An empty line parts two paragraphs.
+  // Empty lines are kept, as they separate paragraphs.
   DocValue description() const {
     DocValue lines;
     for (const auto &line : {project_.Text0, project_.Text1, project_.Text2, project_.Text3, project_.Text4,
@@ -139,7 +139,7 @@ private:
     return SumOf(workKinds, [&](WorkKind kind) { return ProjectOrderSums(project_.Code, kind).cost; });
   }
 
-  // A column of the plan of prepayments, whole on every page.
+  // One column of the plan of prepayments. Every page shows all of it.
   template <class Field> DocValue plan(Field ProjectVc::Row::*field) const {
     DocValue column;
     for (const ProjectVc::Row &row : RowsOf(project_)) column.add(DocValue(row.*field).text());
@@ -189,7 +189,7 @@ public:
   }
 
 private:
-  std::vector<TimeSheetVc::Row> rows_; // those that the total is the sum of
+  std::vector<TimeSheetVc::Row> rows_; // the rows that count in the total
 };
 
 } // namespace

@@ -16,7 +16,8 @@
 
 namespace {
 
-// The price of an order is for packs. Its paper speaks of what is in them, as the supplier reads the unit of the item.
+// The price in a purchase order is for packs of UnitFactor units. The printed order has the price of single units, as
+// it shows the unit of the item.
 m4val UnitsPriced(const POVc::Row &row) {
   if (row.UnitFactor.isZero()) return row.PriceUnit;
   return row.PriceUnit.isZero() ? row.UnitFactor : row.PriceUnit * row.UnitFactor;
@@ -93,7 +94,7 @@ private:
 
 m4val RowCost(const GoodsInVc::Row &row) { return Times(row.Qty, row.UnitCost); }
 
-// The sales price of an item at home, whichever way the company keeps its prices.
+// The sales price of an item for domestic customers, with or without VAT. The company's prices may include VAT or not.
 m4val SalesPrice(const ItemVc &item, bool withVat) {
   const bool hasVat = Settings<SalesAccBlock>().InclVAT;
   if (item.Price.isBlank() || hasVat == withVat) return item.Price;
@@ -101,9 +102,10 @@ m4val SalesPrice(const ItemVc &item, bool withVat) {
   return withVat ? item.Price + vat : item.Price - vat;
 }
 
-// On what one unit cost.
+// The markup in percent of the cost of one unit.
 m4val MarkupOf(const ItemVc &item, const m4val &unitCost) {
-  const m4val cost = item.PriceQty.isZero() ? unitCost : unitCost * item.PriceQty; // of as many as the price is for
+  // The cost of the quantity that the sales price is for, such as 100 units.
+  const m4val cost = item.PriceQty.isZero() ? unitCost : unitCost * item.PriceQty;
   return SalesPrice(item, false) / cost * 100 - 100;
 }
 
@@ -172,7 +174,7 @@ private:
   ItemsOfDocument items_;
 };
 
-// The receipt as if it had only one of its rows.
+// A label prints the fields of the goods receipt, with only one of its rows.
 class GoodsReceiptLabelValues final : public GoodsReceiptValues {
 public:
   GoodsReceiptLabelValues(const GoodsInVc &receipt, int row) : GoodsReceiptValues(receipt), row_(row) {

@@ -1,5 +1,6 @@
-// Quotations, orders, invoices and contracts call their fields by the same names, and forms ask for them by the same
-// codes. Each of them answers what is its own and leaves the rest to these tables.
+// Form fields that quotations, orders, invoices and contracts have in common. Their records call these fields by the
+// same names. The class of each document handles the fields that only this document has, and leaves the others to
+// SalesValues.
 #pragma once
 
 #include "blocks/InterestBlock.h"
@@ -31,8 +32,8 @@ inline DocValue AddressOf(const SupplierVc &supplier) {
   return Lines({supplier.Name, supplier.Addr1, supplier.Addr2, supplier.Addr3});
 }
 
-// The price may hold for a hundred, or come from another currency. It has the decimals that the amount of the row was
-// worked out with, so that whoever multiplies gets that amount.
+// The price of one unit, where `ofAll` is the price of several, such as a hundred. It is printed with up to 5 decimals,
+// so that the quantity times this price gives the amount of the row.
 inline DocValue SharedPrice(const m4val &ofAll, const m4val &units) {
   if (ofAll.isBlank()) return {};
   const m4val price = M4ValRound(units.isZero() ? ofAll : ofAll / units, 5);
@@ -40,7 +41,8 @@ inline DocValue SharedPrice(const m4val &ofAll, const m4val &units) {
 }
 template <class Row> DocValue PriceForOne(const Row &row) { return SharedPrice(row.Price, row.PriceUnit); }
 
-// An amount of a document in another currency could be taken for that one.
+// If the document is in another currency, adds the code of the home currency to the amount, as it could be taken for an
+// amount in the document's currency.
 inline DocValue InHomeCurrency(const m4val &amount, std::string_view currencyOfDocument) {
   if (amount.isBlank() || !IsForeign(currencyOfDocument) || HomeCurrency().empty()) return amount;
   return std::string(DocValue(amount).text()) + " " + std::string(HomeCurrency());
@@ -50,7 +52,7 @@ inline DocValue SignedDiscount(const m4val &percent) {
   return percent.isBlank() ? DocValue() : DocValue(FieldValue(-percent, ftDec3).shown().str() + "%");
 }
 
-// All that the document will look up, while its customer is.
+// Reads the customer. The other records that the document will need come with the same request to the server.
 template <class T> Record<CustVc> CustomerOf(const T &record) {
   if constexpr (requires { record.OrderNr; }) Expect<OrderVc>(record.OrderNr);
   Expect<PayTermsVc>(record.PayDeal);
@@ -127,7 +129,7 @@ protected:
   }
 
   m4val vat() const { return ChargedVat(record_); }
-  // The record has the sum of its rows, which includes the VAT when their prices do.
+  // The sum without VAT. If prices include VAT (InclVAT), so does NetSum, and the sum is worked out from the total.
   m4val net() const {
     if (!record_.InclVAT) return record_.NetSum;
     if constexpr (requires { record_.RoundOff; }) return record_.Total - record_.RoundOff - vat();
@@ -151,7 +153,7 @@ protected:
     }
   }
 
-  // Invoices and contracts also know of freight, and of what carries no VAT.
+  // Sums that only invoices and contracts have: with or without freight, and with or without amounts exempt from VAT.
   DocValue invoiceSums(int code) const {
     const T &record = record_;
     const m4val withoutExempt = record.NetSum - record.VATFreeSum;

@@ -115,7 +115,7 @@ public:
   }
 
 private:
-  // An entry names its currency where that is not the statement's.
+  // Adds the currency of the entry if it is not that of the statement.
   DocValue withCurrency(const m4val &amount, const StatementEntry &entry) const {
     const std::string_view currency = CurrencyOrHome(entry.currency);
     if (amount.isBlank() || currency == CurrencyOrHome(statement_.currency)) return amount;

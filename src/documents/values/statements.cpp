@@ -31,7 +31,7 @@ void Statement::askForNothing() {
 
 namespace {
 
-// An amount of an invoice or receipt.
+// Converts an amount of an invoice or receipt to the currency of the statement.
 template <class T> m4val Converted(const m4val &amount, const T &document, const Statement &statement) {
   if (amount.isBlank() || document.CurncyCode == statement.currency) return amount;
   return statement.inItsCurrency(MultiplyByRate(amount, document.ExchRate), document.TransDate);
@@ -122,10 +122,11 @@ Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked)
     (entry.isOverdue() ? statement.overdue : statement.notOverdue) += amount;
     (entry.isOverdue() ? statement.overdueCount : statement.notOverdueCount)++;
   }
-  // What lowers the total is listed only beside what is late.
+  // If the user has chosen only overdue invoices, amounts in the customer's favour are listed only beside one.
   if (asked.choice == OpenInvoiceChoice::overdueOnly && statement.overdueCount == 0)
     statement = {.customer = customer, .currency = statement.currency, .ageing = statement.ageing};
-  const bool isListed = !statement.entries.empty() && asked.objects.empty(); // it has none, and asks for no paper
+  // Money on account is listed only beside invoices. It has no objects, so it is left out if the user has chosen some.
+  const bool isListed = !statement.entries.empty() && asked.objects.empty();
   for (const MoneyOnAccount &money : MoneyOnAccountOf(customer.Code)) {
     const m4val amount = Converted(money, statement);
     AddMoneyOnAccount(statement.ageing, amount);
@@ -151,7 +152,7 @@ StatementEntry InvoiceEntry(const InvoiceVc &invoice, const Statement &statement
   return entry;
 }
 
-// What pays an invoice takes from the account at the rate of that invoice, so that a paid invoice leaves nothing.
+// The payment of an invoice is converted at the exchange rate of the invoice, so that a paid invoice leaves no balance.
 StatementEntry ReceiptEntry(const CustHistVc &history, ReceiptEntries receipts, const Statement &statement) {
   const auto receipt = Find<ReceiptVc>(history.DocNr);
   StatementEntry entry{StatementKind::payment, history.DocNr, history.TransDate, {}, receipt->Comment};
@@ -164,17 +165,19 @@ StatementEntry ReceiptEntry(const CustHistVc &history, ReceiptEntries receipts, 
   return entry;
 }
 
-// Cash changed hands at once.
+// Cash invoices and their credit notes were paid at once, so they do not change the customer's balance.
 bool ChangesBalance(const StatementEntry &entry) {
   return entry.kind != InvoiceKind::cash && entry.kind != StatementKind::creditOfCashInvoice;
 }
 
 } // namespace
 
-// The opening balance is counted up in the same way as the period, so it is the closing balance of the period before.
+// The opening balance is the sum of all earlier entries, worked out in the same way. So it is equal to the closing
+// balance of the period before.
 Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts) {
   Statement statement{.customer = customer, .currency = customer.CurncyCode, .opening = 0};
-  std::set<std::pair<std::int32_t, std::int32_t>> paid; // the history has a receipt for each invoice and day
+  // Receipts that are in the statement already: the history has several entries for one, by invoice and day.
+  std::set<std::pair<std::int32_t, std::int32_t>> paid;
   for (auto &history : Walk(CustHistVc::By::CustTransKey, customer.Code).within(tLongDate(), last).breakable()) {
     const bool isReceipt = history->EntryKind == HistoryEntry::receipt;
     if (isReceipt && !paid.emplace(history->DocNr, receipts == ReceiptEntries::whole ? 0 : history->IVNr).second)

@@ -1,7 +1,7 @@
-// What a customer is told of his account: his open invoices with their interest, or all that happened in a period.
+// The content of a customer statement: the open invoices with their interest, or all entries of a period.
 //
-// Every sum of a statement is in its one currency. A document in another one is converted: into home currency at its own
-// rate, and from there at the rate of its day.
+// All sums of a statement are in one currency. The amount of a document in another currency is converted to home
+// currency at the exchange rate of the document, and from there at the rate of the document's date.
 #pragma once
 
 #include "registers/CustVc.h"
@@ -9,7 +9,7 @@
 
 #include <vector>
 
-// Beside the kinds of invoices (values/InvoiceKind.h).
+// Kinds of entries, besides the kinds of invoices (values/InvoiceKind.h).
 namespace StatementKind {
 constexpr std::int16_t creditOfCashInvoice = -3, payment = 6, onAccount = 7;
 }
@@ -20,17 +20,19 @@ struct StatementEntry {
   tLongDate date, due;
   Str<60> comment;
   Str<20> ourContact;
-  Str<5> currency;                // of the next two
-  m4val change = m4val::blank();  // the interest of an open invoice; else what was added to the account
-  m4val balance = m4val::blank(); // what is open of the invoice; else of the account, afterwards
-  // Of open invoices only.
+  Str<5> currency;                // of `change` and `balance`
+  m4val change = m4val::blank();  // open invoices: the interest; else what the entry adds to the balance
+  m4val balance = m4val::blank(); // open invoices: the open amount; else the balance after the entry
+  // For open invoices only:
   std::int32_t daysLeft = 0, reminders = -1;
 
-  // What the company owes him is never late. A payment made on the last day is given time to arrive.
+  // An invoice is overdue from the second day after its due date, as a payment on the last day needs time to arrive.
+  // Amounts that the company owes the customer are never overdue.
   bool isOverdue() const { return daysLeft < -1 && balance > 0; }
 };
 
-// All open invoices of the customer, by how many days they are overdue. His money on account lowers what is not due.
+// The open amounts of a customer, by the number of days that they are overdue. His money on account is deducted from
+// `notDue`.
 struct Ageing {
   m4val total, notDue, upTo15, upTo30, upTo60, beyond;
 };
@@ -44,44 +46,46 @@ struct Statement {
   std::int16_t overdueCount = 0, notOverdueCount = 0;
   Ageing ageing;
 
-  // He has money here for all that is late. So the paper only tells how things stand.
+  // False if the customer's money on account covers all overdue invoices: the statement then does not ask for payment,
+  // and leaves out interest.
   bool asks = true;
   void askForNothing();
 
-  // Of an amount in home currency.
+  // Converts an amount in home currency to the currency of the statement.
   m4val inItsCurrency(const m4val &amount, const tLongDate &day) const;
 };
 
 // ---- open invoices --------------------------------------------------------------------------------------------------
 
-// What the document and the report ask in the same words.
+// What the user can choose for the printed statements of open invoices, and for the report with the same content.
 struct OpenInvoicesAsked {
   explicit OpenInvoicesAsked(const RcVc &spec)
       : choice(spec.Opt1), interestFrom(spec.SelDate1), onlyWhenOwing(spec.Opt2), inInvoiceCurrency(spec.Opt6) {}
 
   int choice;             // values/OpenInvoiceChoice.h
-  tLongDate interestFrom; // no interest is charged for earlier days, and in Denmark none without it
+  tLongDate interestFrom; // no interest for earlier days; in Denmark, none at all if it is empty
   bool onlyWhenOwing;
-  bool inInvoiceCurrency; // entries stay as they are, and sums are in the customer's currency
+  bool inInvoiceCurrency; // entries are in the currency of their invoice, sums in the customer's
   bool withCreditNotes = true;
   Str<60> objects;
 
   bool wants(const Statement &statement) const {
     return !statement.entries.empty() && !(onlyWhenOwing && statement.ageing.total.isZero());
   }
-  // A paper asks for money, so something has to be unpaid. When it asks only for what is late, he has to owe that in all.
+  // Whether to print the statement. It asks for payment, so at least one invoice has to be unpaid. If only overdue
+  // invoices were chosen, their total has to be above zero, too.
   bool wantsPaper(const Statement &statement) const;
 };
 
-// With them stands what lowers the total: invoices that he has paid too much for, and what he has on account. Neither is a
-// reason for a statement of what is overdue.
+// The statement also has entries that lower the total: invoices that were paid too much, and money on account. If only
+// overdue invoices were chosen, these entries alone make no statement.
 Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked);
 
 // ---- a period -------------------------------------------------------------------------------------------------------
 
 enum class ReceiptEntries { byInvoice, whole }; // an entry for each invoice that a receipt pays, or one for all of them
 
-// In the customer's currency, by the days on which the documents were posted.
+// All entries of a period, in the customer's currency. The date that counts is that of the posting.
 Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts);
 
 inline bool IsOfCategory(const CustVc &customer, std::string_view asked) {

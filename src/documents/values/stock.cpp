@@ -16,7 +16,7 @@
 
 namespace {
 
-// An empty code stands for the main location. One that does not exist has only its code.
+// An empty code stands for the main location. If the location does not exist, the result has only the code.
 LocationVc LocationOf(std::string_view code) {
   const Str<10> wanted = OwnOr(code, Settings<StockBlock>().Location);
   LocationVc location = *Find<LocationVc>(wanted);
@@ -24,7 +24,7 @@ LocationVc LocationOf(std::string_view code) {
   return location;
 }
 
-// Goods that leave a location: for another one, or for good.
+// Stock movements to another location, and stock issues.
 template <class T, m4val T::Row::*UnitCost> class OutgoingValues final : public RecordValues<T> {
 public:
   using Row = typename T::Row;

@@ -1,5 +1,5 @@
-// What a document has to say to its form. A form only knows field codes (language/lists/form-fields.txt); each kind of
-// document answers them from its records:
+// The values that a document prints on its form. A form only knows field codes (language/lists/form-fields.txt). Each
+// kind of document has a class that returns the value for a code:
 //
 //   DocValue head(const DocField &field) const override {
 //     switch (field.code) {
@@ -23,7 +23,7 @@
 #include <string>
 #include <vector>
 
-// What stands in a field: nothing, a text, or lines below each other.
+// What is printed for a field: nothing, a text, or several lines below each other.
 class DocValue {
 public:
   DocValue() = default; // nothing is printed
@@ -33,7 +33,7 @@ public:
   template <class T> DocValue(const T &value, FieldType type) requires(!std::same_as<T, m4val>) {
     add(FieldValue(value, type).shown());
   }
-  static DocValue unknown(); // the document has no such field, which the form shows with " X "
+  static DocValue unknown(); // the document has no such field; the form then prints " X "
 
   bool isKnown() const { return known_; }
   const std::vector<std::string> &lines() const { return lines_; }
@@ -45,24 +45,24 @@ private:
   bool known_ = true;
 };
 
-DocValue Lines(std::initializer_list<std::string_view> lines); // those that are empty leave no gap
-DocValue LineOf(const DocValue &block, int line);              // from 1
-DocValue When(bool condition, DocValue value);                 // else nothing, but an unknown field stays unknown
-DocValue FirstKnown(DocValue own, DocValue other); // for a document that shares the fields of several others
+DocValue Lines(std::initializer_list<std::string_view> lines); // empty lines are left out
+DocValue LineOf(const DocValue &block, int line);              // counted from 1
+DocValue When(bool condition, DocValue value);                 // if false: nothing; an unknown field stays unknown
+DocValue FirstKnown(DocValue own, DocValue other);             // `other` if `own` is unknown
 
 struct DocField {
   int code = 0;
-  std::string_view parameter; // what the form has written beside the code
-  int page = 1;               // within the copy
+  std::string_view parameter; // the text that the form has behind the code
+  int page = 1;               // number of the page within the copy
 };
 
-// What the form of a document is chosen by.
+// Data by which the form for a document is chosen.
 struct FormWanted {
   BlockNumber block = 0; // the settings that list the forms
   Register series = 0;   // the register whose number series the settings may name
   std::int32_t serial = -1;
-  Str<5> language, secondLanguage; // the second is tried when no entry takes the first
-  Str<20> form;                    // in place of a block, where the record names its own
+  Str<5> language, secondLanguage; // the second is used if no entry is for the first
+  Str<20> form;                    // if the record names its form itself; there is no `block` then
 };
 
 enum class Stamp { none, draft, copy };
@@ -74,7 +74,7 @@ struct LabelGrid {
   std::size_t cells() const { return columns * rows; }
 };
 
-// One document. It refers to its record, which has to outlive it.
+// One document. It keeps a reference to its record, and must not outlive it.
 class DocValues {
 public:
   virtual ~DocValues() = default;
@@ -84,13 +84,13 @@ public:
   FormWanted form;
   int rowCount = 0;
   Stamp stamp = Stamp::none;
-  bool withoutCopies = false; // its first form is printed once, however many copies that asks for
+  bool withoutCopies = false; // the first form is printed once, even if its settings ask for more copies
   DocumentRecipient recipient;
-  // A document that is a sheet of labels has no values of its own. Cells without a label stay empty.
+  // For a sheet of labels: the cells of the sheet, and the label in each. The sheet has no values itself.
   LabelGrid grid;
   std::vector<const DocValues *> labels;
 
-  // A field of the rows, for one of them. Whether a code is one can be asked with any index.
+  // The value of a field in one row. Unknown, for any index, if the code is no field of the rows.
   virtual DocValue row(int /*code*/, int /*index*/) const { return DocValue::unknown(); }
   virtual DocValue total(const DocField &) const { return DocValue::unknown(); } // printed on the last page only
   virtual DocValue head(const DocField &) const { return DocValue::unknown(); }  // on every page
@@ -99,13 +99,13 @@ protected:
   void entitle(int languageText, const DocValue &what = {});
 };
 
-// A row by its index; beyond the rows an empty one.
+// Returns a row by its index, or an empty row if there is none.
 template <class Rows> const auto &RowOrEmpty(const Rows &rows, int index) {
   static const typename Rows::value_type empty{};
   return index >= 0 && index < std::ssize(rows) ? rows[index] : empty;
 }
 
-// That of a numbered record, with the number in its title.
+// The document of a record with a number, which becomes part of the title.
 template <class T> class RecordValues : public DocValues {
 public:
   RecordValues(int kind, const T &record, BlockNumber forms, int titleText) : record_(record) {
@@ -121,21 +121,21 @@ protected:
   const T &record_;
 };
 
-// A line of the document's rows on paper. A text that is too long for its column goes on in the lines below, which show
-// nothing else.
+// A printed line for a row of the document. If a text is too long for its column, the row gets further lines with
+// `part` 1, 2 and so on, which show only the rest of the text.
 struct DocLine {
   int row, part = 0;
 };
 std::vector<DocLine> OneLineEach(int rows);
 
-// Where on its way through the printer a document is.
+// The page that is being printed.
 struct DocPage {
-  int number = 1, count = 1; // within the copy
+  int number = 1, count = 1; // number of this page, and of all pages in the copy
   std::span<const DocLine> lines;
   std::string_view copyText;
 };
 
-// What a field shows on a page: a text for each of its lines when it is a field of the rows. Documents also answer
-// with the fields that all of them have, such as the company's name and the page number.
+// The value of a field on a page. A field of the rows has a text for each line of the page. Fields that all documents
+// have, such as the company's name and the page number, are included.
 DocValue DocFieldValue(const DocValues &document, int code, std::string_view parameter, const DocPage &page);
 bool IsCommonField(int code);
