@@ -1,7 +1,8 @@
-// The door of bank statements, and the tables that it hands in.
+// JoinBank() hands the rules, actions and commands of bank statements to the parts of the program that run them.
 //
-// A statement that was imported is a bank transaction with a row for each of its lines, and each line is a record of its own
-// too. A row of a ledger transaction names the line that it accounts for, and both of them then name that transaction.
+// An imported statement is a bank transaction (BankTransVc) with a row for each line, and each line is also a record of
+// its own (BankLineVc). A row of a ledger transaction names the bank line that it accounts for. The bank line and the
+// row of the statement then name that ledger transaction.
 #pragma once
 
 #include "database/records/rules.h"

@@ -1,5 +1,6 @@
-// The lines of statements follow the ledger transactions that are stored, changed, imported and deleted; the rows of those
-// follow the lines that are restored and deleted.
+// Keeps bank lines and ledger transactions in step. When a transaction is stored, imported or deleted, the bank lines
+// that its rows name are updated. When a bank line is restored from a backup or deleted, the transaction's row is
+// updated.
 #include "modules/bank/links.h"
 
 #include "database/records/imports.h"
@@ -16,7 +17,7 @@ namespace {
 
 using Row = TransactionVc::Row;
 
-// Both records that tell of the line which a row names.
+// The bank line that a row of a transaction names, and its statement, which shows the link of each line, too.
 class StatementLine {
 public:
   StatementLine(std::int32_t statement, std::int16_t line)
@@ -53,14 +54,15 @@ bool IsNamedIn(std::span<const Row> rows, const Row &row) {
   return std::ranges::any_of(rows, [&](const Row &other) { return NameSameBankLine(other, row); });
 }
 
-// The links of the stored transaction that none of the rows makes.
+// Removes the links of the stored transaction that are not in `rows` any more.
 void UndoLinks(const TransactionVc &stored, std::span<const Row> rows) {
   for (const Row &row : RowsOf(stored))
     if (NamesBankLine(row) && !IsNamedIn(rows, row))
       if (StatementLine line(row); line.isLinkedTo(stored)) line.link({});
 }
 
-// A row does not go on naming a line that it cannot have.
+// Links the transaction to the bank lines that its rows name. If a line is already linked or named by an earlier row,
+// the user gets a message and the row's reference to the line is cleared.
 void MakeLinks(TransactionVc &transaction, const TransactionVc *stored) {
   const auto rows = RowsOf(transaction);
   for (std::size_t i = 0; i < rows.size(); i++) {
@@ -76,7 +78,8 @@ void MakeLinks(TransactionVc &transaction, const TransactionVc *stored) {
   }
 }
 
-// It may take the place of one that has links. A backup has the links with its lines.
+// An imported transaction may replace a stored one that has links. In a backup, the links come with the bank lines
+// (LinkRestored).
 void LinkImported(TransactionVc &transaction) {
   if (restoringBackup) return;
   const auto replaced = Find<TransactionVc>(transaction.SourceType, transaction.Number);
@@ -84,7 +87,7 @@ void LinkImported(TransactionVc &transaction) {
   MakeLinks(transaction, replaced ? &*replaced : nullptr);
 }
 
-// ---- a line that is typed into a row --------------------------------------------------------------------------------
+// ---- typing a bank line into a row of a transaction -----------------------------------------------------------------
 
 void TakeMode(Row &row, const BankLineVc &line) {
   const PayModesBlock *mode = FindPaymentModeByBank(line.Name);
@@ -100,7 +103,7 @@ void TakeAmount(Row &row, const m4val &debit) {
   (debit.isNegative() ? row.Credit : row.Debit) = M4ValAbs(debit);
 }
 
-// Of an account in another currency. It is worth something else at home.
+// For a bank account in a foreign currency. The row gets the amount in that currency, and its value in home currency.
 void TakeForeignAmount(Row &row, const m4val &debit, std::string_view currency, const tLongDate &day) {
   if (debit.isBlank()) return;
   if (row.CurncyCode != currency || row.ExchRate.isZero()) {
@@ -111,7 +114,8 @@ void TakeForeignAmount(Row &row, const m4val &debit, std::string_view currency, 
   (debit.isNegative() ? row.CurCredit : row.CurDebit) = M4ValAbs(debit);
 }
 
-// It brings the account of its bank and its amount. What is stored keeps its amounts.
+// A bank line that is typed into a row brings the account of its bank and its amount. In a transaction that is already
+// stored, the row keeps its amounts.
 void LineTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field) {
   if (!(field == &Row::BankTransNr || field == &Row::BankLineNr)) return;
   Row &row = RowsOf(transaction)[field.row];
@@ -126,7 +130,7 @@ void LineTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field
     TakeAmount(row, DebitOf(*line));
 }
 
-// ---- lines that come and go -----------------------------------------------------------------------------------------
+// ---- bank lines that are restored or deleted ------------------------------------------------------------------------
 
 Record<TransactionVc> TransactionOf(const BankLineVc &line) {
   return line.Linked ? Find<TransactionVc>(line.RefSourceType, line.RefNumber) : Record<TransactionVc>();
@@ -138,7 +142,8 @@ Row *RowThatNames(Record<TransactionVc> &transaction, const BankLineVc &line) {
   return nullptr;
 }
 
-// Of those that name no line: the one on the line's side whose amount comes nearest.
+// The row that most likely belongs to the bank line. Among the rows that name no line yet, those on the same side
+// (debit or credit) come first, then the nearest amount.
 Row *LikeliestRow(Record<TransactionVc> &transaction, const BankLineVc &line) {
   const m4val debit = DebitOf(line);
   const auto distance = [&](const Row &row) {
@@ -152,7 +157,8 @@ Row *LikeliestRow(Record<TransactionVc> &transaction, const BankLineVc &line) {
   return likeliest;
 }
 
-// The rows of a text file do not tell their lines. Without one that names it, a line would stay linked for ever.
+// Rows in a text file do not name their bank lines, so after a restore the likeliest row gets the reference. If there
+// is no such row, the line is unlinked: otherwise nothing could ever unlink it.
 void NameInRow(const BankLineVc &line) {
   auto transaction = TransactionOf(line);
   if (RowThatNames(transaction, line)) return;
@@ -180,7 +186,7 @@ void ForgetLine(const BankLineVc &line) {
   if (line.Linked) StatementLine(line.BankTransNr, line.BankLineNr).showInStatement({});
 }
 
-// They would belong to the next statement that gets its number.
+// If the lines of a deleted statement stayed, they would belong to the next statement with the same number.
 void DeleteLines(const BankTransVc &statement) {
   for (auto &line : Walk<BankLineVc>(statement.SerNr)) {
     ForgetInRow(*line);

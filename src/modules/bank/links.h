@@ -1,4 +1,5 @@
-// A line of a statement is linked exactly when one row of the ledger that counts names it.
+// Links between bank lines and ledger transactions. A bank line is linked as long as exactly one row of a ledger
+// transaction names it in BankTransNr and BankLineNr. Rows that are struck out do not count.
 #pragma once
 
 #include "ledger/books/entries.h"
@@ -15,8 +16,9 @@ inline bool IsLinkedTo(const BankLineVc &line, const TransactionVc &transaction)
   return line.Linked && line.RefSourceType == transaction.SourceType && line.RefNumber == transaction.Number;
 }
 
-// The line that the row names; none where it is linked to another transaction, or another row names it too.
+// The bank line that the row names. Empty if the line is linked to another transaction, or if another row names it,
+// too.
 Record<BankLineVc> LineFor(const TransactionVc &transaction, const TransactionVc::Row &row);
 
-// What the line does to the account at the bank; blank for a kind that is not known.
+// What the line adds to the bank account, below 0 for money that went out. Blank if its TypeCode is unknown.
 m4val DebitOf(const BankLineVc &line);

@@ -1,5 +1,5 @@
-// Bank transactions and their lines. Their links are made by the ledger transactions that are stored (links.cpp), and by
-// nobody else.
+// Rules of bank transactions and their lines. Only links.cpp changes their links, when a ledger transaction is stored:
+// users and clients cannot.
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/kept.h"
@@ -42,7 +42,7 @@ void KeepLink(const BankLineVc &stored, BankLineVc &line) {
   Keep(stored, line, &BankLineVc::RefNumber, &BankLineVc::RefSourceType, &BankLineVc::Linked);
 }
 
-// Which accounts it goes to only the user knows.
+// Only the user knows which accounts to book on. So this only shows a reminder, or beeps if it is booked already.
 ActionResult RemindToBook(bool isBooked, std::string_view reminder) {
   if (isBooked)
     desktop->machine.beep();

@@ -1,4 +1,5 @@
-// The windows of statements, which only show them, and a line that is named in the window of a ledger transaction.
+// Windows of bank statements and their lines, and the check of a bank line that is typed into the window of a ledger
+// transaction.
 #include "classes/cash.h"
 #include "classes/ledger.h"
 #include "core/services.h"
@@ -58,7 +59,7 @@ WindowRules ListOfLines(int windowClass) {
   };
 }
 
-// What the bank did is booked only once.
+// Opens a new ledger transaction, in which the user books the statement or line. Only beeps if it is booked already.
 template <class T, auto Booked> void BookFromBank(Window window) {
   if (!command::IsStored(window) || Shown<T>(window).*Booked) return Beep();
   const Window transaction = OpenWindowOfClass(TransactionClass, {.another = true});

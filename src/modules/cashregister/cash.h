@@ -1,12 +1,13 @@
-// Money that comes into the cash desk and goes out of it: between the account of a payment mode and that of a counter code.
+// Cash in and cash out. Each record moves money between the account of its payment mode and the account of its counter
+// code (CounterVc).
 #pragma once
 
 #include "ledger/books/posting.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"
 
-m4val VatInTakings(const CashInVc &cash);      // by its code; no code is no VAT
-Str<20> CounterAccount(std::string_view code); // what a record names as its counter
+m4val VatInTakings(const CashInVc &cash);      // VAT included in `Total`; 0 without a VATCode
+Str<20> CounterAccount(std::string_view code); // `code` itself if there is no such counter code
 
 Posting PostingOf(const CashInVc &cash);
 Posting PostingOf(const CashOutVc &cash);

@@ -1,4 +1,4 @@
-// What Print and the items of their own menus do in the windows of cash in and cash out.
+// Commands in the windows of cash in and cash out: Print, and the items of each window's own menu.
 #include "classes/cash.h"
 #include "ledger/records/actionnumbers.h"
 #include "lists/documents.h"

@@ -1,4 +1,4 @@
-// The door of cash in and cash out, and the tables that it hands in.
+// JoinCashRegister() hands the rules and commands of cash in and cash out to the parts of the program that run them.
 #pragma once
 
 #include "database/records/rules.h"

@@ -10,7 +10,7 @@ namespace {
 
 using namespace std::string_view_literals;
 
-// From command 1 on.
+// The bytes of each command, for both types of printer. The first row is command 1.
 constexpr struct {
   std::string_view type1, type6;
 } commands[] = {

@@ -1,15 +1,17 @@
-// The printers of cash registers, on the port that is open (core/files.h). They are told what to do by short sequences of
-// bytes, which differ by their type, 1 or 6: CashRegisterPrinterCommand in core/needs.h.
+// Prints on the receipt printer of a cash register, through the printer port that is open (core/files.h). There are two
+// types of printer, 1 and 6. CashRegisterPrinterCommand (core/needs.h) sends a command as the bytes that the type
+// understands.
 #pragma once
 
 #include <string_view>
 
-extern int cashRegisterPrinterType; // of the one that is there
+extern int cashRegisterPrinterType; // 1 or 6, the type that is connected
 
 void WriteCashRegisterText(std::string_view text);
-void CashRegisterInit(); // for both types: each passes over what is meant for the other
+void CashRegisterInit(); // sends the commands of both types; a printer ignores those of the other type
 
-// To find out which type is there. Step 0 prints a line, 1 goes over to the other type, 2 and 3 end the receipt.
+// Helps to find out which type is connected. Step 0 prints a test line, step 1 switches to the other type, steps 2 and
+// 3 end the receipt.
 void CashRegisterTest(int step);
 
-int ShowCashRegisterError(int code); // of a serial port; the answer is -1
+int ShowCashRegisterError(int code); // `code` is an error of the serial port; returns -1

@@ -1,4 +1,4 @@
-// What Print and the items of their own menus do in the windows of purchases.
+// Commands in the windows of purchases: Print, and the items of each window's own menu.
 #include "classes/maintenances.h"
 #include "classes/payroll.h"
 #include "classes/purchase.h"

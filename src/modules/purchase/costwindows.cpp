@@ -1,6 +1,7 @@
-// The windows of purchase invoices and expenses. What follows from their fields is a rule of each. Here are the warnings, and the
-// rows that are filled in for the user: the account of the supplier, those that follow an account or belong to a code, and the
-// row that takes what the others lack of the total.
+// Windows of purchase invoices and expenses. Rules that also hold for text files are in purchaseinvoicetyping.cpp and
+// expenses.cpp. This file has the warnings, and the rows that a window fills in for the user: the supplier's usual
+// account, the account that follows another one (`NextAcc`), the rows of an autotransaction, and the amount that the
+// rows still lack of the invoice total.
 #include "blocks/PurchAccBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "classes/ledger.h"
@@ -32,7 +33,7 @@
 
 namespace {
 
-// ---- in what the two differ -----------------------------------------------------------------------------------------
+// ---- where purchase invoices and expenses differ --------------------------------------------------------------------
 
 void TakeAccount(const ExpenseVc &, ExpenseVc::Row &row) { TakeAccount(row); }
 
@@ -44,8 +45,9 @@ Str<2> UsualVatCode(const ExpenseVc &, const Str<2> &ofAccount) {
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
 
-// The row takes what the others lack. Where VAT comes on top, it is that of all rows with a code together: so the row gets what
-// its code lacks, less the other rows of that.
+// Gives the row the amount that the other rows lack of the invoice total. If VAT is added to the rows, it is worked out
+// for all rows with the same VAT code together. So this first finds the gross amount for the whole code, and then
+// subtracts the other rows of that code from its net amount.
 void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
   row.Sum = 0;
   RecalcPurchaseInvoiceVat(invoice);
@@ -58,7 +60,7 @@ void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
   const m4val rate = addsVat ? GetVatRate(row.VATCode, false) : 0;
   row.Sum = ofCode - M4ValRound(ofCode * rate / (rate + 100), 2) - others;
 }
-void Balance(ExpenseVc &, ExpenseVc::Row &) {} // it has no total of its own
+void Balance(ExpenseVc &, ExpenseVc::Row &) {} // the total of an expense is always the sum of its rows
 
 // ---- rows of costs --------------------------------------------------------------------------------------------------
 
@@ -68,7 +70,7 @@ template <class T> bool IsCostRow(const T &document, int row) {
   return row >= 0 && row < std::ssize(RowsOf(document)) && Counts(RowsOf(document)[row]);
 }
 
-// Some accounts are followed by another one, in a row below.
+// An account can name another one in `NextAcc`, which is then added in the row below.
 template <class T> void AddFollowingAccount(Window window, T &document, int row) {
   const Str<10> account = Find<AccountVc>(RowsOf(document)[row - 1].Account)->NextAcc;
   if (account.empty() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
@@ -103,7 +105,7 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
                          RowForm<Row>{read, make, OffsetOf(&Row::Sum), balance});
 }
 
-// A row without a text was not filled in by typing, and may have to be.
+// If the account is unchanged but the row has no text, the typing rules run again to fill it in.
 template <class T> void CellStored(Window window, const T &document, FieldRef cell, bool changed) {
   if (!IsCostRow(document, cell.row) || cell != &T::Row::Account) return;
   const auto &text = RowsOf(document)[cell.row].Comment;
@@ -112,14 +114,14 @@ template <class T> void CellStored(Window window, const T &document, FieldRef ce
   if (changed && !TakeAutoTransaction(window, shown, cell.row)) AddFollowingAccount(window, shown, cell.row + 1);
 }
 
-// An invoice shows its one amount in two columns, of which the second is for credits.
+// A purchase invoice shows `Sum` in two columns: debits in the first, credits (below 0) in the second.
 template <class T> bool FocusAmount(Window window, const T &document, int row) {
   const int cell = CellNumber(window, row, &T::Row::Sum);
   const bool inSecond = std::is_same_v<T, PurchInvVc> && RowsOf(document)[row].Sum.isNegative();
   return cell > 0 && FocusField(window, cell + inSecond);
 }
 
-// The company chooses what Enter passes over on its way to the amount.
+// PurchaseBlock decides which fields Enter skips between the account and the amount.
 template <class T> bool RowEnter(Window window, T &document, FieldRef from) {
   using Row = typename T::Row;
   if (const int next = std::exchange(nextFocus, 0); next && FocusField(window, next)) return false;
@@ -136,7 +138,8 @@ template <class T> bool MayInsertRow(Window window, T &, int) {
 
 // ---- purchase invoices ----------------------------------------------------------------------------------------------
 
-// The reference row of a credit note stays where it is, and so does an account that somebody has typed.
+// Puts the supplier's usual account into the first cost row, unless the user has typed another account there. In a
+// credit note, the row that names the credited invoice is skipped.
 void TakePurchaseAccount(Window window, PurchInvVc &invoice, const Str<10> &account) {
   int row = 0;
   while (row < MatrixRowCount(window) && !IsCostRow(invoice, row)) row++;
@@ -157,7 +160,7 @@ void SupplierStored(Window window, const PurchInvVc &invoice) {
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
-// The earlier invoice to which the supplier has given the same number, 0 for none.
+// The number of another invoice from the same supplier with the same InvoiceNr; 0 if there is none.
 std::int32_t TwinOf(Window window, const PurchInvVc &invoice) {
   if (invoice.InvoiceNr.empty()) return 0;
   for (const auto &other : Walk(PurchInvVc::By::InvoiceNr, invoice.InvoiceNr, invoice.VECode))
@@ -168,7 +171,7 @@ struct ToldTwin {
   std::int32_t number = 0;
 };
 
-// They only warn: the value stays.
+// Both functions only show a warning. The value that was typed stays.
 void WarnOfTwin(Window window, const PurchInvVc &invoice) {
   const std::int32_t twin = NotesOf<ToldTwin>(window).number = TwinOf(window, invoice);
   if (twin) ShowErrorMessage(texts::PurchaseInvoices::NumberOfInvoice, IntToText(twin));
@@ -196,7 +199,8 @@ void InvoiceStored(Window window, const PurchInvVc &invoice, FieldRef field, boo
   SumUpShown(window);
 }
 
-// Somebody else may have entered it since.
+// Asks the user before a second invoice with the same InvoiceNr is stored. The check when InvoiceNr was typed is not
+// enough: another user may have entered the same invoice since.
 bool MayStoreInvoice(Window window, PurchInvVc &invoice) {
   const PurchInvVc &stored = Loaded<PurchInvVc>(window);
   if (!MayBeBelowZero(invoice, stored, &PurchInvVc::InvTotal)) return false;
@@ -226,7 +230,7 @@ void BalanceCurrentRow(Window window, PurchInvVc &invoice) {
   if (IsCostRow(invoice, row) && IsDraft<PurchInvVc>(window)) BalanceRow(window, invoice, row);
 }
 
-// Each in a window of its own, for the user to give it a code and a class.
+// Opens a window with a new asset for each row, in which the user adds the code and the class.
 void CreateAssets(Window window) {
   const Record<PurchInvVc> invoice(Shown<PurchInvVc>(window));
   for (const PurchInvVc::Row &row : invoice.rows()) {

@@ -16,18 +16,17 @@
 #include "messages/Projects.h"
 #include "registers/ProjectVc.h"
 
-// That of its day.
 template <class T> void TakeRate(T &document) {
   document.ExchRate = GetExchangeRate(document.CurncyCode, document.TransDate);
 }
-// An approved document from another program, which is taken as it is. Without a kind its rows would count nowhere.
+// For an imported document that is approved: it is not checked, and rows without a RowKind would be ignored everywhere.
 template <class T> void GiveRowsAKind(T &document) {
   for (auto &row : RowsOf(document))
     if (row.RowKind == 0) row.RowKind = 1;
 }
 
-// Of a row of costs: another account brings its text and VAT code, unless somebody has typed his own. An empty text is looked up
-// again.
+// For a cost row whose account was typed. The account brings its name as text and its VAT code, unless the user has
+// typed his own. An empty text is always filled in.
 template <class T>
 void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &document, typename T::Row row)) {
   using Row = typename T::Row;
@@ -38,9 +37,10 @@ void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------
-// They answer as a check does: 0, or -1 when the user has been told what is wrong.
+// The functions return 0, or -1 after they have shown a message.
 
-// Of a row of costs in a purchase invoice or an expense. A closed account takes nothing new, but what is on it may be credited.
+// Checks the account of a cost row in a purchase invoice or an expense. A closed account takes no new costs. With
+// `isOnAccount` it is accepted, as the cost that is credited or approved was posted there before.
 template <class T> int CheckCostAccount(const T &document, int place, Occasion occasion, bool isOnAccount = false) {
   using Row = typename T::Row;
   const Row &row = RowsOf(document)[place];
@@ -65,8 +65,8 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
   return project->Closed ? SetCellError<T>(msg::ProjectClosed, place, &T::Row::PRCode) : 0;
 }
 
-// An approval posts every amount that stands in the rows, but for those that are struck out. Whoever names a currency without
-// a rate does not mean that it is worth as much as that of the company.
+// All amounts in the rows must be posted when the document is approved, except in rows that are struck out. A document
+// in a foreign currency needs an exchange rate: without one, its amounts would count as home currency.
 template <class T> int CheckBeforePosting(T &document) {
   CompleteRate(document, TakeRate);
   if (const int error = document.OKFlag ? CheckRate(document) : 0) return error;
@@ -80,15 +80,16 @@ template <class T> int CheckBeforePosting(T &document) {
 
 // ---- the posting ----------------------------------------------------------------------------------------------------
 
-// The text of a transaction: whom it is about, and in another currency at which rate.
+// The text of the ledger transaction: the supplier or person, and in another currency the exchange rate.
 template <class T> str255 TextWithRate(const std::string &whom, std::string_view between, const T &document) {
   if (document.CurncyCode.empty()) return whom;
   const std::string rate = document.CurncyCode.str() + " " + M4ValToText(RateOr100(document.ExchRate), 4).str();
   return whom.empty() ? rate : whom + std::string(between) + rate;
 }
 
-// Under reverse charge the company owes the VAT itself. That of imports is declared apart, and so has accounts of its own: they
-// are known by an input account that is not the one of domestic purchases.
+// With reverse charge the company owes the VAT itself: on RevVATAcc, or for imports on the OutputVATAcc of their VAT
+// code, as that VAT is declared separately. A VAT code is for imports if its InputVATAcc differs from that of domestic
+// purchases.
 inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
   const auto &accounts = Settings<PurchAccBlock>();
   const VATCodesBlock *domestic = GetVatCodeData(accounts.VATCode0);
@@ -96,7 +97,7 @@ inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
   return hasOwn ? code.OutputVATAcc : accounts.RevVATAcc;
 }
 
-// A row of its own, which also tells the amount in the currency of the document.
+// A ledger row that is not joined with similar ones, and that also has the amount in the document's currency.
 template <class T> LedgerRow OwnRowIn(const T &document, const m4val &amount, LedgerRow row = {}) {
   row.inCurrency = amount;
   row.currency = document.CurncyCode;

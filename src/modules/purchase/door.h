@@ -1,4 +1,4 @@
-// The door of purchases, and the tables that it hands in.
+// JoinPurchase() hands the rules, jobs and commands of purchases to the parts of the program that run them.
 #pragma once
 
 #include "database/records/rules.h"

@@ -1,7 +1,8 @@
-// What persons lay out for the company, and its payments to them.
+// Expenses that persons pay for the company, and the company's payments to these persons.
 //
-// Each person has an account of his own, which approved expenses credit and posted payments debit. Nothing ties a payment
-// to an expense. The history of a person lists both: an expense once it is approved, a payment as soon as it is stored.
+// Each person has an account of his own, which approved expenses credit and posted payments debit. Nothing ties a
+// payment to an expense. The history of a person lists both: an expense once it is approved, a payment as soon as it is
+// stored.
 #pragma once
 
 #include "ledger/books/posting.h"
@@ -12,17 +13,18 @@
 inline bool Counts(const ExpenseVc::Row &row) { return row.RowKind == 1 && !row.Excluded; }
 inline bool Counts(const PersPayVc::Row &row) { return row.RowKind == 1 && !row.Excluded; }
 
-// What its amount holds of it. With the code for purchases from the EU nobody has charged any: the company owes it itself.
+// Sets VATVal to the VAT that is included in `Sum`. With the VAT code for purchases from the EU, VATVal is 0: the
+// seller charges no VAT, and the company owes it itself.
 void WorkOutVat(ExpenseVc::Row &row);
 
-void TakeAccount(ExpenseVc::Row &row); // which brings its name and VAT code
+void TakeAccount(ExpenseVc::Row &row); // fills in the account's name and VAT code
 
-// Claims and payments in a currency have different rates. When all is settled in it, what they have left on the account of
-// the person goes to the exchange gains or losses.
+// Expenses and payments in a foreign currency have different exchange rates. Once everything in that currency is
+// settled, the person's account still has the difference in home currency. It is posted as an exchange gain or loss.
 //
-// What a document of that day that pays that much will have to post: above 0 a gain. An expense pays less than 0. The answer
-// is 0 while something stays owed on either side. A late payment also settles what was owed on its own day, and with it what
-// later payments had not settled.
+// Returns the gain (above 0) or loss to post with a document of that day. `paid` is the amount in the currency; it is
+// below 0 for an expense. Returns 0 while something in that currency is still owed by either side. A document that is
+// entered late takes its place by date: it may settle what was owed on that day, or complete later payments.
 m4val ExchangeGainOf(std::string_view person, std::string_view currency, const tLongDate &day, const m4val &paid,
                      const m4val &paidAtHome);
 void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain);

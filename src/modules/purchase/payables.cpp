@@ -55,7 +55,7 @@ bool IsCreditedWhole(const PurchInvVc &invoice) {
 }
 
 ObjectList ObjectsOfWhole(const PurchInvVc &invoice) {
-  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // it is booked with those that accounts need
+  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // no account needs objects
   std::vector<ObjectList> ofRows;
   for (const PurchInvVc::Row &row : RowsOf(invoice))
     if (Counts(row) && !row.Sum.isZero()) ofRows.push_back(ExpandObjectList(row.Objects));
@@ -63,7 +63,7 @@ ObjectList ObjectsOfWhole(const PurchInvVc &invoice) {
 }
 
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
-  if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
+  if (rate_.isZero()) return; // home currency: nothing is rounded, so left_ is not needed
   left_ = OpenedBy(invoice);
   for (const Settlement &settlement : SettlementsOf(invoice)) {
     const std::int16_t source = settlement.isReceipt ? SourceType::supplierPayment : SourceType::purchaseInvoice;
@@ -91,13 +91,13 @@ std::map<std::string, PaidOnAccount> PaidAhead(const Str<20> &supplier, const tL
 
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment) {
   PaidOnAccount paid;
-  if (payment.CurncyCode.empty()) return paid; // at home there are no rates
+  if (payment.CurncyCode.empty()) return paid; // home currency has no exchange rate
   const auto isThere = FoundBy(payment);
   for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
     const auto other = Find<SuppPayVc>(entry->SerNr);
     if (!isThere(*other) || other->CurncyCode != payment.CurncyCode) continue;
     const bool wasCleared = other->OKFlag && WasClearedAway(*other, SourceType::supplierPayment);
-    // Each row on account has one of its own in the ledger, in the same order.
+    // Each payment row on account has its own row on PrepayAcc in the ledger transaction, in the same order.
     const auto transaction = Find<TransactionVc>(SourceType::supplierPayment, other->SerNr);
     auto posted = transaction.rows().begin();
     const auto isOnAccount = [](const TransactionVc::Row &row) {

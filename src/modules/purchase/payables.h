@@ -1,9 +1,10 @@
-// What is open of purchase invoices.
+// What is still to be paid of purchase invoices.
 //
-// Credit notes and payments lower RestVal of the invoice, and with it the supplier's balance. A payment does so as soon as
-// it is stored, so that nothing is paid twice; the payables account follows when it is posted.
+// Credit notes and payments lower RestVal of the invoice, and with it the supplier's balance. A payment does so as soon
+// as it is stored, so that nothing is paid twice. The payables account follows when the payment is posted.
 //
-// In home currency an invoice stays at its own rate (ChangeOpen in ledger/money/amounts.h).
+// The open amount is always converted to home currency at the invoice's own exchange rate (ChangeOpen in
+// ledger/money/amounts.h).
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -14,39 +15,43 @@
 
 #include <map>
 
-// Adds to RestVal. The answer is what that adds in home currency.
+// Adds `amount` to RestVal. Returns the change in home currency.
 m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount);
 
-// The account that it is owed on.
+// The ledger account on which the company owes the invoice.
 Str<10> PayablesAccount(const PurchInvVc &invoice);
 
-// An invoice as it counts for its supplier, whose debt a credit note lowers. One that credits an invoice takes from that, or
-// did so before that was deleted; any other stands for itself.
+// Signed() gives the amounts of a credit note a minus, as it lowers the debt to the supplier. IsSetOff() is true for a
+// credit note that has lowered RestVal of the invoice that it credits, even if that invoice was deleted since. A credit
+// note that names no invoice has an open amount of its own.
 m4val Signed(const m4val &amount, const PurchInvVc &invoice);
 bool IsSetOff(const PurchInvVc &invoice);
 bool IsCreditedWhole(const PurchInvVc &invoice);
-m4val OpenedBy(const PurchInvVc &invoice); // what was open of an approved one, before anything was paid or credited
+m4val OpenedBy(const PurchInvVc &invoice); // what was open when the invoice was approved
 
-// What has settled it since, up to that day or until now: the payments that are stored, and the credit notes for it. In the
-// order of their days.
+// The payments and credit notes that have lowered the open amount of the invoice up to `day`, or until now if `day` is
+// empty, sorted by date. Payments count as soon as they are stored.
 std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day = {});
 
-// What is booked about an invoice as a whole, such as an exchange difference, is about the objects on which its rows agree, or
-// else its own.
+// The objects for postings that concern the invoice as a whole, such as an exchange difference: those that all its rows
+// have in common, and the invoice's own for the other object types.
 ObjectList ObjectsOfWhole(const PurchInvVc &invoice);
 
-// What is owed on an invoice according to the ledger, as a posting takes parts of it away.
+// What is still owed on an invoice according to the ledger, where a payment counts only once it is posted. A posting
+// uses this to take parts of the debt off the payables account.
 class PostedDebt {
 public:
-  // As it is without that transaction, which may be one that is made again.
+  // Leaves out `transaction` itself, as it may be a posting that is made again.
   PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction);
-  m4val take(const m4val &amount); // the answer is in home currency
+  m4val take(const m4val &amount); // returns home currency
 
 private:
   m4val rate_, left_;
 };
 
-// What a supplier was paid on account and has not been set off yet, by currency: up to that day or until now.
+// What a supplier was paid on account and was not set off against invoices yet, by currency. Counts payments up to
+// `day`, or until now if `day` is empty.
 std::map<std::string, PaidOnAccount> PaidAhead(const Str<20> &supplier, const tLongDate &day = {});
-// The same according to the ledger, in the currency of that payment and without it.
+// What a supplier was paid on account and was not set off yet, according to the ledger. Only in the currency of
+// `payment`, and without `payment` itself.
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment);

@@ -1,4 +1,5 @@
-// The payment proposal: payments for the invoices that fall due, for somebody to look over and approve.
+// The payment proposal: a job that makes draft payments for the invoices that fall due. The user then checks and
+// approves them.
 #include "classes/maintenances.h"
 #include "database/records/ranges.h"
 #include "definitions/wholetexts.h"
@@ -24,9 +25,9 @@
 
 namespace {
 
-constexpr std::size_t fullPayment = 91; // rows; a discount may add one
+constexpr std::size_t fullPayment = 91; // rows after which a new payment begins; a discount may add one more
 
-// What the user has asked for.
+// What the user chose in the job's window.
 struct Proposal {
   explicit Proposal(const RcVc &spec)
       : suppliers(SplitRange(spec.SelText1)), currency(spec.SelText2), mode(spec.SelCode1),
@@ -56,7 +57,8 @@ bool IsAskedFor(const PurchInvVc &invoice, const Proposal &asked) {
   return day >= asked.first && (asked.last.empty() || day <= asked.last) && IsInRange(invoice.VECode, asked.suppliers);
 }
 
-// What somebody may miss among the payments, though he has not asked for it, and what he should look at in them.
+// What the message at the end of the job names: documents that the user may expect among the payments but that were
+// left out, and payments that he should check.
 struct LeftOut {
   NameList drafts, creditNotes, otherAccounts;
   std::set<std::string> currencies, paidAhead;
@@ -72,7 +74,8 @@ struct LeftOut {
   }
 };
 
-// Payments that nobody has approved: their invoices look as if they were paid.
+// Draft payments for invoices that the user has chosen. These invoices look as if they were paid, so the job skips
+// them.
 NameList DraftsFor(const Proposal &asked) {
   const auto pays = [&](const SuppPayVc::Row &row) {
     return Counts(row) && !IsOnAccount(row) && IsAskedFor(*Find<PurchInvVc>(row.InvSerNr), asked);
@@ -85,7 +88,7 @@ NameList DraftsFor(const Proposal &asked) {
   return drafts;
 }
 
-// Who names a currency means only that one.
+// Invoices in other currencies are left out. The message at the end names those currencies only if the user chose none.
 bool IsWanted(const PurchInvVc &invoice, const Proposal &asked, LeftOut &leftOut) {
   if (!invoice.OKFlag || invoice.PayStop || !IsAskedFor(invoice, asked)) return false;
   if (!IsSameCurrency(invoice.CurncyCode, asked.currency)) {
@@ -97,13 +100,14 @@ bool IsWanted(const PurchInvVc &invoice, const Proposal &asked, LeftOut &leftOut
   return isTaken;
 }
 
-// Whoever is late for a discount pays at once, and nobody in the past.
+// If it is too late for the cash discount, the invoice is paid at once. No payment is dated in the past.
 tLongDate DayOfPayment(const PurchInvVc &invoice, const Proposal &asked) {
   const tLongDate day = DayToPay(invoice, asked);
   return asked.byDiscount ? std::max(day, asked.firstDay()) : day;
 }
 
-// All of them before the first payment is stored, which takes its invoices out of the keys.
+// Chooses all invoices before the first payment is stored. Storing a payment closes its invoices, which removes them
+// from the key that this loop reads.
 std::vector<std::int32_t> ChooseInvoices(const Proposal &asked, LeftOut &leftOut) {
   std::vector<std::int32_t> chosen;
   m4val total;
@@ -118,7 +122,7 @@ std::vector<std::int32_t> ChooseInvoices(const Proposal &asked, LeftOut &leftOut
   return chosen;
 }
 
-// ---- their payments -------------------------------------------------------------------------------------------------
+// ---- making the payments --------------------------------------------------------------------------------------------
 
 Record<SuppPayVc> NewPayment(const Proposal &asked, const tLongDate &day) {
   auto payment = NewRecord<SuppPayVc>();
@@ -178,7 +182,7 @@ void ProposePayments(RcVc &spec) {
   if (payment.rows().empty() || Store(payment)) leftOut.tell();
 }
 
-// The window stays when it does not tell the day of the payments.
+// If the user has not entered a date for the payments, the job does not start and its window stays open.
 bool Start(Window window, RcVc &spec) {
   if (Proposal(spec).hasDay()) return StartBatchJob(window, BatchJob::paymentProposal);
   ShowLangMessage(msg::EnterPaymentDate);

@@ -24,7 +24,7 @@ template <class T> void BeginPayment(T &payment) {
   CopyPayment(payment);
 }
 
-// It brings its texts, unless somebody has typed his own.
+// The payment mode brings its texts, except where the user has typed his own.
 template <class T> void PayModeTyped(T &payment, const T &before, const OpenedRecord &opened) {
   const auto keepTyped = [&](auto text) {
     if (opened.isTyped(text)) payment.*text = before.*text;
@@ -39,11 +39,13 @@ template <class T> void KeepPayment(const T &stored, T &payment) {
   if (!stored.ApprovedFlag) return;
   const auto before = RowsOf(stored);
   const auto rows = RowsOf(payment);
-  for (std::size_t i = 0; i < std::min(rows.size(), before.size()); i++) // what is struck out stays so
+  // A row that was struck out stays struck out.
+  for (std::size_t i = 0; i < std::min(rows.size(), before.size()); i++)
     if (before[i].Excluded) rows[i].Excluded = 1;
 }
 
-// The bank has told what it made of the amount, and so its rate, whatever the day.
+// The bank has reported the amount in home currency, so the exchange rate follows from that. It then counts as typed,
+// and a new date does not replace it.
 template <class T> void WorkOutRate(T &payment, int decimals, OpenedRecord &opened) {
   if (payment.CurPayVal.isZero()) return;
   payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);
@@ -58,7 +60,7 @@ template <class T> int CheckNumberAndApproval(T &payment, const T *stored) {
   return CheckRecordDate(payment);
 }
 
-// Once it is approved nobody can correct its mode any more.
+// The payment mode cannot be corrected after the approval, so an unknown one is refused when the payment is approved.
 template <class T> int CheckModeToPay(const T &payment, const T *stored) {
   return CheckPaymentMode(payment, payment.ApprovedFlag && !(stored && stored->ApprovedFlag));
 }
@@ -70,7 +72,8 @@ inline void PostExchangeGain(Posting &posting, const m4val &gain, std::string_vi
   posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain, {.about = about});
 }
 
-// An account that is kept in the currency of the payment gets the amount in that currency too, so that it can be revalued.
+// If the bank account is kept in the currency of the payment, the ledger row also has the amount in that currency.
+// Revaluing the account needs it.
 template <class T>
 LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, const m4val &inCurrency,
                  LedgerRow row = {}) {
@@ -83,13 +86,15 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// What has left the bank in rows of their own, and the objects that the whole payment is about.
+// The part of the payment that already has ledger rows of its own on the bank account, and the objects of the whole
+// payment.
 struct ShownAtBank {
   m4val inCurrency, atHome;
   ObjectList about;
 };
 
-// What follows the rows: the fee, which the bank takes in home currency, and the money that leaves it.
+// Posts what belongs to no single row: the bank's fee, which is always in home currency, and the money that leaves the
+// bank account.
 template <class T>
 void PostBank(Posting &posting, const T &payment, const PayModesBlock *mode, const ShownAtBank &shown = {}) {
   if (!mode) return posting.refuse(msg::UnknownCode, payment.PayMode);

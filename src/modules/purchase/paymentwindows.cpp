@@ -1,5 +1,6 @@
-// The windows of payments to suppliers and to persons. What follows from their fields is a rule of each; here are the warnings,
-// and the rows that are inserted for the user: a payment that comes in time leaves the cash discount to a row of its own.
+// Windows of payments to suppliers and to persons. Rules that also hold for text files are in supplierpaymenttyping.cpp
+// and personpayments.cpp. This file has the warnings, and the rows that a window inserts for the user, such as a row
+// for the cash discount when an invoice is paid in time.
 #include "classes/payroll.h"
 #include "classes/purchase.h"
 #include "classes/system.h"
@@ -23,7 +24,7 @@
 
 namespace {
 
-// ---- what the two have in common ------------------------------------------------------------------------------------
+// ---- both kinds of payments -----------------------------------------------------------------------------------------
 
 template <class T> void ShowSums(Window window, T &payment, int = 0) {
   SumRows(payment);
@@ -36,22 +37,22 @@ template <class T> bool MayUseControl(Window, T &payment, FieldRef control) {
   return may;
 }
 template <class T> bool MayDeleteRow(Window window, T &, int) { return !StoredFlag(window, &T::ApprovedFlag); }
-// One that the bank has not paid.
+// Until the payment is posted, the user can strike out a row that the bank has not paid.
 template <class T> bool MayStrikeOutRow(Window window, T &, int) { return !StoredFlag(window, &T::OKFlag); }
 
-// One that is left empty becomes the day of registration.
+// If the date is left empty, the typing rules set it to the date of registration.
 template <class T> void DateStored(Window window, const T &payment, FieldRef field, bool changed) {
   if (payment.TransDate.empty()) FollowAgain(window, field);
   if (changed) WarnOfSecondLock(payment);
 }
 
-// ---- to suppliers ---------------------------------------------------------------------------------------------------
+// ---- payments to suppliers ------------------------------------------------------------------------------------------
 
 using Row = SuppPayVc::Row;
 
 Row &RowAt(SuppPayVc &payment, int row) { return RowsOf(payment)[row]; }
 
-// The discount on the invoice that stood in a row goes with it.
+// When another invoice is typed into a row, deletes the row below with the cash discount on the old invoice.
 void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
   if (RowAt(payment, row).RowKind != PaymentRow::payment || row + 1 >= MatrixRowCount(window)) return;
   const Row &below = RowAt(payment, row + 1);
@@ -59,8 +60,9 @@ void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
     DeleteMatrixRow(window, row + 1);
 }
 
-// After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
-// payment. The answer is its row, -1 when there is no room for one.
+// After an invoice was typed, the cursor is in the row of its cash discount. If the user types the next invoice there,
+// that invoice gets a new payment row below, and the discount row is restored. Returns the row of the invoice, or -1 if
+// there is no room for one.
 int RowOfNextPayment(Window window, SuppPayVc &payment, FieldRef typed) {
   const auto rows = RowsOf(payment);
   const int place = typed.row;
@@ -79,7 +81,7 @@ int RowOfNextPayment(Window window, SuppPayVc &payment, FieldRef typed) {
   return place + 1;
 }
 
-// A discount gets a row of its own, below the one that pays.
+// If the invoice that was typed is paid in time for a cash discount, the discount gets a row of its own below it.
 void InvoiceStored(Window window, SuppPayVc &payment, FieldRef typed) {
   const int place = RowOfNextPayment(window, payment, typed);
   if (place < 0) return;
@@ -89,7 +91,7 @@ void InvoiceStored(Window window, SuppPayVc &payment, FieldRef typed) {
   const auto invoice = Find<PurchInvVc>(row.InvSerNr);
   if (!invoice) return desktop->machine.beep();
   if (!IsSameCurrency(invoice->CurncyCode, payment.CurncyCode)) ShowLangMessage(msg::WrongCurrency);
-  const bool paysAll = LeftToPay(payment, *invoice).isZero(); // and not the part that somebody has typed
+  const bool paysAll = LeftToPay(payment, *invoice).isZero(); // false if the user pays only a part
   const m4val discount = paysAll ? CashDiscount(payment, *invoice, row.Sum) : 0;
   if (discount.isZero() || MatrixRowCount(window) >= MatrixMaxRows(window)) return;
   row.Sum -= discount;
@@ -102,7 +104,7 @@ void SupplierStored(const Row &row) {
     ShowErrorMessage(msg::InvoiceOfOtherSupplier, invoice->VECode);
 }
 
-// The rows stay, as the supplier may have agreed.
+// Warns of cash discounts that are too late on the new date. Their rows stay, as the supplier may have agreed.
 void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
   NameList lapsed;
   for (const std::int32_t invoice : LapsedDiscounts(payment, payment.TransDate)) lapsed.add(invoice);
@@ -117,7 +119,8 @@ void RememberOpen(Window window, const SuppPayVc &payment, FieldRef typed) {
   if (invoice) seen.insert_or_assign(number, LeftToPay(payment, *invoice) + SumPaidOn(payment, number));
 }
 
-// What has been stored counts already.
+// Asks the user if an invoice would be overpaid because its open amount has changed since he typed it. An invoice on
+// which the stored payment already pays the same amount is not checked again.
 bool MayStore(Window window, SuppPayVc &payment) {
   auto invoices = InvoicesPaidBy(payment);
   std::erase_if(invoices, [&](const PaidInvoice &invoice) {
@@ -138,7 +141,7 @@ void SupplierPaymentStored(Window window, const SuppPayVc &payment, FieldRef fie
   ShowSums(window, Shown<SuppPayVc>(window));
 }
 
-// It takes what the rows above leave open of their invoice.
+// The new discount row gets the amount that the rows above leave open of their invoice.
 void AddDiscountRow(Window window, SuppPayVc &payment) {
   const int focus = WindowFocusField(window), current = WindowCurrentRow(window);
   if (StoredFlag(window, &SuppPayVc::ApprovedFlag) || !LockRecordForEdit(window)) return desktop->machine.beep();
@@ -157,7 +160,7 @@ void AddDiscountRow(Window window, SuppPayVc &payment) {
   FocusField(window, focus);
 }
 
-// Of an invoice that is not paid after all there is no discount.
+// If the payment of an invoice is struck out, its cash discount is struck out, too.
 void SupplierRowsChanged(Window window, SuppPayVc &payment, int row) {
   const auto rows = RowsOf(payment);
   if (row + 1 < std::ssize(rows) && rows[row].Excluded && rows[row + 1].RowKind == PaymentRow::discount &&
@@ -166,13 +169,14 @@ void SupplierRowsChanged(Window window, SuppPayVc &payment, int row) {
   ShowSums(window, payment);
 }
 
-// ---- to persons -----------------------------------------------------------------------------------------------------
+// ---- payments to persons --------------------------------------------------------------------------------------------
 
 void PersonPaymentStored(Window window, const PersPayVc &payment, FieldRef field, bool changed) {
   if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 
-// Their payment has room for the first letter of a mode. Where that is another one's, the money would leave his account.
+// PayMode of a payment to a person has room for only the first letter of a mode. If that letter is the code of another
+// mode, the money would leave the other mode's bank account. So the choice is refused.
 bool TakeWholeMode(Window window, WithoutRecord &) {
   if (WindowClassOf(WindowOwner(window)) != PersPaymentClass) return true;
   const Str<2> chosen = ChosenCode(window).value_or("");

@@ -1,4 +1,4 @@
-// Payments to persons, for what they have laid out.
+// Payments to persons, who have paid expenses for the company.
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/deleting.h"
@@ -20,10 +20,12 @@ namespace {
 
 using Row = PersPayVc::Row;
 
-// ---- what follows from a field --------------------------------------------------------------------------------------
+// ---- when a field is typed ------------------------------------------------------------------------------------------
 
-// Of the amount in the currency, the rate and what left the bank, two tell the third. In another currency the bank has told
-// that together with its fee. Nothing else may sum again: the rate is too coarse to give back the cents of the bank.
+// The amount in the payment's currency, the exchange rate, and the amount that left the bank (BasePayVal) belong
+// together: two of them give the third. When the user types BasePayVal, or the fee of a payment in a foreign currency,
+// the exchange rate is worked out. BasePayVal must not be worked out from that rate again: it has too few decimals to
+// give the same cents.
 void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
   using T = PersPayVc;
   if (field == &Row::PersonCode) {
@@ -52,7 +54,7 @@ int CheckRow(const Row &row, int place, bool isApproval) {
   return lacksAmount ? SetCellError<PersPayVc>(msg::EnterPaymentAmount, place, &Row::Sum) : 0;
 }
 
-// A person may have several rows, of which the last one settles.
+// If a person has several rows, the exchange gain is worked out for all of them together and stored in the last one.
 void WorkOutExchangeGains(PersPayVc &payment) {
   struct Paid {
     m4val amount, atHome;
@@ -82,7 +84,8 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckModeToPay(payment, stored) : 0) return error;
-  if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment); // else posted again
+  // Not when the payment is only posted again: its exchange gains stay as they are.
+  if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment);
   return payment.OKFlag ? PreparePosting<PersPayVc>(PostingOf(payment)) : 0;
 }
 
@@ -124,9 +127,10 @@ void EnterImported(PersPayVc &payment) {
   Count(payment);
 }
 
-// ---- the persons ----------------------------------------------------------------------------------------------------
+// ---- deleting persons -----------------------------------------------------------------------------------------------
 
-// What they have laid out, less what they were paid: by currency, since the rates of the two may differ.
+// What the company owes the person: his expenses less the payments to him. By currency, as expenses and payments may
+// have different exchange rates.
 std::map<std::string, m4val> ClaimsOf(std::string_view person) {
   std::map<std::string, m4val> claims;
   for (auto &entry : Walk<PersHistVc>(Str<5>(person)))
@@ -154,15 +158,16 @@ ActionResult CountLater(PersPayVc &payment, Recid) {
   return ActionResult::changed;
 }
 
-// ---- what exchange rates leave ----------------------------------------------------------------------------------------
+// ---- exchange gains and losses --------------------------------------------------------------------------------------
 
-// Owed by the company to a person, below 0 by him: in a currency, and as it stands on his account.
+// An amount that the company owes a person, or below 0, that he owes the company: in a foreign currency, and in home
+// currency as it was posted on his account.
 struct Claim {
   tLongDate day;
   m4val amount, atHome;
 };
 
-// In the order of their days.
+// The person's approved expenses and posted payments in that currency, sorted by date.
 std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) {
   std::vector<Claim> claims;
   const auto add = [&](const auto &document, const m4val &amount, const m4val &gain) {
@@ -181,7 +186,8 @@ std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) 
   return claims;
 }
 
-// What the account has kept each time that everything was settled, from that place on. Nothing when it never was.
+// Each time that nothing was owed in the foreign currency any more, an amount in home currency may have stayed on the
+// account. Returns the sum of these amounts, counted from the claim `from` on. Empty if there was no such time.
 std::optional<m4val> LeftBySettlements(std::span<const Claim> claims, std::ptrdiff_t from) {
   std::optional<m4val> left;
   m4val amount, atHome;

@@ -1,4 +1,4 @@
-// What a purchase invoice is refused for. The first fault ends the check, and the user is taken to it.
+// Checks a purchase invoice before it is stored. The check stops at the first fault, and the cursor goes to its field.
 #include "blocks/PurchaseBlock.h"
 #include "ledger/books/ledgerchecks.h"
 #include "ledger/money/homecurrency.h"

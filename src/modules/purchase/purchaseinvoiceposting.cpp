@@ -1,5 +1,5 @@
-// What a purchase invoice puts on accounts: the company owes its total, which is made up of costs and VAT. A credit note
-// does the same on the other sides.
+// The ledger transaction of a purchase invoice: debits costs and VAT, and credits the total to the payables account. A
+// credit note swaps debit and credit.
 #include "blocks/PurchAccBlock.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/inbooks.h"
@@ -41,7 +41,7 @@ private:
             OwnRowIn(invoice_, row.Sum, {.objects = row.Objects, .vatCode = row.VATCode, .text = row.Comment}));
   }
 
-  // VAT that no code carries has no account, which refuses the invoice.
+  // If VAT was typed but no row has a code with VAT, there is no account to post it on. The invoice is refused then.
   void postVat() {
     const InputVat vat = InputVatOf(invoice_);
     std::map<std::string, m4val> owed; // by account
@@ -55,7 +55,8 @@ private:
     for (const auto &[account, sum] : owed) posting_.credit(account, sum, {.ownRow = true});
   }
 
-  // The account of goods that wait for their invoice is left as it was when they came.
+  // Goods that were received before the invoice were posted on GoodsInAcc at the exchange rate of their receipt. The
+  // invoice has to clear exactly that amount, so the difference goes to the account for exchange gains or losses.
   void postDifferenceOnGoods() {
     const m4val difference = DifferenceOnGoods(invoice_);
     posting_.credit(Settings<SalesAccBlock>().GoodsInAcc, difference, {.ownRow = true});
@@ -82,7 +83,8 @@ private:
     return mode ? mode->PMAccount : accounts_.CashAcc;
   }
 
-  // The debt leaves the account as it came there. The costs come back at the rate of the credit note.
+  // The payables account is debited at the exchange rate of the credited invoice, as it was credited at that rate. The
+  // costs come back at the rate of the credit note. The difference is an exchange gain or loss.
   void postCredited(const PurchInvVc &credited) {
     const m4val owed = PostedDebt(credited, posting_.transaction()).take(invoice_.InvTotal);
     posting_.credit(PayablesAccount(credited), owed,
@@ -99,7 +101,7 @@ private:
 
 } // namespace
 
-// Where the supplier has come to another amount, the first code that has VAT takes the difference.
+// If the supplier has worked out another VAT amount (VATVal), the difference is added to the first code that has VAT.
 InputVat InputVatOf(const PurchInvVc &invoice) {
   const bool isTyped = !invoice.VATVal.isBlank();
   const bool hasVat = invoice.VATKind != PurchaseVATKind::noVAT && !(isTyped && invoice.VATVal.isZero());

@@ -25,7 +25,7 @@
 
 namespace {
 
-// ---- new ones -------------------------------------------------------------------------------------------------------
+// ---- new invoices and copies ----------------------------------------------------------------------------------------
 
 void OweNothing(PurchInvVc &invoice) {
   invoice.RestVal = m4val::blank();
@@ -33,7 +33,7 @@ void OweNothing(PurchInvVc &invoice) {
   invoice.OpenRegistered = 0;
 }
 
-// A pile of invoices is mostly of one day.
+// Proposes the date of the last invoice that was entered, as users often enter several invoices of one day.
 void BeginPurchaseInvoice(PurchInvVc &invoice) {
   const tLongDate &last = Settings<LastNumbersBlock>().LastPurchDate;
   BlankAmounts(invoice);
@@ -46,8 +46,8 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
   TakeNumberAway(invoice);
 }
 
-// What its supplier and somebody here have said about the old one does not hold for it. The order does where it takes the place
-// of one that was credited.
+// A copy gets neither the supplier's invoice number and payment reference nor the approval of the original. It belongs
+// to the same purchase order only if the original was credited in full, as it replaces the original then.
 void CopyPurchaseInvoice(PurchInvVc &invoice) {
   if (!IsCreditedWhole(invoice)) invoice.PONr = -1;
   OweNothing(invoice);
@@ -75,7 +75,8 @@ m4val DebtOf(const PurchInvVc &invoice) {
   return MultiplyByRate(IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal, invoice.ExchRate);
 }
 
-// Its account tells what waits for approval, so it has to follow a total that is corrected. False when it may stay.
+// The preliminary posting, if the total of its invoice was corrected since. The account for preliminary invoices shows
+// what waits for approval, so the posting has to be replaced. Empty if the posting is still right.
 Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (!stored || !stored->PrelFlag || invoice.OKFlag || DebtOf(invoice) == DebtOf(*stored)) return {};
   return Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
@@ -90,8 +91,9 @@ bool ArePostedAlike(const PurchInvVc &one, const PurchInvVc &other) {
          std::ranges::equal(RowsOf(ofOne.transaction()), RowsOf(ofOther.transaction()), {}, amountOf, amountOf);
 }
 
-// One that is in the opening balances cannot be posted anew. The approval takes it back as the invoice tells it, so that may
-// not change before.
+// If the preliminary posting was deleted with its year, its amounts are in the opening balances and cannot be posted
+// anew. The approval works out from the invoice what to reverse, so nothing that changes the posting may be edited
+// before.
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (stored && HasClearedPreliminary(*stored) && !ArePostedAlike(invoice, *stored))
     return SetFieldError(msg::DateLocked, &PurchInvVc::TransDate);
@@ -109,9 +111,9 @@ void PostAnew(const PurchInvVc &invoice, const PurchInvVc &stored) {
   PreliminaryPostingOf(invoice).store();
 }
 
-// ---- before it is stored --------------------------------------------------------------------------------------------
+// ---- before an invoice is stored ------------------------------------------------------------------------------------
 
-// It is paid from the account that it was posted on, whatever becomes of the settings.
+// Stores the payables account in the invoice. The payment then uses the same account, even if the settings change.
 void RememberAccount(PurchInvVc &invoice) {
   const auto credited = CreditedInvoice(invoice);
   invoice.CredAccount = PayablesAccount(credited ? *credited : invoice);
@@ -137,13 +139,15 @@ SuppHistVc HistoryOf(const PurchInvVc &invoice) {
           .TransDate = invoice.TransDate};
 }
 
-// Old invoices are deleted when nothing of them is open. A credit note that has outlived its invoice was used up by it.
+// Old invoices are deleted when nothing is open any more. So if a backup has a credit note without the invoice that it
+// credits, the credit note was set off against that invoice, and has no open amount.
 bool WasUsedUp(const PurchInvVc &invoice) {
   return restoringBackup && NamesCreditedInvoice(invoice) && MayDeleteByDate(invoice.TransDate) &&
          !Exists<PurchInvVc>(invoice.CredInv);
 }
 
-// Its total becomes open, or lowers what is open of the invoice that it credits; statistics and history tell of it.
+// Opens an approved invoice for payment. Its total becomes RestVal, or lowers RestVal of the invoice that it credits.
+// Also updates the supplier's statistics and history.
 void Open(PurchInvVc &invoice) {
   const auto withSign = [&](const m4val &amount) { return IsCreditNote(invoice) ? 0 - amount : amount; };
   auto credited = CreditedInvoice(invoice);
@@ -189,14 +193,16 @@ void EnterChanged(PurchInvVc &invoice, const PurchInvVc &stored, Recid) {
 
 // ---- changing and deleting ------------------------------------------------------------------------------------------
 
-// A preliminary posting is found by the number of its invoice.
+// Restores the fields that only rules may change. After a preliminary posting SerNr is one of them, as the posting is
+// found by that number.
 void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   using T = PurchInvVc;
   Keep(stored, invoice, &T::RestVal, &T::Settled, &T::OpenRegistered, &T::PONr);
   if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
 }
 
-// What has not been posted or counted stays open. The bank is told the invoice's number and reference when it is paid.
+// Fields that were neither posted nor counted can be changed after the approval. InvoiceNr and PayRef are sent to the
+// bank with the payment, so they can still be corrected.
 Approval ApprovalOfPurchaseInvoice() {
   using T = PurchInvVc;
   return {&T::OKFlag, {&T::InvoiceNr, &T::PayRef, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop}};
@@ -207,7 +213,7 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
   return !invoice.Settled || !ofOpenInvoices;
 }
 
-// A payment closes the invoice when it is stored, but cannot be posted without it.
+// A payment closes the invoice as soon as it is stored, but needs the invoice again when it is posted.
 bool HasUnpostedPayment(const PurchInvVc &invoice) {
   return std::ranges::any_of(SettlementsOf(invoice), [](const Settlement &settlement) {
     const auto payment = settlement.isReceipt ? Find<SuppPayVc>(settlement.number) : Record<SuppPayVc>();
@@ -215,16 +221,17 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
   });
 }
 
-// The next invoice for it has what is on none yet. Where nobody enters receipts all orders look open, so only those count of
-// which a part has come.
+// Whether the purchase order still waits for goods. The next invoice for it has what is on no earlier invoice, so the
+// earlier ones are needed. In a company that enters no goods receipts all orders look open, so an order counts only if
+// a part of it was received.
 bool WaitsForTheRest(const Record<POVc> &order) {
   const auto hasCome = [](const POVc::Row &row) { return !row.ReceivedQty.isZero(); };
   return order->OpenFlag && std::ranges::any_of(order.rows(), hasCome);
 }
 
-// Once it is posted it stays until it is paid, and the company deletes the days of the invoice and of its last payment.
-// Only the approval undoes a preliminary posting. A credit note stays as long as the invoice that it credits, and both as long
-// as their order waits for goods.
+// An approved invoice can be deleted when it is paid, and the settings allow deleting documents of its date and of its
+// last payment's date. A preliminary posting protects the invoice until it is approved. A credit note stays as long as
+// the invoice that it credits, and both stay as long as their purchase order waits for goods.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
@@ -234,7 +241,7 @@ bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
-// They were posted where they come from, and their transactions come as they are.
+// These invoices were posted in the program that they come from. Their ledger transactions are imported, too.
 
 bool IsUnopened(const PurchInvVc &invoice) { return invoice.OKFlag && !invoice.OpenRegistered; }
 
@@ -245,7 +252,7 @@ void OpenLateCreditNote(std::int32_t number) {
   StoreRecord(creditNote);
 }
 
-// One that was approved in another program may lack what everybody works out.
+// An invoice that was approved in another program may lack values that can be worked out here.
 void CompleteImported(PurchInvVc &invoice) {
   if (!invoice.OKFlag) return;
   if (invoice.VEName.empty()) invoice.VEName = Find<SupplierVc>(invoice.VECode)->Name;
@@ -254,7 +261,8 @@ void CompleteImported(PurchInvVc &invoice) {
   if (invoice.CalcVATVal.isBlank()) RecalcPurchaseInvoiceVat(invoice);
 }
 
-// What is left of a damaged company may hold several versions of an invoice. It is approved by the first that says so.
+// Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
+// stored, later ones do not approve it again.
 void EnterImported(PurchInvVc &invoice) {
   const auto stored = Find<PurchInvVc>(invoice.SerNr);
   if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;
@@ -329,7 +337,7 @@ void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier) {
   TakePayee(invoice);
 }
 
-// In Sweden the payment mode decides which of his accounts gets the money.
+// In Sweden the bank account is not set here: it depends on the payment mode.
 void TakePayee(PurchInvVc &invoice) {
   const auto payee = Find<SupplierVc>(invoice.PayToCode.empty() ? invoice.VECode : invoice.PayToCode);
   if (!payee) return;

@@ -1,14 +1,14 @@
-// What the company owes its suppliers: purchase invoices, with cash invoices and credit notes.
+// Purchase invoices, with cash invoices and credit notes: what the company owes its suppliers.
 //
-// An invoice begins as a draft. While it waits for somebody to look it over it can be posted as preliminary, on a payables
-// account of its own. The approval is final: it undoes that posting, posts the invoice and opens it for payment. What is
-// left to pay stands in its RestVal.
+// An invoice begins as a draft. While it waits for its approval, it can be posted as preliminary, on a separate
+// payables account. The approval is final: it reverses the preliminary posting, posts the invoice and opens it for
+// payment. RestVal is the amount that is left to pay.
 //
-//   purchaseinvoices.cpp        the life of an invoice, from the new one to the approved one
-//   purchaseinvoicetyping.cpp   what follows from its fields
-//   purchaseinvoicecheck.cpp    what is refused
-//   purchaseinvoiceposting.cpp  what goes on which account
-//   payables.cpp                what is open of it, in RestVal and in the ledger
+//   purchaseinvoices.cpp        an invoice from its defaults to its approval and deletion
+//   purchaseinvoicetyping.cpp   the rules that run when a field is typed
+//   purchaseinvoicecheck.cpp    the checks before an invoice is stored
+//   purchaseinvoiceposting.cpp  the ledger transaction
+//   payables.cpp                what is left to pay, in RestVal and in the ledger
 #pragma once
 
 #include "database/records/rules.h"
@@ -20,20 +20,21 @@
 
 namespace PurchaseRow {
 constexpr std::int16_t cost = 1;
-constexpr std::int16_t credited = 3; // only tells that the invoice credits the one in CredInv
+constexpr std::int16_t credited = 3; // has no amount; tells that the document credits the invoice in CredInv
 } // namespace PurchaseRow
 inline bool Counts(const PurchInvVc::Row &row) { return row.RowKind == PurchaseRow::cost && !row.Excluded; }
 
-// A credit note has its amounts above zero, as an invoice has. They count the other way.
+// Amounts in a credit note are above 0, as in an invoice, but lower the debt to the supplier.
 inline bool IsCreditNote(const PurchInvVc &invoice) { return invoice.InvType == PurchaseInvoiceKind::credit; }
 inline bool NamesCreditedInvoice(const PurchInvVc &invoice) { return IsCreditNote(invoice) && invoice.CredInv > 0; }
-Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // false when it names none, or that is gone
+Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // empty if there is none
 
-// That of its day; a credit note has the rate of the invoice that it credits, or there would be a gain that nobody made.
+// Sets the exchange rate of the invoice's date. A credit note gets the rate of the invoice that it credits: with
+// another rate, an exchange gain would be posted that nobody made.
 void TakeRate(PurchInvVc &invoice);
 
-// As a check answers; it works out the VAT on its way. What is posted again stands, whatever has become of
-// its supplier and projects.
+// Checks the invoice and works out its VAT. Returns 0, or -1 after it has shown a message. An invoice that is posted
+// again is accepted, even if its supplier or projects do not exist any more.
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion);
 int CheckPaymentReference(const PurchInvVc &invoice); // its check digit, in Finland
 
@@ -42,30 +43,31 @@ int CheckPaymentReference(const PurchInvVc &invoice); // its check digit, in Fin
 VatTotals CostsByVatCode(const PurchInvVc &invoice); // rows without a code have no VAT
 void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // CalcVATVal, from the rows
 Str<2> VatCodeFor(const PurchInvVc &invoice,
-                  const Str<2> &ofAccount = {}); // of a new row on an account that has that code
-// What InvTotal holds of it: as typed, else as worked out. Under reverse charge it holds none.
+                  const Str<2> &ofAccount = {}); // code for a new row; `ofAccount` is the code of its account
+// The VAT that is included in InvTotal: VATVal if the user has typed it, else CalcVATVal. With reverse charge it is 0.
 m4val VatInTotal(const PurchInvVc &invoice);
 
-// As it is posted, in home currency.
+// The VAT of an invoice as it is posted, in home currency.
 struct InputVat {
   VatTotals byCode;                   // the second amount is the VAT
   m4val withoutCode = m4val::blank(); // typed, though no row has a code with VAT
 };
 InputVat InputVatOf(const PurchInvVc &invoice);
 
-// ---- what it takes from its supplier --------------------------------------------------------------------------------
+// ---- what the invoice takes from its supplier -----------------------------------------------------------------------
 
 void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier); // name, terms, currency and defaults; and the payee
-void TakePayee(PurchInvVc &invoice); // the accounts of whoever gets the money, at his bank and in our ledger
+void TakePayee(PurchInvVc &invoice); // sets the payee's bank account, and the ledger account on which he is owed
 
 // ---- while it is typed ----------------------------------------------------------------------------------------------
 
-RegisterRules PurchaseInvoiceTyping();                             // what follows from its fields
-void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row); // its name and VAT code
+RegisterRules PurchaseInvoiceTyping();                             // the rules that run when a field is typed
+void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row); // fills in the account's name and VAT code
 
 // ---- in the ledger --------------------------------------------------------------------------------------------------
 
-Posting PostingOf(const PurchInvVc &invoice); // the final one, which undoes a preliminary one
+Posting PostingOf(const PurchInvVc &invoice); // the final posting; it reverses the preliminary one
 Posting PreliminaryPostingOf(const PurchInvVc &invoice);
-// One that waits for its approval, while its preliminary posting was cleared away with its year.
+// Whether the invoice still waits for approval, while its preliminary posting was deleted together with its fiscal
+// year.
 bool HasClearedPreliminary(const PurchInvVc &stored);

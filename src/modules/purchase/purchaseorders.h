@@ -1,9 +1,9 @@
-// Purchase orders. One can be changed until it is ordered from the supplier; goods receipts then tell its rows what has
-// arrived (ledger/stock/quantities.h), and it is closed when nothing more is expected.
+// A purchase order can be changed until it is ordered from the supplier (OKFlag). Goods receipts then add to
+// ReceivedQty in its rows (ledger/stock/quantities.h). It is closed when no more goods are expected.
 //
-//   purchaseorders.cpp       the life of a purchase order, and the invoice that is made from it
-//   purchaseordertyping.cpp  what follows from its fields
-//   ordering.cpp             the jobs that make them, for sales orders and for the stock
+//   purchaseorders.cpp       a purchase order from its defaults to the invoice that is made from it
+//   purchaseordertyping.cpp  the rules that run when a field is typed
+//   ordering.cpp             jobs that make purchase orders, for sales orders and for the stock
 #pragma once
 
 #include "database/records/rules.h"
@@ -14,32 +14,37 @@
 
 // Name, address, terms and codes of the supplier go into the order.
 void TakeSupplier(POVc &order, const SupplierVc &supplier);
-// The same for the one that it names, and the user is shown what to mind about him. False when there is no such supplier.
+// Copies the fields of the supplier in VECode into the order, and shows his WarnText to the user. Returns false if
+// there is no such supplier.
 bool CopySupplierToRecord(POVc &order);
 
 // Codes, text, price and units of an item as its supplier sells it, in the currency of the order. The quantity stays.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
-// What the supplier of the order is not known to sell is ordered by its own name, at its cost price.
+// Fills in the row as the supplier of the order sells the item. If he is not known to sell it, the row gets the item's
+// own name and cost price.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item);
-// What he is to read below an item, in rows of their own, and whether it stands there as nobody has changed it.
+// Texts that the supplier has to read below an item. They are in ItemSupplierVc, and get rows of their own in the
+// order. HasFurtherTexts: whether the rows below an item are these texts, unchanged.
 std::string_view FurtherText(const ItemSupplierVc::Row &text);
 bool HasFurtherTexts(std::span<const POVc::Row> below, std::span<const ItemSupplierVc::Row> texts);
-// How many units of an item he has in one pack, for which his price is. Blank: he sells them one by one.
+// How many units of an item the supplier has in one pack. His price is for one pack. Blank if he sells single units.
 m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source);
-// A cost is that of one unit, and a supplier's price that of so many packs as the item's own price is for.
+// Converts the cost of one unit to a supplier's price. That is for one pack, or if the item's own price is for several
+// units (PriceQty), for as many packs.
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const m4val &unitsInPack);
-// The same in his currency, at today's rate.
+// Converts the cost of one unit to the supplier's price, in his currency at today's exchange rate.
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const ItemSupplierVc &source);
-// From home currency into one with that rate, to as many decimals as prices have.
+// Converts a price from home currency, at that exchange rate. Rounded to 5 decimals, as prices are.
 m4val PriceInCurrency(const m4val &price, const m4val &rate);
-m4val RateOf(const POVc &order); // its own, else that of its day
+m4val RateOf(const POVc &order); // ExchRate, else the rate of the order's date
 
-// From the quantity: that in packs, and the sum.
+// Works out the quantity in packs, and from that the sum.
 void WorkOutRow(POVc::Row &row);
-void SetStockQty(POVc::Row &row); // the quantity in packs
-void SetSum(POVc::Row &row);      // from that
+void SetStockQty(POVc::Row &row); // sets the quantity in packs
+void SetSum(POVc::Row &row);      // sets the sum from the quantity in packs
 
-RegisterRules PurchaseOrderTyping(); // what follows from its fields
+RegisterRules PurchaseOrderTyping(); // the rules that run when a field is typed
 
-// For actions and jobs, which store without rules: what is on its way follows, and the state of the order.
+// For actions and jobs, which store a purchase order without its rules. Updates the order's status, and the quantities
+// that are on their way.
 void EnterChangedOrder(POVc &order, const POVc &stored);

@@ -1,5 +1,5 @@
-// The window of purchase orders. What follows from their fields stands in purchaseordertyping.cpp; here are the warnings, the
-// texts that are inserted for the user, and what he may change.
+// The window of purchase orders: warnings, texts that are inserted for the user, and what he may change. Rules that
+// also hold for text files are in purchaseordertyping.cpp.
 #include "classes/purchase.h"
 #include "core/services.h"
 #include "messages/Common.h"
@@ -19,7 +19,8 @@ namespace {
 
 using Row = POVc::Row;
 
-// Goods receipts name rows by their place.
+// Whether one of the rows is on a goods receipt. Goods receipts refer to rows by their position, so rows must not move
+// then.
 bool IsOnReceipts(std::span<const Row> rows) {
   return std::ranges::any_of(rows,
                              [](const Row &row) { return !row.InReceiptsQty.isZero() || !row.ReceivedQty.isZero(); });
@@ -43,7 +44,7 @@ void TakeFurtherTexts(Window window, const POVc &order, const POVc &before, int 
                                           : Record<ItemSupplierVc>();
   };
   const auto source = offerIn(order), old = offerIn(before);
-  if (HasFurtherTexts(RowsOf(order).subspan(place + 1), old.rows())) // those of the offer that the row had before
+  if (HasFurtherTexts(RowsOf(order).subspan(place + 1), old.rows())) // the texts of the item that was there before
     for (std::size_t text = 0; text < old.rows().size(); text++) DeleteMatrixRow(window, place + 1);
   for (const ItemSupplierVc::Row &text : source.rows()) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
@@ -52,7 +53,8 @@ void TakeFurtherTexts(Window window, const POVc &order, const POVc &before, int 
   }
 }
 
-// From the last one, as texts come and go below them.
+// When the supplier changes, the texts below each item are replaced by his. Starts with the last row, as this inserts
+// and deletes rows.
 void TakeFurtherTexts(Window window, const POVc &order, const POVc &before) {
   if (order.VECode == before.VECode) return;
   for (int place = static_cast<int>(RowsOf(order).size()); place-- > 0;)
@@ -87,7 +89,7 @@ void Stored(Window window, const POVc &order, const POVc &before, FieldRef field
   InvalidateWindowRecord(window);
 }
 
-// A price that is known is passed over, on the way to the next item.
+// Enter in the quantity goes to the price only if the price is still missing. Otherwise it goes on to the next item.
 bool RowEnter(Window window, POVc &order, FieldRef from) {
   if (from != &Row::Qty || from.row >= std::ssize(RowsOf(order))) return true;
   const Row &row = RowsOf(order)[from.row];

@@ -16,7 +16,8 @@ namespace {
 
 const Str<10> &Account() { return Settings<SalesAccBlock>().GoodsInAcc; }
 
-// What a document has put on the account, below zero what it has taken. Nothing when that was cleared away.
+// What a document has credited to GoodsInAcc, below 0 if it has debited the account. Empty if its ledger transaction
+// was deleted with its year.
 std::optional<m4val> PostedBy(std::int16_t source, std::int32_t number) {
   const auto transaction = Find<TransactionVc>(source, number);
   if (!transaction) return {};
@@ -33,7 +34,8 @@ std::optional<m4val> PostedBy(const PurchInvVc &invoice) {
   return final && !lacksOne ? std::optional(*final + preliminary.value_or(0)) : std::nullopt;
 }
 
-// What was cleared away counts as its document tells it.
+// Adds a document to what is left on the account. If its ledger transaction was deleted with its year (`posted` is
+// empty), the document's own amount and exchange rate are used.
 void Enter(PaidOnAccount &left, const PaidOnAccount &given, const std::optional<m4val> &posted) {
   if (posted)
     left.amount += given.amount, left.home += *posted;
@@ -41,14 +43,14 @@ void Enter(PaidOnAccount &left, const PaidOnAccount &given, const std::optional<
     left.add(given.amount, given.home * 100 / given.amount);
 }
 
-// What waits for an invoice; below zero, invoices that wait for their goods. Prices of goods are known up to a rounding: that
-// of one piece of many has five decimals, and the supplier rounds what all of them cost.
+// Goods that wait for their invoice, or below 0, invoices that wait for their goods. `rounding` is how much the two may
+// differ: the goods receipt has a price per unit with 5 decimals, while the supplier rounds the price of all units.
 struct Waiting : PaidOnAccount {
   m4val rounding;
 };
 
-// What a document gives the account at its own rate, in the currency of the supplier and at home; below zero it takes. Of goods
-// only those that are kept in stock were posted.
+// What a document credits to GoodsInAcc at its own exchange rate, in the supplier's currency and in home currency.
+// Below 0 if it debits the account. Only goods that are kept in stock are posted there.
 Waiting GivenBy(const GoodsInVc &receipt, const m4val &home) {
   Waiting given;
   for (const GoodsInVc::Row &row : RowsOf(receipt)) {
@@ -84,10 +86,10 @@ struct Change {
   std::int32_t credited = -1; // the invoice that it credits
 };
 
-// What the others have left there.
+// What the other documents of the purchase order have left on GoodsInAcc.
 struct Left {
   Waiting ofOrder;
-  PaidOnAccount ofCredited; // what the credited invoice has taken, and no credit note has given back
+  PaidOnAccount ofCredited; // debits of the credited invoice that no credit note has returned
 };
 
 Left LeftBeside(const Change &change) {
@@ -113,7 +115,8 @@ Left LeftBeside(const Change &change) {
   return left;
 }
 
-// By how much it gives too much: what it settles there leaves as it came.
+// The amount in home currency that the document posts too much. What it settles must leave the account with the amount
+// that was posted there before, and not at the document's own exchange rate.
 m4val ExcessOf(const Change &change) {
   const Waiting &given = change.given;
   if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;

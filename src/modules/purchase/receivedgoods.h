@@ -1,17 +1,18 @@
-// Goods that have come wait on an account of their own for the invoice of their supplier ("Goods received, not yet invoiced").
-// An invoice that comes first waits there for its goods.
+// The account "Goods received, not yet invoiced" (GoodsInAcc). A goods receipt credits the account, and the supplier's
+// invoice debits it. Either of them may come first.
 //
-// In a currency the two have different rates. What was paid for the goods is not owed any more, so nothing of them may stay on
-// that account: whichever comes last has the difference, which is one of exchange rates. What is sent back and credited
-// leaves in the same way.
+// In a foreign currency, the two have different exchange rates, which would leave a difference on the account. So
+// whichever is posted last takes this difference off the account, as an exchange gain or loss. The same holds for goods
+// that are sent back and credited.
 #pragma once
 
 #include "registers/GoodsInVc.h"
 #include "registers/PurchInvVc.h"
 
-// By how much the rows of the invoice take more from that account than the goods of its order have put there. Nothing in home
-// currency, nor for an invoice without an order. A credit note gives back what its invoice has taken, and has its difference
-// above zero when it gives too much.
+// By how much the rows of the invoice debit more to GoodsInAcc than the goods of its purchase order have credited. 0 in
+// home currency, and for an invoice without a purchase order. A credit note credits what its invoice has debited; the
+// difference is above 0 if it credits too much.
 m4val DifferenceOnGoods(const PurchInvVc &invoice);
-// By how much a receipt, which puts that much there, puts more than the invoices have taken that came before it.
+// By how much a goods receipt credits more to GoodsInAcc than the invoices before it have debited. `posted` is the
+// amount that the receipt credits.
 m4val DifferenceOnGoods(const GoodsInVc &receipt, const m4val &posted);

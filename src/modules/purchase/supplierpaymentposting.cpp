@@ -1,5 +1,5 @@
-// What a payment to suppliers puts on accounts: the company owes less, and has less at the bank. Cash discounts, the fee
-// of the bank and what exchange rates have made of the invoices since go to accounts of their own.
+// The ledger transaction of a payment to suppliers: debits the payables account and credits the bank account. Cash
+// discounts, the bank's fee, and exchange gains or losses go to accounts of their own.
 #include "ledger/money/homecurrency.h"
 #include "ledger/money/terms.h"
 #include "modules/purchase/payables.h"
@@ -56,18 +56,18 @@ private:
     const LedgerRow details = {.objects = objectsOf(row), .text = text};
     const ObjectList ofInvoice = objects_.emplace_back(ObjectsOfWhole(invoice));
     if (IsSameCurrency(invoice.CurncyCode, payment_.CurncyCode)) {
-      // The invoice leaves the account as it came there, at its own rate.
+      // The invoice was credited to the payables account at its own exchange rate, so it is debited at the same rate.
       const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
       posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));
       PostExchangeGain(posting_, owed - home(row.Sum), ofInvoice);
-    } else { // only a text file brings that
+    } else { // other currencies can only come from text files
       posting_.debit(PayablesAccount(invoice), home(row.Sum), OwnRowIn(payment_, row.Sum, details));
     }
     if (row.RowKind == PaymentRow::payment) showAtBank(row);
     if (row.RowKind == PaymentRow::discount) postDiscount(row, invoice, ofInvoice);
   }
 
-  // The money leaves the bank with the objects of its invoice.
+  // If the row has objects, the money leaves the bank account in a ledger row of its own, with these objects.
   void showAtBank(const Row &row) {
     if (row.Objects.empty() || !mode_) return;
     posting_.credit(mode_->PMAccount, home(row.Sum),
@@ -76,7 +76,7 @@ private:
     shownAtBank_.atHome += home(row.Sum);
   }
 
-  // The company gets no VAT back for what it did not have to pay.
+  // VAT can only be deducted if it was paid, so a cash discount lowers the input VAT, too.
   void postDiscount(const Row &row, const PurchInvVc &invoice, std::string_view about) {
     posting_.credit(accounts_.DiscAcc, home(row.Sum), {.about = about, .ownRow = true});
     if (accounts_.DiscVATAcc.empty() || invoice.VATKind != PurchaseVATKind::domestic) return;

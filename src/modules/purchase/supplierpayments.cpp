@@ -27,8 +27,9 @@ using Row = SuppPayVc::Row;
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-// What was sent may be paid already, whatever has been stopped since. The bank pays the supplier whom the row names, so he must
-// be the one of the invoice.
+// Checks the invoice that a row pays. The bank pays the supplier in the row, so he must be the supplier of the invoice.
+// `isStoppable` is false if the payment was already sent to the bank: it may be paid by now, so a wrong supplier or a
+// payment stop is no reason to refuse it.
 int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool isStoppable) {
   const auto refuse = [&](int message, std::string_view text = {}) {
     return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr, text);
@@ -53,7 +54,7 @@ int CheckOnAccount(const SuppPayVc &payment, int place, const Row &row) {
   return 0;
 }
 
-// A row may be paid by its cash discount alone.
+// A payment row may be 0 if the cash discount pays the whole invoice.
 bool PaysNothing(const SuppPayVc &payment, const Row &row) {
   return row.Sum.isZero() && (IsOnAccount(row) || SumPaidOn(payment, row.InvSerNr).isZero());
 }
@@ -88,8 +89,9 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
 }
 
 // ---- open amounts, statistics and history ---------------------------------------------------------------------------
-// The history has one entry for each invoice of a payment, however many rows that has. It also tells what has been
-// entered, and so has to be taken back: a text file may have brought a payment without its invoices.
+// The supplier's history has one entry for each invoice of a payment, even if several rows pay it. The entry also shows
+// that the payment has lowered the invoice's open amount, which has to be taken back when the payment changes. A
+// payment from a text file may have no entry, as its invoice may be missing.
 
 SuppHistVc HistoryOf(const SuppPayVc &payment, const Row &row) {
   return {.VECode = row.VECode,
@@ -99,7 +101,7 @@ SuppHistVc HistoryOf(const SuppPayVc &payment, const Row &row) {
           .TransDate = payment.TransDate};
 }
 
-// False when its invoice is not there.
+// Takes the amount off the invoice's open amount. Returns false if the invoice does not exist.
 bool Pay(const SuppPayVc &payment, const Row &row, const m4val &amount) {
   if (IsOnAccount(row)) {
     AddSupplierStatistics(row.VECode, payment.TransDate,
@@ -137,7 +139,7 @@ void EnterChanged(SuppPayVc &payment, const SuppPayVc &stored, Recid) {
   EnterAndPost(payment);
 }
 
-// What was paid is needed as long as the invoice is there, or the money is on account.
+// An approved payment is needed as long as one of its invoices exists, or as long as it is on account.
 bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return true;
   const auto isNeeded = [](const Row &row) {
@@ -150,7 +152,8 @@ bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
 
 bool IsUnentered(const SuppPayVc &payment) { return !payment.HistoryDone; }
 
-// Another supplier's bank would get the money. What was paid long ago stays as it was.
+// Sets the supplier of each row to the supplier of its invoice: otherwise another supplier's bank account would get the
+// money. A payment that was already sent or posted keeps the suppliers that it names.
 void NameSuppliers(SuppPayVc &payment) {
   for (Row &row : RowsOf(payment)) {
     const auto invoice = Find<PurchInvVc>(row.InvSerNr);
@@ -181,10 +184,11 @@ void EnterAtImportEnd(std::int32_t number) {
   StoreRecord(payment);
 }
 
-// ---- payments that came before their invoices, in another file ------------------------------------------------------
-// They name the supplier: the invoice of another one may have had the number, in the program that the company has left.
+// ---- payments that were imported before their invoices, from another file -------------------------------------------
+// The row and the invoice must have the same supplier: in the program that the company used before, another supplier's
+// invoice may have had the same number.
 
-std::set<std::int32_t> invoicesOfImport; // that it has brought so far
+std::set<std::int32_t> invoicesOfImport; // numbers that the import has brought so far
 
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
@@ -207,7 +211,7 @@ void ExpectEarlierPayments(PurchInvVc &invoice, Recid) {
   invoicesOfImport.insert(invoice.SerNr);
 }
 
-// One that was approved in another program may lack what it comes to.
+// A payment that was approved in another program may lack its exchange rate and totals.
 void CompleteImported(SuppPayVc &payment) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return;
   GiveRowsAKind(payment);
@@ -215,7 +219,7 @@ void CompleteImported(SuppPayVc &payment) {
   if (payment.CurPayVal.isZero() || payment.BasePayVal.isZero()) SumRows(payment);
 }
 
-// What is left of a damaged company may hold several versions of a payment. The last one counts.
+// Files that were saved from a damaged database may have several versions of a payment. The last one counts.
 void EnterImported(SuppPayVc &payment) {
   if (const auto replaced = Find<SuppPayVc>(payment.SerNr)) TakeBack(*replaced);
   if (payment.OKFlag) payment.ApprovedFlag = 1;
@@ -231,7 +235,7 @@ void EnterImported(SuppPayVc &payment) {
 
 // ---- cash discounts -------------------------------------------------------------------------------------------------
 
-// What was credited has no discount.
+// The invoice's cash discount. If a part of the invoice was credited, the discount is lowered in proportion.
 m4val DiscountAfterCredits(const PurchInvVc &invoice, std::span<const Settlement> settlements) {
   m4val left = invoice.InvTotal;
   for (const Settlement &settlement : settlements)
@@ -239,7 +243,8 @@ m4val DiscountAfterCredits(const PurchInvVc &invoice, std::span<const Settlement
   return left == invoice.InvTotal ? invoice.DiscSum : M4ValRound(invoice.DiscSum * left / invoice.InvTotal, 2);
 }
 
-// A payment that came back has given it back.
+// The cash discount that the payment takes on an invoice. Below 0 for a payment that came back, which returns its
+// discount.
 m4val DiscountTaken(const SuppPayVc &payment, std::int32_t invoice) {
   m4val sum;
   for (const Row &row : RowsOf(payment))
@@ -257,7 +262,7 @@ m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice) {
 }
 
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice) {
-  // Another one may have taken the number that a new payment has been given.
+  // A new payment is not stored yet, and another payment may have been stored with its number.
   const auto stored = payment.HistoryDone ? Find<SuppPayVc>(payment.SerNr) : Record<SuppPayVc>();
   return invoice.RestVal + SumPaidOn(*stored, invoice.SerNr) - SumPaidOn(payment, invoice.SerNr);
 }
@@ -283,7 +288,7 @@ bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind
 m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open) {
   const tLongDate &day = payment.TransDate.empty() ? payment.RegDate : payment.TransDate;
   if (invoice.DiscSum <= 0 || open <= 0 || IsCreditNote(invoice) || day > invoice.DiscDate) return 0;
-  // The payment counts as it is given, not as it may be stored.
+  // For this payment, the rows in `payment` count, and not the stored ones.
   const std::vector<Settlement> settlements = SettlementsOf(invoice);
   m4val taken = DiscountTaken(payment, invoice.SerNr);
   for (const Settlement &other : settlements)
@@ -324,7 +329,7 @@ Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier) {
   return byPostgiro ? Str<30>(found->PayAccount) : found->BankAccount;
 }
 
-// It has the older form of the account at its end, in Finland with all 14 digits.
+// An IBAN ends with the older form of the account number, in Finland with all 14 digits.
 static bool IsIbanOf(std::string_view account, std::string_view older) {
   const std::string iban = IbanIn(account), digits = PStrDigitsOnly(older).str();
   return !iban.empty() && !digits.empty() &&
@@ -340,7 +345,8 @@ bool IsSameAccount(std::string_view one, std::string_view other) {
   return plain(one) == plain(other) || IsIbanOf(one, other) || IsIbanOf(other, one);
 }
 
-// Whoever has several accounts is paid on them in turns. One that was given up gets nothing after the new one.
+// Whether the supplier is paid on several accounts in turns. If he has only changed his account, the old one gets no
+// payment after the new one.
 static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, std::string_view account,
                            std::string_view ofRecord) {
   bool wasOther = false;

@@ -1,12 +1,12 @@
-// Payments to suppliers. Each pays invoices, or on account, on one day, in one currency and from one account.
+// A payment to suppliers pays invoices, or pays on account. It has one date, one currency and one bank account.
 //
-// Whatever is stored counts: the invoices of a payment are no longer open, though it has not been approved yet. Changing or
-// deleting it opens them again.
+// A payment counts as soon as it is stored, even before its approval: its invoices are no longer open. Changing or
+// deleting the payment opens them again.
 //
-//   supplierpayments.cpp        the check, and what a payment does to its invoices
-//   supplierpaymenttyping.cpp   what follows from its fields
-//   supplierpaymentposting.cpp  what goes on which account
-//   paymentproposal.cpp         payments for what falls due
+//   supplierpayments.cpp        the checks, and what a payment does to its invoices
+//   supplierpaymenttyping.cpp   the rules that run when a field is typed
+//   supplierpaymentposting.cpp  the ledger transaction
+//   paymentproposal.cpp         the job that makes payments for invoices that fall due
 #pragma once
 
 #include "database/records/rules.h"
@@ -18,7 +18,7 @@
 namespace PaymentRow {
 constexpr std::int16_t payment = 1;
 constexpr std::int16_t discount = 5;
-constexpr std::int16_t other = 6; // of text files: it counts as paid, though no money leaves
+constexpr std::int16_t other = 6; // only from text files: counts as paid, though no money leaves the bank
 } // namespace PaymentRow
 
 inline bool Counts(const SuppPayVc::Row &row) {
@@ -27,33 +27,36 @@ inline bool Counts(const SuppPayVc::Row &row) {
 }
 inline bool IsOnAccount(const SuppPayVc::Row &row) { return row.InvSerNr == -1; }
 
-m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice); // with its discount
-// What it leaves open of the invoice. The payment counts as it is given, and no longer as it may be stored.
+m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice); // with the cash discount
+// What stays open of the invoice after this payment. The rows of `payment` replace those of the stored payment, which
+// RestVal already has.
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 std::vector<PaidInvoice> InvoicesPaidBy(const SuppPayVc &payment);
 bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind);
 
-// What the payment may keep of the amount that is open. An invoice has its discount once, and only when it is paid in time.
+// The cash discount that the payment may deduct from the open amount. An invoice gives its discount only once, and only
+// if it is paid in time.
 m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open);
-// The row that takes it, below the one that pays.
+// The row for the discount, which goes below the row that pays the invoice.
 SuppPayVc::Row DiscountRowFor(const SuppPayVc::Row &paying, const m4val &discount);
 
-// The invoices whose discount is taken, though its last day is before that one.
+// The invoices for which the payment takes a cash discount, although the last day for it was before `day`.
 std::vector<std::int32_t> LapsedDiscounts(const SuppPayVc &payment, const tLongDate &day);
 
-const Str<20> &PayeeOf(const PurchInvVc &invoice); // "Pay to" before its supplier
-// The account at the bank that gets the money: the one on the invoice, in Sweden else the supplier's for the payment mode.
+const Str<20> &PayeeOf(const PurchInvVc &invoice); // PayToCode, else the supplier
+// The bank account that gets the money: the one on the invoice. If that is empty in Sweden, the supplier's account for
+// the payment mode.
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
 // People write an account with blanks, points and dashes in different places, or as IBAN.
 bool IsSameAccount(std::string_view one, std::string_view other);
-// Whether the payee's record has got another one since. The supplier is the one who has sent the invoice.
+// Whether the payee's record now has another bank account than `account`. `supplier` is the one who sent the invoice.
 bool HasAnotherAccountNow(const SuppPayVc &payment, std::string_view payee, const Str<20> &supplier,
                           std::string_view account);
 
 // Whether banks of the company's country take payments in a file (exchange/bank/payments.h).
 bool HasBankPaymentFile();
 
-RegisterRules SupplierPaymentTyping(); // what follows from its fields
+RegisterRules SupplierPaymentTyping(); // the rules that run when a field is typed
 
 Posting PostingOf(const SuppPayVc &payment);

@@ -1,4 +1,5 @@
-// What follows when a payment to suppliers is typed. The number of an invoice brings its supplier and what is open of it.
+// Rules that run when a field of a payment to suppliers is typed. The number of an invoice brings its supplier and its
+// open amount.
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/typing/follow.h"
@@ -23,15 +24,16 @@ Record<PurchInvVc> InvoiceOf(const Row &row) {
   return IsOnAccount(row) ? Record<PurchInvVc>() : Find<PurchInvVc>(row.InvSerNr);
 }
 
-// It brings all that is open of it.
+// An invoice brings its whole open amount into the row.
 Row Filled(const SuppPayVc &payment, Row row) {
   const auto invoice = InvoiceOf(row);
-  row.Sum = invoice ? row.Sum + LeftToPay(payment, *invoice) : m4val::blank(); // what the row has left
+  row.Sum = invoice ? row.Sum + LeftToPay(payment, *invoice) : m4val::blank(); // LeftToPay has deducted row.Sum
   return row;
 }
 
-// The first row decides on the currency of the payment. A discount that stands there is as it was agreed. So is a part that
-// somebody has typed, if the invoice has that much open. What a copy has from its original was meant for other invoices.
+// Fills in the row for the invoice that was typed. The first row decides the currency of the payment. A discount that
+// is already in the row stays. So does a part of the invoice that the user has typed, if that much is open. Amounts
+// that a copy has from its original are replaced, as they were for other invoices.
 void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
   const int place = cell.row;
   Row &row = RowsOf(payment)[place];
@@ -60,7 +62,8 @@ void SupplierTyped(const SuppPayVc &payment, Row &row) {
 
 } // namespace
 
-// The sums have no rule of their own: the rate is too coarse to give back the cents of a bank amount that was typed.
+// There is no `sumUp` rule that works out the totals whenever a row changes: the exchange rate has too few decimals to
+// give back the cents of a bank amount that was typed.
 static void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field) {
   if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
   if (field == &Row::VECode) return SupplierTyped(payment, RowsOf(payment)[field.row]);

@@ -36,7 +36,8 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          .typedFields = {&SupplierVc::Code}, // so that one who is sent again keeps the marks that a text leaves out
+          // With a typed field, a text that changes a supplier may leave out his flags: they stay as they are.
+          .typedFields = {&SupplierVc::Code},
       },
   };
   return rules;

@@ -9,13 +9,13 @@ struct SupplierFigures {
   m4val invoiced;  // with VAT, in the currencies of the documents
   m4val purchases; // without VAT, in home currency
   m4val paid;      // below zero, in the currencies of the documents
-  m4val payables;  // what the company owes him more, in home currency
+  m4val payables;  // change of the company's debt to the supplier, in home currency
   friend bool operator==(const SupplierFigures &, const SupplierFigures &) = default;
 };
 
-// Of the months from the first date to the last.
+// The sum of the supplier's figures for the months from `first` to `last`.
 SupplierFigures StatisticsOfSupplier(std::string_view supplier, const tLongDate &first, const tLongDate &last);
-// In the month of the date; nothing without a date.
+// Adds to the figures of the month of `date`. Adds nothing if `date` is empty.
 void AddSupplierStatistics(std::string_view supplier, const tLongDate &date, const SupplierFigures &figures);
 
 // HistKind in the histories of suppliers and of persons.
@@ -23,7 +23,7 @@ namespace PurchaseHistory {
 constexpr std::int16_t invoice = 0, expense = 0, payment = 1;
 }
 
-// For both histories. An entry replaces the one with its main key.
+// For the histories of suppliers and of persons. A new entry replaces the one with the same main key.
 template <class Entry> void AddToHistory(Entry entry) { InsertOrUpdateRecord(Entry::number, &entry, true); }
 template <class Entry> bool IsInHistory(const Entry &entry) { return RecordExists(Entry::number, &entry); }
 template <class Entry> void RemoveFromHistory(const Entry &entry) {

@@ -5,7 +5,7 @@
 #include "messages/Common.h"
 #include "windows/window/events.h"
 
-// As the database has it, whatever the user has ticked since.
+// The flag as it is stored in the database, even if the user has changed it in the window since.
 template <class T> bool StoredFlag(Window window, std::int16_t T::*flag) {
   return WindowRecordState(window) != RecordState::newRecord && Loaded<T>(window).*flag;
 }

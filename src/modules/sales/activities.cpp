@@ -1,4 +1,4 @@
-// What is talked about with customers and done for them, and with whom.
+// Rules of activities (calls, meetings and tasks), work orders and contacts.
 #include "core/services.h"
 #include "database/records/session.h"
 #include "modules/sales/door.h"
@@ -33,10 +33,13 @@ void ActivityTyped(ActivityVc &activity, const ActivityVc &, FieldRef field) {
   activity.CustContact = customer->Contact;
 }
 
-// It is now only for whoever has the customer on the telephone. A file that is read again finds what it brought before.
+// A new activity starts now by default. That is only right for a user who has the customer on the telephone, so a text
+// without a time leaves StartTime empty. Otherwise a file that is read again would not find the activities that it has
+// brought before, as StartTime is a part of their key.
 bool IsMeantBlank(const ActivityVc &, FieldRef field) { return field == &ActivityVc::StartTime; }
 
-// 8:30, 8.30, 830 or 8 would stand behind 14:00, since the keys compare texts. What is no time stays as it was typed.
+// Writes a time as hh:mm. The keys compare texts, so 8:30, 8.30, 830 or 8 would be sorted after 14:00. A text that is
+// no time stays as it was typed.
 void CompleteTime(ActivityVc &activity) {
   TextReader typed(activity.StartTime);
   std::string_view hour = typed.digits();
@@ -49,12 +52,12 @@ void CompleteTime(ActivityVc &activity) {
     activity.StartTime = ClockTime(hour, minute);
 }
 
-// The time is a part of the key.
+// StartTime is a part of the main key, so it is completed before the key is looked up.
 bool IsActivityTaken(ActivityVc &activity) {
   CompleteTime(activity);
   return RecordExists(ActivityVc::number, &activity);
 }
-// A file that is read again brings the time as it did before.
+// False if an earlier import of the same file has already stored the activity, with its time written as hh:mm.
 bool IsOtherActivity(const ActivityVc &activity) {
   ActivityVc completed = activity;
   CompleteTime(completed);
@@ -71,7 +74,7 @@ ActionResult MarkDone(ActivityVc &activity, Recid) {
 
 // ---- work orders ----------------------------------------------------------------------------------------------------
 
-// It cannot be printed without one.
+// A work order cannot be printed without a form.
 void TakeForm(WorkOrderVc &work) {
   constexpr const char *usual = "WORK_ORDER";
   if (work.Form.empty() && Exists<DocVc>(usual)) work.Form = usual;
@@ -84,7 +87,7 @@ void BeginWorkOrder(WorkOrderVc &work) {
 
 // ---- contacts -------------------------------------------------------------------------------------------------------
 
-// Of the address nothing is taken when somebody has typed a line of it.
+// A new customer brings his address as a whole, or not at all if the user has changed a line of it.
 void ContactTyped(ContactVc &contact, const ContactVc &before, FieldRef) {
   const auto customer = Find<CustVc>(contact.CustCode), old = Find<CustVc>(before.CustCode);
   const auto address = [](auto &of) { return std::tie(of.Addr1, of.Addr2, of.Addr3); };

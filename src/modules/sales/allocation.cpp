@@ -1,4 +1,5 @@
-// Payments without an invoice number, spread over what the customer has to pay.
+// Splits a payment without an invoice number over the open invoices of the customer: first credit notes, then interest
+// invoices, then all others.
 #include "ledger/money/homecurrency.h"
 #include "modules/sales/door.h"
 #include "modules/sales/receipts.h"
@@ -55,7 +56,7 @@ void SpreadPayments(ReceiptVc &receipt) {
     if (parts.empty()) continue;
     RemoveRow(receipt, i);
     row.DaysLate = 0;
-    row.Typed = 0; // the money has come, but nobody has said how much of it is for which
+    row.Typed = 0; // the user has typed the whole amount, but not these parts
     for (const Part &part : parts) {
       row.InvNr = part.invoice;
       row.RecVal = part.amount;

@@ -11,14 +11,15 @@
 
 namespace {
 
-// `050115, 1000.00`: the due date, and what was paid late.
+// The amount that was paid late. It is in the text of the row, after the due date: `050115, 1000.00`.
 m4val AmountCharged(const InvoiceVc::Row &row) {
   const std::string_view text = row.Spec;
   const std::size_t comma = text.rfind(", ");
   return comma == text.npos ? m4val() : StoredAmount(text.substr(comma + 2));
 }
 
-// First from the payment of that day. One that was entered since may have changed how much each of the others has paid.
+// Takes the charged amount off the payments: first off the payment of that day, then off the others. A payment that was
+// entered since may have changed how much each of the others has paid.
 void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val charged) {
   for (const bool anyDay : {false, true})
     for (PaymentOfInvoice &payment : paid) {

@@ -1,4 +1,4 @@
-// What Print and the items of their own menus do in the windows of sales.
+// Commands in the windows of sales: Print, and the items of each window's own menu.
 #include "classes/maintenances.h"
 #include "classes/orders.h"
 #include "classes/sales.h"
@@ -23,7 +23,7 @@ void PrintReceipt(Window window) {
   StartReport(spec);
 }
 
-// What is not stored yet is no invoice, whatever its flag says.
+// An invoice that is not stored yet is printed as a draft, even if the user has ticked OKFlag.
 void PrintInvoice(Window window) {
   if (IsStored(window)) return Do(window, Act{RecordActions::printInvoice});
   std::int16_t &approved = Shown<InvoiceVc>(window).OKFlag;

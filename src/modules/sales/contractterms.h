@@ -1,5 +1,5 @@
-// What a contract has from its customer, besides where the goods go. It runs for years, and "Update contracts" takes it anew.
-// So a contract remembers which of it somebody has typed.
+// The fields that a contract takes from its customer, except the delivery address. As a contract runs for years,
+// "Update contracts" takes them again. So a contract remembers which of them the user has typed.
 #pragma once
 
 #include "registers/ContractVc.h"

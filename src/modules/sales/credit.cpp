@@ -23,12 +23,13 @@ CustomerCredit CreditOf(std::string_view code) {
 struct CreditRequest {
   static constexpr auto code = RequestCode::businessCall;
   static constexpr auto subCommand = BusinessCall::customerCredit;
-  CustomerCredit credit; // of its customer only the code counts at first
+  CustomerCredit credit; // the client sends only the customer's code
 
   void body(auto &wire) { wire(credit.customer); }
   void reply(auto &wire) {
     wire(credit.customer, credit.limit, credit.balance);
-    if (!credit.customer && !credit.customer->Code.empty()) credit.customer.id = 0; // its id does not travel
+    // The id of a record is not sent. 0 marks the customer as found.
+    if (!credit.customer && !credit.customer->Code.empty()) credit.customer.id = 0;
   }
   void serve() { credit = CreditOf(credit.customer->Code); }
 };

@@ -1,19 +1,20 @@
-// What a customer owes, beside what he may owe.
+// A customer's balance and his credit limit.
 #pragma once
 
 #include "database/records/records.h"
 #include "registers/CustVc.h"
 #include "registers/OrderVc.h"
 
-// In home currency, less the money that he has on account. When another customer gets his invoices, both are that one's.
+// In home currency. Money that the customer has on account lowers the balance. If another customer gets his invoices
+// (InvCustCode), limit and balance are those of that other customer.
 struct CustomerCredit {
-  Record<CustVc> customer; // false when there is none
+  Record<CustVc> customer; // empty if there is no such customer
   m4val limit = m4val::blank(), balance = m4val::blank();
 
   bool isExceeded() const { return limit > 0 && balance > limit; }
 };
 CustomerCredit GetCustomerCredit(std::string_view customer);
 
-// False: with what the order will still bring he would owe too much. The user has been told. Companies choose whether
-// deliveries wait for that.
+// Returns false, and shows a message, if the customer would exceed his credit limit with what the order has left to
+// invoice. Always true if the company does not check the limit before deliveries.
 bool ShipmentCreditLimitCheck(const OrderVc &order);

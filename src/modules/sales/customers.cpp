@@ -1,4 +1,4 @@
-// Customers, and what is kept with them: discounts, what their status shows.
+// Rules of customers, of quantity levels, and of the settings for what a user sees in the status of customers.
 #include "blocks/LastNumbersBlock.h"
 #include "core/services.h"
 #include "database/records/session.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-// Codes count on from the last customer stored; when that leads to one that exists, from the last of all.
+// The next code after the customer who was stored last. If that code is taken, the next one after the last code of all.
 Str<20> NextCustomerCode() {
   Str<20> &last = RememberedSettings<LastNumbersBlock>().LastCustCode;
   const bool isTaken = Exists<CustVc>(IncrementCodeNumber(last));
@@ -35,11 +35,11 @@ void BeginCustomer(CustVc &customer) {
   customer.Code = NextCustomerCode();
   customer.InterestFlag = customer.RemindFlag = 1;
   customer.CreditLimit = m4val::blank();
-  customer.PayDeal = ReadPaymentTerm({})->TermCode; // or new terms might become his
+  customer.PayDeal = ReadPaymentTerm({})->TermCode; // if empty, payment terms that are added later could apply
 }
 
-// In Finland the code becomes a part of payment references. A customer with another one, who came with a text file or before
-// the company chose its country, can still be changed.
+// In Finland, the code becomes a part of payment references, so it may only have up to 8 digits. A stored customer with
+// another code can still be changed: he may come from a text file, or from before the company chose its country.
 int ValidateCustomerCode(CustVc &customer, const CustVc *stored, Occasion) {
   constexpr std::size_t mostDigits = 8;
   const auto refuse = [](int message) { return SetFieldError(message, &CustVc::Code); };
@@ -49,8 +49,8 @@ int ValidateCustomerCode(CustVc &customer, const CustVc *stored, Occasion) {
   return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
 }
 
-// The jobs that invoice deliveries and contracts go by the customers, and would pass over his. The invoice of a project
-// could not be approved.
+// The jobs that invoice deliveries and contracts go through the customers, so they would skip what a deleted customer
+// has to pay. And the invoice for a project could not be approved without its customer.
 bool HasSomethingToInvoice(const CustVc &customer) {
   constexpr std::int16_t open = 1;
   for (auto &contract : Walk(ContractVc::By::CustCode, customer.Code))
@@ -80,7 +80,8 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
-          .typedFields = {&CustVc::Code}, // nothing but that: a text leaves out what a new customer begins with
+          // With a typed field, a text may leave out other fields: a new customer gets their defaults.
+          .typedFields = {&CustVc::Code},
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },
       },

@@ -1,5 +1,5 @@
-// Where goods are sent: a name and three lines on documents, the lines alone on customers. Any of the lines makes it an
-// address, as many have but a town or a pier.
+// Delivery addresses: a name and three lines on documents, only three lines on customers. One line is enough for an
+// address, as many have only a town or a pier.
 #pragma once
 
 #include "registers/CustVc.h"

@@ -1,4 +1,4 @@
-// The door of sales, and the tables that it hands in.
+// JoinSales() hands the rules, maintenances and commands of sales to the parts of the program that run them.
 #pragma once
 
 #include "database/network/requests.h"
@@ -17,7 +17,7 @@ std::span<const RegisterRules> QuotationRules();
 std::span<const RegisterRules> OrderRules();
 std::span<const RegisterRules> InvoiceRules();
 std::span<const RegisterRules> ReceiptRules();
-std::span<const RegisterRules> SalesTypingRules(); // what follows from the fields of all these but receipts
+std::span<const RegisterRules> SalesTypingRules(); // run when a field is typed; not for receipts
 
 std::span<const SettingsRules> SalesSettingsRules();
 std::span<const SettingsRules> VatCodeRules();

@@ -18,7 +18,7 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
-// That of the order, when all that it sells has the same.
+// The VAT code of the order's rows, if all rows with an amount have the same one. Otherwise empty.
 Str<2> VatCodeOfAllSold(const OrderVc &order) {
   std::set<std::string> codes;
   for (const OrderVc::Row &row : RowsOf(order))
@@ -26,8 +26,8 @@ Str<2> VatCodeOfAllSold(const OrderVc &order) {
   return codes.size() == 1 ? Str<2>(*codes.begin()) : Str<2>();
 }
 
-// As for goods, a sale that carries no VAT has the code of its kind, whatever the item has. An item without a code of its
-// own, or of its group, is for whatever is sold.
+// A sale without VAT has the code of its SalesKind, whatever code the item has. If the item for down payments has no
+// VAT code, and neither has its item group, the code of the goods in the order is used.
 Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const OrderVc &order) {
   if (!HasVat(invoice.SalesKind)) return VatCodeIn(invoice, DefaultVatCode(invoice.SalesKind));
   const Str<20> &code = Settings<DownPaymentBlock>().ArtCode;
@@ -37,29 +37,30 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const OrderVc &order) {
   return VatCodeIn(invoice, sold.empty() ? GetItemVatCode(code, invoice.SalesKind) : sold);
 }
 
-// What a row of a down payment has to say so that the customer pays this much, VAT included. Abroad he pays none, and what
-// prices have of it is taken off again.
+// The amount that a down payment row needs so that the customer pays `toPay`, VAT included. Customers abroad pay no
+// VAT: if prices include VAT, the totals take it off again, so it is added here.
 m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m4val &toPay) {
   if (!HasVat(invoice.SalesKind)) return invoice.InclVAT ? toPay + CalcVatAmount(vatCode, toPay, false) : toPay;
   return invoice.InclVAT ? toPay : AmountLessVat(vatCode, toPay, true);
 }
 
-// The settings may count the share without VAT. There is none abroad.
+// The settings can have the percentage worked out on the order without VAT. Sales abroad have no VAT anyway.
 bool CountsWithoutVat(const InvoiceVc &invoice) {
   return Settings<DownPaymentBlock>().ExclVAT && HasVat(invoice.SalesKind);
 }
 
-// The share of an order that is reckoned without VAT, as a row of the invoice has it.
+// Converts an amount without VAT to the prices of the invoice, which may include VAT.
 m4val ShareWithoutVat(const InvoiceVc &invoice, std::string_view vatCode, const m4val &share) {
   return invoice.InclVAT ? share + CalcVatAmount(vatCode, share, false) : share;
 }
 
-// Then the customer pays the price as it was agreed. Taken off and added again, its VAT could differ by a hundredth.
+// Whether the customer pays the whole price in advance. Then the price is used as it was agreed: taking VAT off and
+// adding it again could change it by 0.01.
 bool IsWholePrice(const InvoiceVc &invoice, std::string_view vatCode, const OrderVc &order) {
   return Settings<DownPaymentBlock>().Percent == 100 && invoice.InclVAT && VatCodeOfAllSold(order) == vatCode;
 }
 
-// In whole units, unless it is all.
+// Rounded to whole units, unless it is the whole amount.
 m4val ApplyPercentage(const m4val &amount, const m4val &percent) {
   return percent == 100 ? amount : M4ValPercentOf(percent, amount, 0);
 }
@@ -80,7 +81,7 @@ void TakePaymentTerms(InvoiceVc &invoice) {
   ApplyPaymentTerms(invoice);
 }
 
-// ---- invoices for them, and their deduction ---------------------------------------------------------------------------
+// ---- invoices for down payments, and their deduction ----------------------------------------------------------------
 
 bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order) {
   const auto &settings = Settings<DownPaymentBlock>();
@@ -106,7 +107,8 @@ void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order) {
     row.Sum = -std::min(LikePricesOf(invoice, order, row.VATCode, paid.left), most);
     if (row.Sum >= 0) continue;
     AddRow(invoice, row);
-    // The total and the VAT are rounded, which may have gone the customer's way twice.
+    // Total and VAT are both rounded, so the deduction may be a few hundredths too large. It is lowered until the total
+    // is not below 0.
     m4val &deduction = RowsOf(invoice).back().Sum;
     for (SumTotals(invoice); !withoutVat && invoice.Total < 0 && deduction < 0; SumTotals(invoice))
       deduction += m4val("0.01");

@@ -1,26 +1,32 @@
-// Down payments on orders: invoices for them, and their deduction from the invoices for what is delivered. What was paid
-// down stands on an account until then, with the VAT that it was charged.
+// Down payments on orders: invoices that ask for them, and their deduction from the invoices for what is delivered.
+// Until it is deducted, a down payment stays on an account of its own, with the VAT that was charged for it.
 #pragma once
 
 #include "modules/sales/paiddown.h"
 
 // Fills a new invoice with the share of the order's total that the settings ask for.
 bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order);
-// From an invoice that has all its other rows. No more than it comes to: the rest is left for the next one.
+// Deducts the down payments on the order from an invoice that already has all its other rows. Deducts no more than the
+// total of the invoice: the rest is left for the next one.
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order);
 
-// Below zero it is a deduction. The row names its order where the invoice does not.
+// A row that asks for a down payment, or deducts it if `amount` is below 0. The row names the order if the invoice has
+// no OrderNr.
 InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount,
                               const DownPaymentPart &like = {});
-// The code that such a row has for its customer, as if it had just been made. It may be about a project, too.
+// The VAT code that a new row for a down payment would get for the customer of the invoice. The row may also be for a
+// project.
 Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const InvoiceVc::Row &downPayment);
-// Those of the customer. The settings may have others for down payments on orders.
+// Applies the payment terms of the invoice. For down payments on orders, the settings may have other terms.
 void TakePaymentTerms(InvoiceVc &invoice);
 
-// An order counts what was paid down, and deducted of that, as its prices are and in its currency. This is for the rules of
-// orders.
+// An order has totals of its down payments and their deductions (DownPayInv, DownPayDed). Only rules may change them,
+// so this restores them when a user stores the order. If the order's currency has changed, or whether its prices
+// include VAT, the totals are converted.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
-// What an invoice deducts of those on an order, as the order counts them.
+// What the invoice deducts of the down payments on the order, in the currency of the order and with VAT if its prices
+// include VAT.
 m4val DeductedFrom(const OrderVc &order, const InvoiceVc &invoice);
-// Whether another invoice has deducted what a draft asks for: then the customer would get back what he was never asked for.
+// Whether another invoice has already deducted the down payment that this draft asks for. If the draft was deleted
+// then, the customer would get money back that he was never asked for.
 bool IsDeductedAlready(const InvoiceVc &draft);

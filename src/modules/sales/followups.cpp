@@ -54,9 +54,9 @@ bool FillInvoiceFromQuotation(InvoiceVc &invoice, const QTVc &quotation) {
   return true;
 }
 
-// ---- what an order has delivered --------------------------------------------------------------------------------------
+// ---- invoices for what an order has delivered -----------------------------------------------------------------------
 
-// Those of the item's batch, else those that the batch has for any item.
+// Adds the texts that the batch (SerialNr) has for this item, else the texts that it has for any item.
 void AddBatchTextRows(InvoiceVc &invoice, const InvoiceVc::Row &sold) {
   auto texts = Find<BatchTextVc>(sold.ArtCode, sold.SerialNr);
   if (!texts) texts = Find<BatchTextVc>(Str<20>(), sold.SerialNr);
@@ -81,7 +81,7 @@ void AddDeliveredRow(InvoiceVc &invoice, const OrderVc::Row &ordered, int place)
   if (!row.SerialNr.empty()) AddBatchTextRows(invoice, row);
 }
 
-// Tells why there is nothing to invoice: it has not gone yet, or the rest is on a draft.
+// Shows why there is nothing to invoice: the goods are not delivered yet, or the rest is on a draft.
 void ShowWhatIsMissing(const OrderVc &order) {
   if (ShowDraftDeliveries(order)) return;
   NameList drafts;
@@ -101,7 +101,8 @@ bool FillInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
 
 } // namespace
 
-// Rows without a sum, such as texts, go on every invoice; they alone make none.
+// Every invoice of the order has the rows without a sum, such as texts. But an invoice is only made if there is
+// something else to invoice.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
   OrderVc current = order;
   UpdateOrderStatus(current);

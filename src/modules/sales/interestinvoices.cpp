@@ -1,9 +1,10 @@
 // The maintenance that charges interest for a period: on what is overdue at its end, and on what was paid late in it.
 //
-// A customer gets an invoice for each currency, with a row for each charge. A run that was broken off is finished by the next
-// one. That also charges late payments of the period that were entered since, and nothing twice (chargedinterest.h). Where
-// interest counts the days of the period, that holds for the same period only: for one that overlaps it the run names the
-// invoices of the other.
+// A customer gets an invoice for each currency, with a row for each charge. If the maintenance was broken off, the user
+// starts it again for the same period. It then makes the missing invoices, and also charges late payments that were
+// entered since, but charges nothing twice (chargedinterest.h). If interest is counted by the days of the period, this
+// does not hold for periods that only overlap: the maintenance then shows the numbers of the interest invoices for the
+// other period.
 #include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
@@ -36,7 +37,7 @@
 
 namespace {
 
-constexpr std::size_t mostRows = 199; // of an invoice, before its fee
+constexpr std::size_t mostRows = 199; // rows of an invoice, before its reminder fee
 
 using Rows = std::vector<InvoiceVc::Row>;
 using Charges = std::map<std::string, Rows>; // by currency
@@ -51,9 +52,9 @@ struct Debt {
   int salesKind;
 };
 
-// What was owed on an invoice when the period ended, and how payments changed that in the period. Money that was paid back
-// raises the debt again, and what is paid beyond it changes nothing. What was credited, given as a discount or written off
-// until now was never owed.
+// What was owed on an invoice when the period ended, and how payments in the period have changed that. Money that was
+// paid back raises the debt again. Money that was paid beyond the debt changes nothing. What was credited, given as a
+// discount or written off until now counts as never owed.
 struct DebtInPeriod {
   m4val atEnd;
   std::vector<PaymentOfInvoice> paid; // the last one first
@@ -105,7 +106,8 @@ public:
     return true;
   }
 
-  // Nobody can tell which part of that is charged twice.
+  // Shows the numbers of interest invoices with overlapping days. The program cannot know which part of them is charged
+  // twice, so the user has to check it.
   void tell() const {
     NameList invoices;
     for (const std::int32_t number : withSameDays_) invoices.add(number);
@@ -123,7 +125,7 @@ private:
 
   // ---- what is charged ----
 
-  // Those that are open, or have been paid since the period began.
+  // Invoices that are open, or that were paid after the period began.
   std::set<std::int32_t> invoicesOf(const CustVc &customer) const {
     std::set<std::int32_t> invoices;
     for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code)) invoices.insert(open->InvNr);
@@ -133,7 +135,7 @@ private:
   }
 
   bool fromPeriodStart() const { return settings_.IntBasis == InterestBasis::fromStartPeriod; }
-  // Counted from the due date all of it comes with a payment, once.
+  // False if interest is counted from the due date. Then all of it is charged once, when the invoice is paid.
   bool countsDaysOfPeriod() const { return fromPeriodStart() || !paymentsAreCharged_; }
 
   void noteSameDays(std::span<const InvoiceVc::Row> charges, const ChargedInterest &charged) {
@@ -158,12 +160,14 @@ private:
     return row;
   }
 
-  // A payment that was taken back gives back what it was charged.
+  // Whether the charge reaches the lowest number of days or the lowest amount in the settings. It may be below 0: a
+  // payment that was taken back returns the interest that it was charged with.
   bool isWorthCharging(const InvoiceVc::Row &row) const {
     return !row.Sum.isZero() && (row.Quant >= settings_.MinDays || M4ValAbs(row.Sum) >= settings_.MinInterest);
   }
 
-  // Counted from the due date all interest comes with the payments, and open invoices only stand there.
+  // Adds a row for an open invoice. If interest is counted from the due date, the row has no sum, as the interest is
+  // charged when the invoice is paid.
   void chargeOpen(const CustVc &customer, std::int32_t number, const Record<InvoiceVc> &invoice, const m4val &atEnd,
                   Charges &charges) const {
     const auto open = Find<OpenInvVc>(number);
@@ -179,7 +183,8 @@ private:
     charges[(open ? open->CurncyCode : invoice->CurncyCode).str()].push_back(row);
   }
 
-  // It may have been charged while it was open, before the company began to count from the due date.
+  // The date from which interest on a late payment is counted. Days that were already charged while the invoice was
+  // open do not count again. This happens if the company has only later chosen to count from the due date.
   tLongDate interestSince(const InvoiceVc &invoice, const ChargedInterest &charged) const {
     return fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate)
                              : DateAddDays(invoice.PayDate, charged.daysWhileOpen(invoice.SerNr));
@@ -212,7 +217,7 @@ private:
     return invoice;
   }
 
-  // Interest on what is open reminds of it, too.
+  // Whether the interest invoice has to ask for a reminder fee. Interest on an open invoice counts as a reminder, too.
   static bool asksForFee(const InvoiceVc &invoice, const ChargedInterest &charged) {
     return std::ranges::any_of(RowsOf(invoice), [&](const InvoiceVc::Row &row) {
       if (row.RowKind != SalesRow::amount) return false;
@@ -221,20 +226,20 @@ private:
     });
   }
 
-  // What the reminders have cost, once for each invoice.
+  // Adds the fee for reminders, which is charged once for each invoice.
   void addFee(InvoiceVc &invoice, const ChargedInterest &charged) const {
     SumTotals(invoice);
     if (invoice.Total <= 0 || settings_.FeeItem.empty() || !Exists<ItemVc>(settings_.FeeItem)) return;
     if (!asksForFee(invoice, charged)) return;
     AddRow(invoice, TextRow());
-    // The reminder has asked for it without VAT, also where the customer has a VAT code for all that he buys.
+    // The reminder asked for the fee without VAT. So the VAT code that the customer may have for all rows is cleared.
     if (GetVatRate(GetItemVatCode(settings_.FeeItem, invoice.SalesKind), false).isZero()) invoice.VATCode.clear();
     AddRow(invoice, RowOfItem(invoice, settings_.FeeItem, 1));
     SumTotals(invoice);
   }
 
-  // Payments that were taken back may give more interest back than others are charged. The customer keeps that: it waits as
-  // a draft below zero, and the next invoice takes it in.
+  // If payments were taken back, the interest that is returned may be more than what is charged. That amount is not
+  // lost for the customer: it waits in a draft with a total below 0, and the next interest invoice takes over its rows.
   static Record<InvoiceVc> waitingFor(const CustVc &customer, std::string_view currency) {
     for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
       if (invoice->InvType == InvoiceKind::interest && !invoice->OKFlag && invoice->Total.isNegative() &&
@@ -243,11 +248,11 @@ private:
     return {};
   }
 
-  // What did not fit on a stored invoice follows it however little it is.
+  // MinInterest only holds for the first invoice. Rows that did not fit on it get another one, however small that is.
   bool invoice(const CustVc &customer, std::string_view currency, Rows all, const ChargedInterest &charged) {
     auto waiting = waitingFor(customer, currency);
     for (const InvoiceVc::Row &row : waiting.rows())
-      if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // under the heading of its period
+      if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // with the heading of its period
     const auto takeIn = [&] {
       if (waiting) DeleteRecordById(waiting);
       waiting = {};
@@ -271,7 +276,7 @@ private:
     return true;
   }
 
-  // It follows the last interest invoice, as long as the series of that is in use.
+  // The number follows that of the last interest invoice, as long as the number series of that one is in use.
   bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) const {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
     if (!StoreJobDocument(invoice, takeIn, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
@@ -283,10 +288,10 @@ private:
   const tLongDate first_, last_, date_;
   const bool withHeading_;
   const bool paymentsAreCharged_ = GetCountryCode() != Country::iceland;
-  std::set<std::int32_t> withSameDays_; // interest invoices
+  std::set<std::int32_t> withSameDays_; // interest invoices for overlapping periods
 };
 
-// Without its item interest would be sold like goods.
+// If the settings name no item for interest, interest would be sold like goods, and could have VAT.
 bool WouldHaveVat() {
   const Str<20> &item = Settings<InterestBlock>().IntItem;
   return !Exists<ItemVc>(item) && !GetVatRate(GetItemVatCode(item, SalesKind::domestic), false).isZero();

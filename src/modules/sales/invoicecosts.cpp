@@ -19,7 +19,7 @@ using Row = InvoiceVc::Row;
 
 m4val PerUnit(const m4val &price, const m4val &units) { return units.isZero() ? price : price / units; }
 
-// Of the item, or else what the row sells it for: in home currency and without VAT.
+// The item's price per unit, in home currency and without VAT. If the item has no price, that of the row.
 m4val BasePrice(const InvoiceVc &invoice, const Row &row, const ItemVc &item) {
   if (!item.Price.isZero()) return PerUnit(OwnPriceFor(item.Code, item.Price, {}), item.PriceQty);
   const m4val price = AmountLessVat(row.VATCode, MultiplyByRate(row.Price, invoice.ExchRate), invoice.InclVAT);
@@ -38,7 +38,7 @@ m4val UnitCost(const InvoiceVc &invoice, const Row &row, const ItemVc &item, con
   }
 }
 
-// A row of a shipment, and how much of it no credit note's row has asked for yet.
+// A row of a delivery. `left` is the quantity that is not assigned to a row of the credit note yet.
 struct Shipped {
   Str<20> item;
   m4val quantity, left;
@@ -76,7 +76,8 @@ CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row) {
   const auto item = Find<ItemVc>(row.ArtCode);
   if (!item) return {};
   const auto group = Find<ItemGroupVc>(item->Group);
-  // Without a group nobody has chosen. What goods receipts have put on the stock account must leave it all the same.
+  // The item group decides how the cost is worked out. Without a group, the stock value is posted if goods receipts are
+  // posted, too: what they have debited to the stock account has to leave it again.
   const auto &accounts = Settings<SalesAccBlock>();
   if (!group && IsPosted(SourceType::goodsReceipt, invoice.TransDate))
     return {-1, accounts.CostAcc, accounts.StockAcc, M4ValRound(row.FIFOCost * row.Quant, 2)};
@@ -101,8 +102,8 @@ std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
   return costs;
 }
 
-// What was shipped first comes back first, on the accounts that its shipment has used. When it lies in the stock again it
-// is worth what it will cost when it leaves the next time.
+// What was delivered first comes back first, on the accounts that its delivery has used. Goods that are back in stock
+// count with the value that they will have when they leave it the next time (FIFOCost).
 std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
                                                       const std::set<std::int32_t> &orders) {
   const auto rows = RowsOf(creditNote);

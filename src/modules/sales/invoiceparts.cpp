@@ -20,12 +20,12 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
-// A mere text takes nothing from its order.
+// Whether the row invoices something of an order. A row of text does not.
 bool IsFromOrder(const Row &row) {
   return row.RowKind == SalesRow::item && row.OrdRow >= 0 && !(row.ArtCode.empty() && row.Quant.isZero());
 }
 
-// Statistics take the sum as it is, so it is without VAT.
+// Copies the figures that the statistics need. They expect the sum without VAT.
 void TakeFigures(const InvoiceVc &invoice, const Row &row, InvSourceVc::Row &source) {
   source.ArtCode = row.ArtCode;
   source.Quant = row.Quant;
@@ -35,7 +35,7 @@ void TakeFigures(const InvoiceVc &invoice, const Row &row, InvSourceVc::Row &sou
 
 struct RowOfOrder {
   Row row;
-  std::int32_t order; // as the heading above it says
+  std::int32_t order; // number in the heading above the row
 };
 std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   const str255 label = GetLangText(texts::PrintJobs::Order);
@@ -49,7 +49,8 @@ std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   return rows;
 }
 
-// A row tells only its place in its order. Where that fits several orders, the surest signs are tried first.
+// The sources whose rows are still on the invoice. A row has only its position in its order, which may fit several
+// orders. So the number of the order in the heading is compared first, then the item, and last only the position.
 SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Row> before) {
   std::list<RowOfOrder> rows = RowsFromOrders(invoice);
   std::vector<std::optional<Row>> rowOf(before.size());
@@ -74,8 +75,9 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
   return left;
 }
 
-// ---- rows that stand for several sources ------------------------------------------------------------------------------
-// Below -1, OrdRow is the place of a source and not a row of an order. On a copy it is the number of an invoice.
+// ---- rows that stand for several sources ----------------------------------------------------------------------------
+// OrdRow of such a row is -2 - N. N is the position of the first source in the invoice's list of sources, or on a copy,
+// the number of the copied invoice.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -85,7 +87,8 @@ bool IsNamed(const InvoiceVc &invoice, int source) {
                              [&](const Row &row) { return StandsForSeveral(row) && row.OrdRow == NameOf(source); });
 }
 
-// Another program may send the rows back without these names. It has not deleted them.
+// Another program may send the invoice back without OrdRow. A row with the same item, text and sum gets its OrdRow
+// again, so that it does not count as deleted.
 void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   for (const Row &before : RowsOf(stored)) {
     if (!StandsForSeveral(before) || IsNamed(invoice, SourceOf(before))) continue;
@@ -97,7 +100,7 @@ void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   }
 }
 
-// Those of a row that was deleted leave the list. The other rows name theirs at the new places.
+// Takes the sources of deleted rows off the list. OrdRow of the other rows gets the new positions.
 SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
   NameAgain(invoice, stored);
   SourceRows left;
@@ -114,9 +117,9 @@ SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::s
   return left;
 }
 
-// ---- the list itself --------------------------------------------------------------------------------------------------
+// ---- storing the list of sources ------------------------------------------------------------------------------------
 
-// By the rules of its register, since what the list loses can be invoiced again.
+// Stores the list by the rules of its register, as what is taken off the list can be invoiced again.
 void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const SourceRows &rows) {
   QuantityChanges changes;
   changes.takeBack(stored);
@@ -133,7 +136,8 @@ void MoveToRow(std::string_view objects, Row &row) {
     row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
 }
 
-// Its goods have their cost there. With a closed object among them the invoice could not be approved.
+// Puts the objects of the part's own salesperson into the row, as the cost of its goods is posted on them. Does nothing
+// if one of them is closed, as the invoice could not be approved then.
 void KeepWithItsSalesperson(const InvoiceVc &part, Row &row) {
   const ObjectList objects = ObjectsOfRow(part, row);
   if (!row.Sum.isBlank() && !HasClosedObject(objects)) row.Objects = objects;
@@ -157,7 +161,8 @@ Row PeriodRow(const tLongDate &first, const tLongDate &last) {
                  DateToText(last).str());
 }
 
-// The company may have written its dates in another way when the invoice was made.
+// Whether the row has this period in its text. Tries all date formats, as the company may have used another one when
+// the invoice was made.
 bool TellsPeriod(const Row &row, const tLongDate &first, const tLongDate &last) {
   const str255 days = PStrDigitsOnly(row.Spec);
   if (days.empty()) return false;
@@ -279,7 +284,8 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
   }
 }
 
-// The goods of a copy leave the stock as those of any other invoice do.
+// A row with stock goods gets no reference to the copied invoice: the goods of a copy leave the stock like those of any
+// other invoice.
 void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
   if (!StandsForSeveral(row) || IsKeptInStock(row.ArtCode))
     row.OrdRow = -1;
@@ -287,8 +293,8 @@ void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
     row.OrdRow = NameOf(copied.SerNr);
 }
 
-// The sources of the row that has the same text, account, VAT code and objects, or where these were changed, all that are
-// summed up.
+// The sources of the row that has the same text, account, VAT code and objects as `alike`. If the user has changed
+// these, all sources that are summed up on the invoice.
 static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
   SourceRows behind, all;
   const Row *sum = nullptr;
@@ -310,7 +316,7 @@ SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
   if (!before) return {};
   if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
   const auto isSum = [](const Row &other) { return StandsForSeveral(other) && other.ArtCode.empty(); };
-  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // which was credited
+  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // `before` has no list, so it is a copy itself
   return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
 }
 
@@ -327,7 +333,7 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored) {
   InsertOrUpdateRecord(InvSourceVc::number, sources.buffer(), true);
 }
 
-// ---- several as one ---------------------------------------------------------------------------------------------------
+// ---- several invoices joined into one -------------------------------------------------------------------------------
 
 bool CollectiveInvoice::suits(const InvoiceVc &part) const {
   return invoice->CustCode == part.CustCode && invoice->InvType == part.InvType &&

@@ -1,4 +1,8 @@
-// What jobs put invoices together from: rows, what orders have delivered, and whole invoices that become one.
+// What jobs need to make invoices: single rows, rows for what orders have delivered, and several invoices joined into
+// one.
+//
+// An invoice for several orders, or for work on projects, has a list of its sources (InvSourceVc): what it invoices of
+// each order or project.
 #pragma once
 
 #include "database/records/records.h"
@@ -11,61 +15,66 @@
 #include <span>
 #include <vector>
 
-InvoiceVc::Row TextRow(std::string_view text = " "); // a row with nothing at all would count as none
+InvoiceVc::Row TextRow(std::string_view text = " "); // a row without any text would be ignored
 InvoiceVc::Row PeriodRow(const tLongDate &first, const tLongDate &last);
 bool TellsPeriod(const InvoiceVc::Row &row, const tLongDate &first, const tLongDate &last);
-DateRange PeriodOf(const InvoiceVc::Row &row); // that such a row tells; empty dates for another one
-// The invoice goes to the one who pays, if he is named; the sales still count for the one who ordered.
+DateRange PeriodOf(const InvoiceVc::Row &row); // the period of a PeriodRow; empty dates for other rows
+// If `payer` is given, the invoice goes to that customer. Its sales still count for the customer who has ordered.
 void TakePayer(InvoiceVc &invoice, std::string_view payer);
-// So many of an item, at the price and on the account that they have for this invoice.
+// A row for that quantity of the item, with the price and account that the item has on this invoice.
 InvoiceVc::Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const m4val &quantity);
 
 // ---- what orders have delivered ---------------------------------------------------------------------------------------
 
-// Fills a new invoice with what is not invoiced yet, less down payments, and with the freight. False: there is nothing.
+// Fills a new invoice with what the order has delivered and not invoiced yet, deducts down payments and adds the
+// freight. Returns false if there is nothing to invoice.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 
 str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
 
 using SourceRows = std::vector<InvSourceVc::Row>;
-// A row that sums up sales has to name the objects of their items itself.
+// The objects of a row, and those of its item. A row that sums up several sales names no item, so it needs the objects
+// of the items, too.
 ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow = {});
 
-// For the list of sources: the rows that CreateInvoiceFromOrder has taken from the order.
+// The rows that CreateInvoiceFromOrder has taken from the order, for the invoice's list of sources (InvSourceVc).
 SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
-// Sums the same rows up, with one for each account, VAT code and object. At least one is left.
+// Replaces the rows by sums: one row for each account, VAT code and list of objects. At least one row is left.
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
-// A row that stands for several sources names the first of them by its OrdRow, and the others follow in the list, which is
-// put in order for that. `rows` tells the row of each source, -1 where it has none.
+// A row of an invoice can stand for several sources. Its OrdRow then refers to the first of them, and the others follow
+// in the list of sources, which is sorted for that. `rows` has the invoice row of each source, or -1 if it has none.
 void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows);
 
-// A copy has no list, or it would bill its orders and work again. Its rows name the invoice whose list tells what they sum up.
+// A copy of an invoice has no list of sources: otherwise it would invoice the same orders and work again. If a row sums
+// up several sources, the copy's row refers to the copied invoice and its list.
 void NameInvoiceCopied(const InvoiceVc &copied, InvoiceVc::Row &row);
-// What a row of a copy or credit note stands for, when it was summed up there: none, when it was not.
+// The sources behind a row of a copy or credit note, from the list of the original invoice. Empty if the row does not
+// sum up sources there.
 SourceRows SourcesBehind(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
-// Before a draft is stored again. Its list follows when rows are changed or deleted, and is copied when the draft gets
-// another number; the rules of quantities delete the old one once they have taken it back.
+// Called before a changed draft is stored. Takes the sources of deleted rows off its list. If the draft gets another
+// number, the list is copied to that number. The rules of quantities delete the old list after they have taken it back.
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
-// ---- several as one ---------------------------------------------------------------------------------------------------
+// ---- several invoices joined into one -------------------------------------------------------------------------------
 
-// It has the header of its first part. Where the parts have different objects, these move to their rows, and so do those that
-// their salespersons bring.
+// An invoice that is joined from several parts. It has the header of the first part. If the parts have different
+// objects, these move from the header to the rows. So do the objects of their salespersons, if they differ.
 struct CollectiveInvoice {
   Record<InvoiceVc> invoice;
   Record<InvSourceVc> sources;
-  bool hasSalespersons = false; // who bring different ones
+  bool hasSalespersons = false; // with different objects
 
   bool empty() const { return invoice.rows().empty(); }
-  // The same payer owes it in the same way, and its amounts mean the same.
+  // Whether the part can be added: it needs the same payer, kind, currency, exchange rate and VAT.
   bool suits(const InvoiceVc &part) const;
   bool hasRoomFor(std::size_t rows, std::size_t sourceRows) const;
   void add(const InvoiceVc &part, const SourceRows &ofPart = {});
 };
 
-// The one that the part goes on: the last that suits it, or a new one when there is none or that is full.
+// The invoice to which the part is added: the last one that suits it, or a new one if there is none or that one is
+// full.
 template <class Collective>
 Collective &InvoiceFor(std::vector<Collective> &invoices, const InvoiceVc &part, std::size_t rows,
                        std::size_t sourceRows = 0) {

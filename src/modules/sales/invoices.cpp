@@ -30,7 +30,7 @@
 
 namespace {
 
-// ---- new ones -------------------------------------------------------------------------------------------------------
+// ---- new invoices and copies ----------------------------------------------------------------------------------------
 
 Str<10> TodaysInterestRate() { return Str<10>(Field2Str(&Settings<InterestBlock>().InterestPrc, ftDec3)); }
 
@@ -56,8 +56,9 @@ void BeginInvoice(InvoiceVc &invoice) {
   BeginWithoutHistory(invoice);
 }
 
-// The order counts what was paid down and what was deducted of that, by whatever invoice. Its deliveries have nothing to do
-// with the goods of a copy, which leave the stock as those of a new invoice do.
+// An order counts its down payments and their deductions on all invoices, so a copy with such a row keeps the order's
+// number. But the deliveries of the order have nothing to do with the copy: its goods leave the stock like those of a
+// new invoice.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
@@ -81,9 +82,9 @@ void BeginProForma(ProFormaVc &invoice) {
   CopyProForma(invoice);
 }
 
-// ---- before it is stored --------------------------------------------------------------------------------------------
+// ---- before an invoice is stored ------------------------------------------------------------------------------------
 
-// Programs that know none write 0.
+// Programs that do not know InvType write 0.
 void GiveKind(InvoiceVc &invoice) {
   if (invoice.InvType < InvoiceKind::invoice || invoice.InvType > InvoiceKind::interest)
     invoice.InvType = InvoiceKind::invoice;
@@ -93,13 +94,15 @@ void CompleteLocation(InvoiceVc &invoice) {
   if (invoice.Location.empty()) TakeUsersLocation(invoice);
 }
 
-// What follows from the rows and the settings is not left to whoever sends the invoice.
+// Works out fields that depend only on the rows and the settings. Values that a client or another program has sent are
+// replaced.
 void WorkOut(InvoiceVc &invoice) {
   if (invoice.UpdStock) SetRowCosts(invoice);
   invoice.ARAcc = AccountOfTotal(invoice);
 }
 
-// The posting is the last thing that can refuse an invoice. One that is only posted again stays as it was approved.
+// The posting is the last check that can refuse an invoice. An invoice that is only posted again keeps the sums and
+// costs with which it was approved.
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) CompleteLocation(invoice);
@@ -111,18 +114,19 @@ int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasi
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
-// Its goods and its order follow by the rules of quantities (ledger/stock/quantities.h).
+// The stock and the order are updated by the rules of quantities (ledger/stock/quantities.h).
 
 void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickInLists : 0; }
 
-// What the customer needs to pay it. The terms may give it a due date, but it stays the kind of invoice that was posted.
+// Fills in what the customer needs to pay the invoice. The payment terms give it a due date, but do not change InvType
+// any more, as the invoice is already posted.
 void CompleteForPayment(InvoiceVc &invoice) {
   invoice.CredInv = CreditedNumber(invoice);
   if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
   GiveDueDate(invoice);
 }
 
-// The rows of interest on open invoices have how often the customer has been reminded of them.
+// Interest on an open invoice counts as a reminder. OrdRow gets the number of reminders so far.
 void CountReminders(InvoiceVc &invoice) {
   if (invoice.InvType != InvoiceKind::interest) return;
   for (InvoiceVc::Row &row : RowsOf(invoice))
@@ -161,7 +165,8 @@ void EnterNew(InvoiceVc &invoice) {
   if (invoice.OKFlag) Approve(invoice);
 }
 
-// Whoever approves an invoice may have struck out all that it had of an order. The cost of those goods waits for their own.
+// While approving an invoice, the user may have deleted all rows of one of its orders. The posting is then prepared
+// again, without the cost of that order's goods: it will be posted with their own invoice.
 void ApproveChanged(InvoiceVc &invoice, const std::set<std::int32_t> &ordersBefore) {
   if (OrdersOnInvoice(invoice) != ordersBefore) PreparePosting<InvoiceVc>(PostingOf(invoice));
   Approve(invoice);
@@ -181,7 +186,7 @@ void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
   Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
 }
 
-// What has not been posted or counted stays open.
+// Fields that were neither posted nor counted can be changed after the approval.
 Approval ApprovalOfInvoice() {
   using T = InvoiceVc;
   return {&T::OKFlag,
@@ -189,7 +194,7 @@ Approval ApprovalOfInvoice() {
            &T::DelMode, &T::ShipAddr0, &T::ShipAddr1, &T::ShipAddr2, &T::ShipAddr3}};
 }
 
-// Of the invoice itself, its credit notes and its payments.
+// The latest date among the invoice itself, its credit notes and its payments.
 tLongDate LastEntryOf(const InvoiceVc &invoice) {
   tLongDate last = invoice.TransDate;
   for (const std::int16_t kind : {HistoryEntry::invoice, HistoryEntry::receipt})
@@ -197,9 +202,9 @@ tLongDate LastEntryOf(const InvoiceVc &invoice) {
   return last;
 }
 
-// Once it is approved it stays until nothing of it is open, and the company deletes its day and that of all that
-// settled it. A credit note stays as long as the invoice that it credits, and what was paid down until it is deducted: at
-// its own rate.
+// An approved invoice can be deleted when nothing of it is open, and the settings allow deleting documents of its date
+// and of the dates of its payments and credit notes. A credit note stays as long as the invoice that it credits. A down
+// payment stays until it is deducted, as its exchange rate is needed for that.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(IsDeductedAlready(invoice), show, msg::PrepaymentDeducted);
   const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
@@ -208,9 +213,10 @@ bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
-// They were posted where they come from, and their transactions come as they are.
+// These invoices were posted in the program that they come from. Their ledger transactions are imported, too.
 
-// Old invoices are deleted when nothing of them is open. A credit note that has outlived its invoice was used up by it.
+// Old invoices are deleted when nothing is open any more. So if a backup has a credit note without the invoice that it
+// credits, the credit note was set off against that invoice, and has no open amount.
 bool WasUsedUp(const InvoiceVc &creditNote) {
   return restoringBackup && MayDeleteByDate(creditNote.TransDate) && !Exists<InvoiceVc>(creditNote.CredInv);
 }
@@ -223,7 +229,7 @@ void EnterLateCreditNote(std::int32_t number) {
   StoreRecord(creditNote);
 }
 
-// Reminders go there.
+// Fills in the customer's address if the invoice has none, as reminders are sent to that address.
 void GiveAddress(InvoiceVc &invoice) {
   const auto lines = {&InvoiceVc::Addr0, &InvoiceVc::Addr1, &InvoiceVc::Addr2, &InvoiceVc::Addr3};
   const auto customer = Find<CustVc>(invoice.CustCode);
@@ -234,7 +240,8 @@ void GiveAddress(InvoiceVc &invoice) {
   invoice.Addr3 = customer->Addr3;
 }
 
-// Only what an approved one cannot be without. The terms say what an ordinary invoice is, but make no credit note into one.
+// Fills in only what an approved invoice cannot be without. The payment terms also decide the kind of invoice, so they
+// are only applied to ordinary ones: a credit note has to stay a credit note.
 void CompleteImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   CompleteFromOtherProgram(invoice);
@@ -245,7 +252,8 @@ void CompleteImported(InvoiceVc &invoice) {
   if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
 }
 
-// What is left of a damaged company may hold several versions of an invoice. It is approved by the first that says so.
+// Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
+// stored, later ones do not approve it again.
 void EnterImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   const auto stored = Find<InvoiceVc>(invoice.SerNr);
@@ -258,7 +266,7 @@ void EnterImported(InvoiceVc &invoice) {
   ShowStatus(invoice);
   invoice.StatDone = 0;
   if (sentByOthers) {
-    invoice.PrintFlag = 1; // as that of every draft
+    invoice.PrintFlag = 1; // as in every draft
     invoice.ARAcc = AccountOfTotal(invoice);
   }
   if (!invoice.OKFlag) return;
@@ -337,8 +345,8 @@ std::int32_t CountReminder(std::int32_t number) {
   return invoice->ReminderNr;
 }
 
-// One that is refused stays a draft, and the run goes on. They are printed when all are approved: a printer that fails stops
-// no approval.
+// An invoice that is refused stays a draft, and the maintenance goes on with the next one. The approved invoices are
+// printed at the end, so that a printer that fails stops no approval.
 void ApproveInvoices(const RcVc &spec) {
   std::vector<Recid> approved;
   ActionOnMany approval(RecordActions::approveInvoice, InvoiceVc::number, &approved);

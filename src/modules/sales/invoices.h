@@ -1,14 +1,15 @@
 // Customer invoices, with cash invoices, credit notes and interest invoices.
 //
-// Until it is approved an invoice is a draft, which may be changed and deleted. The approval is final, and brings about
-// everything at once: the ledger transaction, the open item, the goods leaving the stock, statistics and history.
+// Until it is approved, an invoice is a draft, which may be changed and deleted. The approval is final, and does
+// everything at once: it stores the ledger transaction and the open item, takes the goods out of the stock, and updates
+// statistics and history.
 //
-//   invoices.cpp        the life of an invoice, from the new one to the approved one
-//   invoicecheck.cpp    what is refused
-//   invoiceposting.cpp  what goes on which account
-//   invoicecosts.cpp    what the goods on it have cost
-//   invoiceparts.cpp    what jobs put one together from
-//   otherprograms.cpp   what one from a text file needs besides
+//   invoices.cpp        an invoice from its defaults to its approval and deletion
+//   invoicecheck.cpp    the checks before an invoice is stored
+//   invoiceposting.cpp  the ledger transaction
+//   invoicecosts.cpp    the cost of the goods
+//   invoiceparts.cpp    what jobs need to make invoices
+//   otherprograms.cpp   additions for invoices from other programs' text files
 #pragma once
 
 #include "ledger/books/posting.h"
@@ -22,41 +23,45 @@
 
 constexpr std::int32_t NoInvoice = -1;
 
-// A credit note has its amounts above zero, as an invoice has. They count the other way.
+// Amounts in a credit note are above 0, as in an invoice, but lower what the customer owes.
 inline bool IsCreditNote(const InvoiceVc &invoice) { return invoice.InvType == InvoiceKind::credit; }
-// An amount or quantity of the invoice as it counts: of a credit note, the other way.
+// The amount or quantity, with a minus if the document is a credit note.
 inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -amount : amount; }
 
-// The invoice that the first row of a credit note names. NoInvoice, and a record that is false, for every other one.
+// The invoice that a credit note credits: it is named in the first row. NoInvoice, or an empty record, if there is
+// none.
 std::int32_t CreditedNumber(const InvoiceVc &invoice);
 Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
 
-// Its rows are what orders have delivered. A copy of such an invoice may name the order for its down payment alone.
+// Whether the rows invoice what orders have delivered. OrderNr alone does not say so: a copy may have it only for the
+// down payment on an order.
 bool BillsDeliveries(const InvoiceVc &invoice);
 
 // A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
 bool IsPaidAtOnce(const InvoiceVc &invoice);
 
-// At which its total counts among the receivables: a credit note takes from its invoice at the rate of that.
+// The exchange rate at which the total counts among the receivables. A credit note has the rate of the invoice that it
+// credits.
 m4val RateOfReceivable(const InvoiceVc &invoice);
-// Where its payments go. Who pays a cash invoice once more has the money due to him, as anybody who pays too much.
+// The ledger account for payments of the invoice. A cash invoice is paid already, so another payment for it is owed to
+// the customer, like any amount that he has paid too much.
 Str<10> AccountOfPayments(const InvoiceVc &invoice);
 
 inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(invoice.ReminderNr, 0) + 1; }
-// The customer was reminded of it today. The answer is how often in all; 0 when there is no such invoice.
+// Counts a reminder of today. Returns how many reminders there were in all, or 0 if there is no such invoice.
 std::int32_t CountReminder(std::int32_t invoice);
 
-// Number, date, customer, currency and rows, as a check answers. What is posted again stands, whatever the
-// stock and the credit of the customer are today.
+// Checks number, date, customer, currency and rows. Returns 0, or -1 after it has shown a message. An invoice that is
+// posted again is accepted, whatever the stock and the credit of the customer are today.
 int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion);
 
 // ---- in the ledger --------------------------------------------------------------------------------------------------
 
-// Where the total belongs by today's settings. An approved invoice remembers its own in ARAcc.
+// The account for the total according to today's settings. An approved invoice has its account in ARAcc.
 Str<10> AccountOfTotal(const InvoiceVc &invoice);
 Posting PostingOf(const InvoiceVc &invoice);
 
-// The freight as the row that it would be.
+// The freight of the invoice, in the form of a row.
 InvoiceVc::Row FreightRow(const InvoiceVc &invoice);
 
 // FIFOCost of the rows: what their goods would cost if they left the stock now.
@@ -66,13 +71,14 @@ struct CostOfGoods {
   int row = -1;
   Str<10> costAccount, stockAccount;
   m4val amount;      // in home currency; zero: there is nothing to post
-  Str<20> item = {}; // that lies on the stock account; empty for services
+  Str<20> item = {}; // whose value is on the stock account; empty for services
 };
-// Of a row, in the way that the group of its item has chosen.
+// The cost of a row, worked out in the way that its item group has chosen.
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);
-// Of all rows in that way, from the accounts on which their goods lie.
+// The costs of all rows, worked out in the way that the item groups have chosen. The stock accounts are those for the
+// locations of the goods.
 std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice);
-// Of all that a credit note takes back of orders: what it is worth in the stock, or what its shipments have posted.
-// Nothing unless they cover every row.
+// The cost of goods from orders that a credit note brings back: their value in the stock, or what their deliveries have
+// posted. Empty unless the deliveries cover every row.
 std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
                                                       const std::set<std::int32_t> &orders);

@@ -1,10 +1,11 @@
-// The maintenances of sales, each in a file of its own. What they make is a draft (ledger/records/jobs.h).
+// The maintenances of sales, each in a file of its own. The documents that they make are drafts
+// (ledger/records/jobs.h).
 #pragma once
 
 #include "registers/RcVc.h"
 
 void CreateInterestInvoices(const RcVc &spec);
-void ProposeInterest(RcVc &spec); // on what was late in the month before
+void ProposeInterest(RcVc &spec); // proposes the previous month as the period
 void CreateTestInvoices(const RcVc &spec);
 void ApproveInvoices(const RcVc &spec);
 void InvoiceDeliveries(const RcVc &spec);

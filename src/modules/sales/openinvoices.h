@@ -1,7 +1,7 @@
 // What customers still have to pay: a record for each invoice, from its approval until nothing of it is open.
 //
-// Invoices are entered, credit notes and receipts take from them. A customer who has paid too much has an open amount
-// below zero.
+// An approved invoice adds its total. Credit notes and receipts lower the open amount. If a customer has paid too much,
+// the open amount is below 0.
 #pragma once
 
 #include "core/date.h"
@@ -9,17 +9,18 @@
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
 
-// Once for each invoice, when it is approved: with its number, PayDate and, for a credit note, CredInv. A credit note
-// takes from the invoice that it credits, or stands for itself when there is none. Cash invoices are paid already.
+// Called once for each invoice, when it is approved. The invoice needs its number, its PayDate and, if it is a credit
+// note, CredInv. A credit note lowers the open amount of the invoice that it credits, or gets an open amount of its own
+// if there is none. Cash invoices are skipped, as they are already paid.
 void EnterOpenInvoice(const InvoiceVc &invoice);
 
-// Adds to what is open, in the invoice's currency; a payment is an amount below zero. The rate is that of the document.
-// Nothing happens when there is no such invoice.
+// Adds `amount` to the open amount, in the invoice's currency. A payment is an amount below 0. `rate` is the exchange
+// rate for the value in home currency. Does nothing if there is no such invoice.
 void ChangeOpenInvoice(std::int32_t invoice, const m4val &amount, const m4val &rate);
 
-void MoveDueDate(const InvoiceVc &invoice); // to its PayDate, if it is still open
+void MoveDueDate(const InvoiceVc &invoice); // sets the due date to PayDate, if the invoice is still open
 
-// The account on which customers of a category owe, by default that of the settings.
+// The receivables account for a category of customers. Defaults to the account in the settings.
 Str<10> ReceivablesAccount(std::string_view customerCategory);
 
 // In home currency, blank when the customer owes nothing.

@@ -1,5 +1,5 @@
-// The maintenance that invoices what has been delivered: one invoice for all orders of a customer, as far as they go
-// together. The list of its sources tells the orders what is invoiced.
+// The maintenance that invoices what was delivered: one invoice for all orders of a customer that have the same terms.
+// The invoice has a list of its sources, which the orders use to know what is invoiced.
 #include "database/records/locks.h"
 #include "definitions/wholetexts.h"
 #include "ledger/money/terms.h"
@@ -32,7 +32,7 @@ void SumUp(InvoiceVc &invoice, SourceRows &sources, const OrderVc &order) {
   ClearFreight(invoice);
 }
 
-// What was agreed last holds for all.
+// The shared invoice takes its terms from the order that was added last.
 void TakeLatestTerms(InvoiceVc &invoice, const InvoiceVc &part) {
   const InvoiceVc shared = invoice;
   TakeHeader(part, invoice);
@@ -43,13 +43,14 @@ void TakeLatestTerms(InvoiceVc &invoice, const InvoiceVc &part) {
 
 bool HasDownPaymentToDeduct(const OrderVc &order) { return order.DownPayInv > order.DownPayDed; }
 
-// Any other rate was agreed with the customer, or is that of a day on which he paid down.
+// False if the exchange rate was agreed with the customer, or is that of the day of a down payment.
 bool HasOnlyRateOfItsDay(const OrderVc &order) {
   return !HasDownPaymentToDeduct(order) &&
          RateOr100(order.ExchRate) == RateOr100(GetExchangeRate(order.CurncyCode, order.OrdDate));
 }
 
-// Orders of several days have as many rates, and would get an invoice each. That of the invoice takes their place.
+// Orders of different dates have different exchange rates, and would each get an invoice of their own. If that is the
+// only reason, they get today's rate instead.
 void ShareRates(std::span<Record<OrderVc>> orders) {
   std::map<std::string, std::set<m4val>> rates; // by currency
   for (const auto &order : orders)
@@ -63,7 +64,7 @@ class CustomerInvoices {
 public:
   explicit CustomerInvoices(int variant) : variant_(variant) {}
 
-  // Only an invoice that names its order can deduct a down payment from it.
+  // An order with a down payment gets an invoice of its own, as only an invoice with the order's number can deduct it.
   void add(const OrderVc &order) {
     auto part = NewRecord<InvoiceVc>();
     if (!CreateInvoiceFromOrder(*part, order)) return;
@@ -72,13 +73,14 @@ public:
     SourceRows sources = SourceRowsOf(*part);
     variant_ == itemRows ? AddHeading(*part, order) : SumUp(*part, sources, order);
     part->OrderNr = -1;
-    part->UpdStock = 0; // the deliveries did
+    part->UpdStock = 0; // the deliveries have updated the stock
     CollectiveInvoice &collective = InvoiceFor(shared_, *part, part.rows().size(), sources.size());
     collective.add(*part, sources);
     if (variant_ == itemRows) TakeLatestTerms(*collective.invoice, *part);
   }
 
-  // False: there is no use in going on. An order that is too long for any invoice does not hold up the others.
+  // Returns false if there is no use in going on. An order that is too long for any invoice is skipped, so that the
+  // other orders are still invoiced.
   bool store() {
     for (auto *invoices : {&shared_, &own_})
       for (CollectiveInvoice &one : *invoices) {
@@ -95,7 +97,8 @@ private:
 
 // ---- what is left out -------------------------------------------------------------------------------------------------
 
-// False for one that was invoiced before it left, and for what comes back.
+// Whether a draft delivery leads to an invoice once it is approved. False if its goods are already invoiced, or come
+// back.
 bool BringsAnInvoice(const ShipVc &delivery, const OrderVc &order) {
   const auto rows = RowsOf(order);
   return std::ranges::any_of(RowsOf(delivery), [&](const ShipVc::Row &row) {
@@ -104,7 +107,7 @@ bool BringsAnInvoice(const ShipVc &delivery, const OrderVc &order) {
   });
 }
 
-// Nobody packs services, but they need a delivery too.
+// Services need a delivery, too. As nobody packs them, users may forget to enter one.
 bool HasOnlyServicesLeft(const OrderVc &order) {
   bool hasServices = false;
   for (const OrderVc::Row &row : RowsOf(order)) {
@@ -115,13 +118,14 @@ bool HasOnlyServicesLeft(const OrderVc &order) {
   return hasServices;
 }
 
-// Companies may write there what they like. What is no day has come.
+// PlanDel may have any text. If that is no date, the delivery counts as due.
 bool HasDayCome(const Str<10> &planned) {
   const bool isDay = TakesWholeText(ftDate, static_cast<int>(planned.capacity), planned, DateForm::whole);
   return planned.empty() || !isDay || TextToDate(planned) <= Today();
 }
 
-// Delivered or done, perhaps, and not on an invoice, since nobody has said so.
+// What the message at the end of the maintenance names: orders and deliveries that may be ready, but are not invoiced
+// because another user is editing them or because they are not approved.
 struct LeftOut {
   NameList edited, deliveries, orders;
 

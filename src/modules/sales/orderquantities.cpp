@@ -1,5 +1,5 @@
-// What has been delivered and invoiced of orders, counted from the documents themselves, and the maintenance that corrects
-// the orders by that.
+// Works out how much of an order was delivered and invoiced, by reading the documents themselves. Also the maintenance
+// that corrects the orders by that.
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "ledger/money/totals.h"
@@ -13,7 +13,7 @@ namespace {
 
 using Row = OrderVc::Row;
 
-// Nothing on any document looks like nothing in the row.
+// A quantity of 0 is stored as blank, as in rows that are on no document.
 void Add(OrderVc &order, std::int32_t place, m4val Row::*which, const m4val &more) {
   if (place < 0 || place >= std::ssize(RowsOf(order))) return;
   m4val &quantity = RowsOf(order)[place].*which;
@@ -29,7 +29,7 @@ bool HasComeAsFar(const OrderVc &a, const OrderVc &b) {
   return status(a) == status(b) && std::ranges::equal(RowsOf(a), RowsOf(b), {}, quantities, quantities);
 }
 
-// What is reserved for it follows.
+// Stores the order and the quantities that are reserved for it in one hold (committed together or not at all).
 void StoreCorrected(Record<OrderVc> &order, const OrderVc &stored) {
   const DbUpdate together;
   QuantityChanges changes;
@@ -89,7 +89,8 @@ void CountInvoices(OrderVc &order, const CollectedQuantities &collected) {
     for (const auto &[place, quantity] : found->second) Add(order, place, &Row::InvoicedQty, quantity);
 }
 
-// The documents of an old order may have been cleared away. It must not be delivered or invoiced again for that.
+// The documents of an old order may have been deleted. Its quantities are kept then: otherwise the order would be
+// delivered and invoiced again.
 void RecalcOrderQuantities(const RcVc &spec) {
   const bool fromShipments = spec.Opt1, fromInvoices = spec.Opt2;
   const auto collected = fromInvoices ? QuantitiesInSourceLists() : CollectedQuantities();

@@ -77,7 +77,8 @@ int CheckProject(const OrderVc &order) {
   return project->CustCode == order.CustCode ? 0 : SetFieldError(msg::OtherCustomer, &OrderVc::PRCode);
 }
 
-// Deliveries and invoices name a row by its place.
+// Deliveries and invoices refer to a row by its position. So a row that is on one of them must stay where it is, with
+// the same item.
 int CheckRowsInUse(const OrderVc &order, const OrderVc &stored) {
   const auto before = RowsOf(stored), rows = RowsOf(order);
   for (int place = 0; place < std::ssize(before); place++) {
@@ -96,7 +97,8 @@ int CoversWhatIsShipped(const OrderVc &order, int place) {
   return isBelow ? SetCellError<OrderVc>(msg::QuantityBelowDelivered, place, &Row::Quant) : 0;
 }
 
-// They come back with a credit note for what was delivered. What had such rows before may keep them.
+// Goods come back with a credit note, and not with a quantity below 0 in an order. Orders that already have such a row
+// may keep it.
 int BringsNoGoodsBack(const OrderVc &order, const OrderVc *stored) {
   const auto isReturn = [](const Row &row) {
     if (row.RowKind != SalesRow::item || !row.Quant.isNegative()) return false;
@@ -111,7 +113,8 @@ int BringsNoGoodsBack(const OrderVc &order, const OrderVc *stored) {
   return 0;
 }
 
-// Who owes too much orders nothing more. What he has ordered may still be changed, as long as he owes no more by it.
+// A customer who is above his credit limit cannot order more. His stored orders can still be changed, as long as what
+// is left to invoice does not rise.
 int CheckCreditLimit(const OrderVc &order, const OrderVc *stored) {
   if (!Settings<CreditLimitBlock>().CreditLimitOnOrders) return 0;
   const auto value = [](const OrderVc &one) { return MultiplyByRate(OrderOpenValue(one), one.ExchRate); };
@@ -171,8 +174,8 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
   if (print.PrintOrder == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
 }
 
-// Deliveries need their order. Once they are gone, a finished order may go after the day up to which the company deletes.
-// Its deliveries stay as long as it does, so it has to go first when old years are cleared away.
+// Deliveries need their order. But a delivery also stays as long as its order, so one of them has to go first when old
+// years are deleted. That is the order, once it is finished and the settings allow deleting documents of these dates.
 bool IsNeededByDeliveries(const OrderVc &order) {
   for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
     if (!shipment->OKFlag || !MayDeleteByDate(shipment->ShipDate) || !MayDeleteByDate(order.OrdDate) || order.OpenFlag)
@@ -180,7 +183,8 @@ bool IsNeededByDeliveries(const OrderVc &order) {
   return false;
 }
 
-// What was paid down on it is the customer's until it is deducted or credited, and only the order tells that.
+// A down payment belongs to the customer until it is deducted or credited. Only the order knows what is left of it, so
+// the order has to stay.
 bool MayDeleteOrder(const OrderVc &order, bool show) {
   if (HasDownPaymentLeft(order) || IsNeededByDeliveries(order)) return MayDeleteUnless(true, show);
   if (!IsPartlyDelivered(order)) return true;

@@ -1,4 +1,4 @@
-// How far orders have come, and the same counted anew from their deliveries and invoices.
+// How much of an order was delivered and invoiced, and functions that count this again from the documents.
 #pragma once
 
 #include "ledger/stock/quantities.h" // DelivState
@@ -7,16 +7,17 @@
 #include <map>
 #include <set>
 
-// What its rows will still bring, with VAT and rounded as its total is. In the currency of the order.
+// What is still to be invoiced of the order, with VAT and rounded like its total, in the currency of the order.
 m4val OrderOpenValue(const OrderVc &order);
 
-// By their numbers, also those of several orders and of projects.
+// The numbers of all invoices for the order, also of those that are for several orders or for a project.
 std::set<std::int32_t> InvoicesOfOrder(std::int32_t order);
 
-// What invoices that name their orders only in their lists of sources have taken: by order, then by its row.
+// The quantities on invoices that have their orders only in their lists of sources: by order, then by row of the order.
 using CollectedQuantities = std::map<std::int32_t, std::map<std::int32_t, m4val>>;
 CollectedQuantities QuantitiesInSourceLists();
 
-// They fill in the rows as the stores of the documents do (ledger/stock/quantities.h), and store nothing.
+// Both functions fill in the quantities in the rows, as the rules do when a delivery or invoice is stored
+// (ledger/stock/quantities.h). They do not store the order.
 void CountShipments(OrderVc &order);
 void CountInvoices(OrderVc &order, const CollectedQuantities &collected);

@@ -55,7 +55,8 @@ template <class T> void MakeItemOf(const T &document, const typename T::Row &row
   TellAtImportEnd(msg::CreatedDuringImport, GetLangText(msg::CreatedItems));
 }
 
-// A file lets nobody in. And in a company without users nobody has to log in, which stays so.
+// A file must not let anybody log in, so the new user is locked out. If the company has no users at all, none is
+// created: nobody has to log in there, and the first user would change that.
 void MakeSalesmanOf(const InvoiceVc &invoice) {
   if (invoice.SalesMan.empty() || CountRecords(UserVc::number) == 0 || Exists<UserVc>(invoice.SalesMan)) return;
   auto user = NewRecord<UserVc>();

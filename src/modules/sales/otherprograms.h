@@ -1,9 +1,10 @@
-// Documents that another program has written, such as that of a shop. They may name what this company has never heard of.
+// For documents that were written by another program, such as a web shop. They may name customers and items that do not
+// exist here yet.
 #pragma once
 
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 
-// They make the customer and the items that the company does not know yet, and fill in missing row costs.
-void CompleteFromOtherProgram(InvoiceVc &invoice); // its salesman too
-void CompleteFromOtherProgram(OrderVc &order);     // nothing for one that exists
+// Both functions create the customer and the items that do not exist yet, and fill in missing row costs.
+void CompleteFromOtherProgram(InvoiceVc &invoice); // creates the salesman, too
+void CompleteFromOtherProgram(OrderVc &order);     // does nothing if the order exists

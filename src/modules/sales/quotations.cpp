@@ -18,7 +18,7 @@ void BeginQuotation(QTVc &quotation) {
   TakeNumberAway(quotation);
 }
 
-// An offer of today, at today's rates.
+// The copy is a new quotation of today, at today's exchange rate.
 void CopyQuotation(QTVc &quotation) {
   TakeNumberAway(quotation);
   quotation.TransDate = Today();

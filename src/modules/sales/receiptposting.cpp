@@ -1,5 +1,5 @@
-// What a receipt puts on accounts: the customers owe less, the bank has more. Cash discounts, amounts written off, the fee
-// of the bank and what exchange rates have made of the invoices since go to accounts of their own.
+// The ledger transaction of a receipt: debits the bank account and credits the receivables account. Cash discounts,
+// amounts written off, the bank's fee, and exchange gains or losses go to accounts of their own.
 #include "blocks/SalesAccBlock.h"
 #include "ledger/books/entries.h"
 #include "ledger/money/amounts.h"
@@ -49,12 +49,12 @@ private:
     return {.text = text, .inCurrency = amount, .currency = receipt_.CurncyCode, .rate = rate_, .ownRow = ownRow};
   }
 
-  // What the currency has made of an amount since.
+  // Adds an exchange gain or loss, by the objects of the invoice.
   void exchanged(const m4val &difference, const ObjectList &objects = {}) {
     (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
   }
 
-  // What was paid on account leaves at the rate at which it came.
+  // Money on account leaves that account at the exchange rate at which it came.
   void postOnAccount(const ReceiptVc::Row &row) {
     const str255 text = row.CustCode.str() + " " + row.Spec.str();
     const auto [known, isNew] = onAccount_.try_emplace(row.CustCode.str());
@@ -81,7 +81,8 @@ private:
     if (row.RowKind == ReceiptRow::writeOff) posting_.debit(accounts_.WriteOffAcc, home(row.RecVal), lost);
   }
 
-  // The company owes less VAT for what the customer did not have to pay. Abroad it owed none, whatever the prices included.
+  // The company owes less VAT if the customer has deducted a cash discount. Sales abroad had no VAT, even if their
+  // prices included it.
   void postDiscount(const ReceiptVc::Row &row, const InvoiceVc &invoice, const LedgerRow &lost) {
     const m4val discount = home(row.RecVal);
     posting_.debit(accounts_.DiscAcc, discount, lost);
@@ -94,8 +95,8 @@ private:
                     {.about = lost.about});
   }
 
-  // A discount that is taken back had its VAT from the receipt that gave it: credit notes may have changed the invoice
-  // since.
+  // If a cash discount is taken back, its VAT is that of the receipt that gave the discount. It is not worked out
+  // again, as credit notes may have changed the invoice since.
   std::optional<m4val> vatTakenBack(const ReceiptVc::Row &row, const InvoiceVc &invoice) const {
     if (!row.RecVal.isNegative()) return {};
     const auto gaveIt = [&](const ReceiptVc::Row &other) {

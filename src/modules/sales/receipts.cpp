@@ -32,7 +32,7 @@ namespace {
 
 using Row = ReceiptVc::Row;
 
-// ---- new ones -------------------------------------------------------------------------------------------------------
+// ---- new receipts ---------------------------------------------------------------------------------------------------
 
 void BeginWithoutHistory(ReceiptVc &receipt) {
   receipt.RecDate = receipt.TransDate = Today();
@@ -57,7 +57,7 @@ int CheckPaidInvoice(const ReceiptVc &receipt, int number, const Row &row) {
   if (!invoice) return refuse(msg::InvoiceMissing);
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) return refuse(msg::WrongCurrency);
   if (invoice->CustCode != row.CustCode) return refuse(msg::OtherCustomer);
-  if (receipt.OKFlag && !invoice->OKFlag) return refuse(msg::InvoiceNotApproved); // it may still change, or go
+  if (receipt.OKFlag && !invoice->OKFlag) return refuse(msg::InvoiceNotApproved); // may still be changed or deleted
   if (row.PaidDate.empty()) return SetCellError<ReceiptVc>(msg::EnterReceiptDate, number, &Row::PaidDate);
   return 0;
 }
@@ -74,8 +74,9 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   return 0;
 }
 
-// One without amounts would be final, and pay nothing. Above an amount that is written off stands a payment of 0. Other
-// programs may send rows that nobody knows, whose amounts would be posted nowhere.
+// An approved receipt without amounts would be final, and pay nothing. A payment of 0 is accepted if its invoice has
+// another row with an amount, such as one that is written off. Other programs may send rows of an unknown kind: if they
+// have an amount, the receipt is refused, as it would be posted nowhere.
 int CheckAmounts(const ReceiptVc &receipt) {
   const auto rows = RowsOf(receipt);
   if (std::ranges::none_of(rows, [](const Row &row) { return Counts(row); }))
@@ -105,7 +106,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
   if (const int error = occasion == Occasion::store && receipt.OKFlag ? CheckAmounts(receipt) : 0) return error;
   if (occasion == Occasion::store || receipt.BankSum.isBlank())
-    SumRowsAsTold(receipt, stored); // what is missing would be taken for rounding
+    SumRowsAsTold(receipt, stored); // a missing BankSum would be posted as rounding
   return receipt.OKFlag ? PreparePosting<ReceiptVc>(PostingOf(receipt)) : 0;
 }
 
@@ -120,7 +121,7 @@ void ChangeOpenInvoices(const ReceiptVc &receipt, Effect effect) {
     if (Counts(row)) ChangeOpenInvoice(row.InvNr, -Signed(row.RecVal, effect), receipt.ExchRate);
 }
 
-// One entry for each invoice and day, however many rows it has.
+// The history has one entry for each invoice and day, even if the receipt has several rows for them.
 void ChangeHistory(const ReceiptVc &receipt, const Row &row, const InvoiceVc *invoice, Effect effect) {
   Record<CustHistVc> entry;
   entry->DocNr = receipt.SerNr;
@@ -136,7 +137,7 @@ void ChangeHistory(const ReceiptVc &receipt, const Row &row, const InvoiceVc *in
   if (effect == Effect::takeBack && exists) DeleteRecordById(CustHistVc::number, entry.buffer(), there);
 }
 
-// In the statistics and the history of the customers.
+// Adds the receipt to the customers' statistics and history, or takes it back.
 void Count(const ReceiptVc &receipt, Effect effect) {
   for (const Row &row : RowsOf(receipt)) {
     if (!Counts(row)) continue;
@@ -160,7 +161,7 @@ void TellDaysLate(ReceiptVc &receipt) {
   }
 }
 
-// What a store does besides writing the receipt.
+// When the receipt is approved, updates open amounts, ledger, statistics and history.
 void EnterReceipt(ReceiptVc &receipt, const ReceiptVc *stored = nullptr) {
   receipt.RecStatus = receipt.OKFlag ? TickInLists : 0;
   if (!IsApprovedNow(receipt, stored)) return;
@@ -183,7 +184,7 @@ void EnterChanged(ReceiptVc &receipt, const ReceiptVc &stored, Recid) {
 
 void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) { Keep(stored, receipt, &ReceiptVc::HistDone); }
 
-// What was paid is needed as long as the invoice is there, or the customer has money on account.
+// An approved receipt is needed as long as one of its invoices exists, or if it is on account.
 bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
   const bool isDone = MayDeleteByDate(receipt.TransDate) && std::ranges::all_of(RowsOf(receipt), [](const Row &row) {
                         return row.InvNr != NoInvoice && !Exists<InvoiceVc>(row.InvNr);
@@ -199,18 +200,19 @@ void CompleteImported(ReceiptVc &receipt) {
   if (receipt.CurSum.isBlank()) SumRowsAsTold(receipt, nullptr);
 }
 
-// ---- payments that come before their invoices, perhaps in another file ----------------------------------------------
+// ---- payments that were imported before their invoices, perhaps from another file -----------------------------------
 
-std::set<std::int32_t> invoicesOfImport; // that it has brought so far
+std::set<std::int32_t> invoicesOfImport; // numbers that the import has brought so far
 
-// The history tells for which invoices a receipt has counted.
+// Whether the receipt has already lowered the open amount of the invoice. If so, the history has an entry for it.
 bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
   for (auto &entry : Walk(CustHistVc::By::IVKey, invoice, HistoryEntry::receipt))
     if (entry->DocNr == receipt.SerNr) return true;
   return false;
 }
 
-// Its number may have been that of another customer's invoice, in the program that the company has left.
+// The row and the invoice must have the same customer: in the program that the company used before, another customer's
+// invoice may have had the same number.
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
   const auto isOfCustomer = [](const Row &row) {
@@ -246,7 +248,7 @@ void NameMissingInvoices(const ReceiptVc &receipt) {
   }
 }
 
-// What is left of a damaged company may hold several versions of a receipt. The last one counts.
+// Files that were saved from a damaged database may have several versions of a receipt. The last one counts.
 void EnterImported(ReceiptVc &receipt) {
   NameMissingInvoices(receipt);
   Record<ReceiptVc> replaced = Find<ReceiptVc>(receipt.SerNr);

@@ -11,7 +11,7 @@
 #include "registers/ReceiptVc.h"
 
 namespace ReceiptRow {
-constexpr std::int16_t payment = 1; // of an invoice, or on account: NoInvoice
+constexpr std::int16_t payment = 1; // of an invoice, or on account (InvNr is NoInvoice)
 constexpr std::int16_t discount = 5;
 constexpr std::int16_t writeOff = 6;
 } // namespace ReceiptRow
@@ -31,16 +31,17 @@ bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a d
 
 Posting PostingOf(const ReceiptVc &receipt);
 
-RegisterRules ReceiptTyping();     // what follows from its fields
-void TakeRate(ReceiptVc &receipt); // that of its day
-// A copy with a minus takes money back, or moves it to another invoice, at the rate at which it came. One that names nothing of
-// its original any more is about new money, at the rate of its day.
+RegisterRules ReceiptTyping();     // the rules that run when a field is typed
+void TakeRate(ReceiptVc &receipt); // the exchange rate of its date
+// A copy of a receipt with amounts below 0 returns money, or moves it to another invoice. It keeps the exchange rate at
+// which the money came. If the copy names no invoice or customer of its original any more, it is for new money, and
+// gets the rate of its own date.
 void TakeRateOfCopy(ReceiptVc &receipt, const OpenedRecord &opened);
-// Another invoice was typed into a row that had its amount before, such as a payment with a wrong reference in a bank's file.
-// What was proposed for the invoice that stood there goes with that.
+// Whether a payment row keeps its amount when another invoice number is typed. It does if the money came first, such as
+// a payment with a wrong reference in a bank file. An amount that was only proposed for the old invoice is replaced.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);
-// After an invoice the cursor stands in the row of its discount. Whoever types the next invoice there means to enter its
-// payment, and not to give it away.
+// After an invoice was typed, the cursor is in the row of its cash discount. If the user types the next invoice there,
+// he wants to enter its payment, and not a discount.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);
 
 // What is open of an invoice, less what the receipt has rows for. Blank when it is paid already.
@@ -49,7 +50,7 @@ m4val AmountLeftOpen(const ReceiptVc &receipt, std::int32_t invoice);
 m4val OpenAmountOf(std::int32_t invoice); // 0 when it is paid
 std::vector<PaidInvoice> InvoicesPaidBy(const ReceiptVc &draft);
 
-// Makes one row for each open invoice of the customer out of every payment that names no invoice. Credits are used up
-// first, then interest invoices are paid, then the others, from the lowest number. What is left over goes to the last of
-// them, or stays on account when nothing was open.
+// Splits every payment without an invoice number into one row for each open invoice of the customer. Credit notes are
+// used up first. Then interest invoices are paid, then the others, beginning with the lowest number. What is left over
+// is added to the last of them, or stays on account if nothing was open.
 void SpreadPayments(ReceiptVc &receipt);

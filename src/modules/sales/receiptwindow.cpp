@@ -1,5 +1,5 @@
-// The window of receipts. What follows from its fields is a rule of the register (receipttyping.cpp); here a payment that
-// comes in time leaves the cash discount to a row of its own.
+// The window of receipts. It inserts a row for the cash discount when an invoice is paid in time. Rules that also hold
+// for text files are in receipttyping.cpp.
 #include "classes/sales.h"
 #include "core/services.h"
 #include "ledger/money/amounts.h"
@@ -37,14 +37,15 @@ bool HasDiscountBelow(const ReceiptVc &receipt, int row) {
   return row + 1 < static_cast<int>(rows.size()) && rows[row + 1].RowKind == ReceiptRow::discount;
 }
 
-// What the customer may keep of the amount when he pays on that day.
+// The cash discount that the customer may deduct from the amount if he pays on that day.
 m4val DiscountOn(const InvoiceVc &invoice, const m4val &amount, const tLongDate &day) {
   const auto open = Find<OpenInvVc>(invoice.SerNr);
   if (!open || invoice.CashDiscPrc.isZero() || day > open->RebDate) return 0;
   return amount - LessCashDiscount(invoice, amount);
 }
 
-// In a row below the payment. False: there is none, or no room for it. Money that is only moved was paid without.
+// Inserts a row for the discount below the payment. Returns false if there is no discount, or no room for the row.
+// Money that is only moved from another invoice gets no discount.
 bool AddDiscount(Window window, ReceiptVc &receipt, int row, const m4val &discount) {
   if (discount.isZero() || OnlyMovesMoney(receipt) || MatrixRowCount(window) >= MatrixMaxRows(window)) return false;
   InsertMatrixRow(window, row + 1, ReceiptRow::discount);
@@ -57,13 +58,13 @@ bool AddDiscount(Window window, ReceiptVc &receipt, int row, const m4val &discou
   return true;
 }
 
-// The amount that the row pays, less the discount.
+// Moves the cash discount from the payment to a row of its own.
 void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
   const m4val discount = DiscountOn(invoice, RowAt(receipt, row).RecVal, RowAt(receipt, row).PaidDate);
   if (AddDiscount(window, receipt, row, discount)) RowAt(receipt, row).RecVal -= discount;
 }
 
-// The customer has kept his discount already when just that is left open.
+// If exactly the cash discount is left open, the customer has already deducted it. It gets a row of its own then.
 void FindDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
   const Row &payment = RowAt(receipt, row);
   const m4val left = AmountLeftOpen(receipt, payment.InvNr);
@@ -72,7 +73,7 @@ void FindDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &i
 }
 
 void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
-  // The discount on the invoice that stood here goes with it.
+  // Deletes the cash discount on the invoice that was in this row before.
   if (HasDiscountBelow(receipt, row) && !HasPayment(receipt, RowAt(receipt, row + 1).InvNr))
     DeleteMatrixRow(window, row + 1);
   if (RowAt(receipt, row).InvNr == NoInvoice) return;
@@ -83,7 +84,7 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, in
                                                                                           *invoice);
 }
 
-// An invoice that was to be paid in full on another day may have a discount now.
+// If an invoice is paid in full, it may have a cash discount on the new payment date.
 void DayTyped(Window window, ReceiptVc &receipt, int row) {
   const Row &payment = RowAt(receipt, row);
   if (payment.InvNr == NoInvoice || HasDiscountBelow(receipt, row)) return;
@@ -91,7 +92,8 @@ void DayTyped(Window window, ReceiptVc &receipt, int row) {
   if (paysAll) SplitDiscount(window, receipt, row, *Find<InvoiceVc>(payment.InvNr));
 }
 
-// The rows of a new receipt have come with it to another day, on which there may be no discount any more.
+// A new date of the receipt also changes the payment date in its rows. So cash discounts are worked out again: on the
+// new date there may be none.
 void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
   const m4val sum = receipt.CurSum, atBank = receipt.BankSum;
   for (int row = static_cast<int>(RowsOf(before).size()); row-- > 0;) {
@@ -107,10 +109,11 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
     DayTyped(window, receipt, row);
   }
   ShowSums(window, receipt);
-  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the bank may have told it
+  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the bank may have reported it
 }
 
-// Another amount has no discount. The same one below zero takes the payment back, and its discount with it.
+// Another amount has no cash discount, so the discount row is deleted. If the user only adds a minus to the amount,
+// this takes the payment back, and its discount, too.
 void AmountTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
   const Row &payment = RowAt(receipt, row);
   const bool isTurned = !payment.RecVal.isZero() && payment.RecVal == -RowBefore(before, row).RecVal;
@@ -132,7 +135,7 @@ void PaymentStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, F
 }
 
 // ---- discounts and amounts written off ------------------------------------------------------------------------------
-// They take what the payments leave open.
+// Their rows get the amount that the payments leave open.
 
 FieldRef InvoiceCell(int row) { return {.offset = OffsetOf(&Row::InvNr), .row = row}; }
 
@@ -175,7 +178,7 @@ void RememberOpen(Window window, const Row &row, FieldRef typed) {
     seen.insert_or_assign(row.InvNr, OpenAmountOf(row.InvNr));
 }
 
-// The amounts that the payments will be spread over.
+// Remembers what is open of the invoices over which the payments will be spread.
 void RememberOpenOfPayers(Window window, const ReceiptVc &receipt) {
   for (const Row &row : RowsOf(receipt))
     if (row.InvNr == NoInvoice)
@@ -205,7 +208,8 @@ void MenuItem(Window window, ReceiptVc &receipt, int item) {
   if (item == 3) RememberOpenOfPayers(window, receipt);
 }
 
-// A draft takes nothing off its invoices yet.
+// Asks the user if an invoice would be overpaid because its open amount has changed since he typed it. A draft is not
+// checked, as it takes nothing off its invoices yet.
 bool MayStore(Window window, ReceiptVc &receipt) {
   return !receipt.OKFlag || Loaded<ReceiptVc>(window).OKFlag ||
          MayPayAsSeen(InvoicesPaidBy(receipt), NotesOf<SeenOpen>(window));

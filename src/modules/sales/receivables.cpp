@@ -19,7 +19,7 @@
 
 namespace {
 
-// Each once, though the history has it for every day on which it has payments.
+// The history has an entry for each day on which a receipt has payments. This returns each receipt only once.
 template <class History> std::vector<Record<ReceiptVc>> ReceiptsIn(History history, const tLongDate &day) {
   std::vector<Record<ReceiptVc>> receipts;
   std::set<std::int32_t> seen;
@@ -142,7 +142,7 @@ ObjectList ObjectsOfClaim(const InvoiceVc &invoice) {
 }
 
 ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
-  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // it is booked with those that accounts need
+  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // no account needs objects
   std::vector<ObjectList> ofRows;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::item && !row.Sum.isZero()) ofRows.push_back(ObjectsOfRow(invoice, row));
@@ -150,7 +150,7 @@ ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
 }
 
 PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
-  if (rate_.isZero()) return; // nothing is rounded, so it does not matter what is left
+  if (rate_.isZero()) return; // home currency: nothing is rounded, so left_ is not needed
   auto settlements = SettlementsOf(invoice);
   std::erase_if(settlements, [&](const Settlement &one) {
     const std::int16_t source = one.isReceipt ? SourceType::receipt : SourceType::invoice;

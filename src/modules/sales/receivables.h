@@ -1,5 +1,5 @@
-// What settles customers' invoices, and what that leaves of them. Days are those on which documents were posted, so that the
-// amounts agree with the ledger of that day.
+// What settles the invoices of customers, and what is left of them. `day` is compared with the dates on which documents
+// were posted, so that the amounts agree with the ledger of that day.
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -10,55 +10,61 @@
 
 #include <vector>
 
-// What was open of an approved invoice before anything settled it, in its currency. Nothing when it is paid at once, or is a
-// credit note: that takes from the invoice that it credits, and stands for itself, below zero, only when there is none.
+// What was open of an approved invoice before anything settled it, in its currency. 0 if it is paid at once, and for a
+// credit note, which lowers the open amount of its invoice instead. Only a credit note without an invoice has an open
+// amount of its own, which is below 0.
 m4val OpenedBy(const InvoiceVc &invoice);
 
-// The credit notes for it, then the receipts, up to that day or until now.
+// The credit notes for the invoice, then its receipts, up to `day` or until now.
 std::vector<Settlement> SettlementsOf(const InvoiceVc &invoice, const tLongDate &day = {});
-// What they take from it. The money for a credited cash invoice went back at once.
+// What the settlements take off the open amount. If a cash invoice is credited, the money is paid out at once, so that
+// does not count.
 m4val SettledBy(const std::vector<Settlement> &settlements, const InvoiceVc &invoice);
 
-// Its total and VAT, less those of the credit notes for it.
+// Total and VAT of an invoice, less those of its credit notes.
 struct Uncredited {
   m4val total, vat;
   m4val roundOff; // in the total
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
-// Beside the credit notes that are approved it takes back more than its invoice has. With a minus it takes back one of them.
+// Whether the draft of a credit note takes back more than its invoice has left after the approved credit notes. A
+// credit note with a minus takes back an earlier credit note.
 bool CreditsTooMuch(const InvoiceVc &draft);
 
-// Only what was paid, row by row, in the order of the days on which it was. Below zero it was taken back.
+// Only payments, without discounts: one for each row, sorted by payment date. Below 0 if a payment was taken back.
 struct PaymentOfInvoice {
   tLongDate day;
   m4val amount;
 };
 std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice);
-// The same for what a customer has paid without an invoice.
+// What a customer has paid on account in that currency: each payment with its date, sorted by date.
 std::vector<PaymentOfInvoice> PaymentsOnAccount(std::string_view customer, std::string_view currency);
 
-// What a customer has paid without an invoice and not used since. Currencies in which nothing is left are not there.
+// What a customer has paid on account, and what is not used yet. Currencies in which nothing is left are missing.
 struct MoneyOnAccount {
   Str<5> currency;
   m4val amount, home;
 };
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day = {});
-// The same in the currency of a receipt, as that finds it.
+// The money that a customer has on account in the currency of `receipt`, without that receipt itself. If it is posted
+// again, later receipts are left out, too.
 PaidInAdvance MoneyOnAccountFor(const ReceiptVc &receipt, std::string_view customer);
 
-// Under which an invoice is owed: what takes from it does so under the same, whatever the settings want by now.
+// The objects with which an invoice was posted on its receivables account. What lowers the open amount is posted with
+// the same objects, even if the settings have changed since.
 ObjectList ObjectsOfClaim(const InvoiceVc &invoice);
-// What is booked about an invoice as a whole, such as a write-off, is about the objects on which its rows agree, or else its
-// own.
+// The objects for postings that concern the invoice as a whole, such as a write-off: those that all its rows have in
+// common, and the invoice's own for the other object types.
 ObjectList ObjectsOfWhole(const InvoiceVc &invoice);
 
-// What is owed on an invoice according to the ledger, as receipts and credit notes take parts of it away. In home currency
-// an invoice stays at its own rate (ChangeOpen in ledger/money/amounts.h).
+// What is still owed on an invoice according to the ledger. Receipts and credit notes use this to take parts of it off
+// the receivables account. The open amount is always converted to home currency at the invoice's own exchange rate
+// (ChangeOpen in ledger/money/amounts.h).
 class PostedClaim {
 public:
-  // As it is without that transaction, which may be one that is made again.
+  // Leaves out `transaction` itself, as it may be a posting that is made again.
   PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction);
-  m4val take(const m4val &amount); // the answer is in home currency
+  m4val take(const m4val &amount); // returns home currency
 
 private:
   m4val rate_, left_;

@@ -1,4 +1,4 @@
-// To which objects a sale belongs, and with it the cost of its goods.
+// The objects with which a sale is posted, and the cost of its goods.
 #pragma once
 
 #include "database/records/records.h"
@@ -7,15 +7,16 @@
 #include "registers/ItemVc.h"
 #include "registers/UserVc.h"
 
-// Those of the row, its item, the document and the salesperson. A down payment is for all that is ordered, so it has only
-// those of the document.
+// The objects of the row, its item, the document and the salesperson. A down payment is for everything that was
+// ordered, so it has only those of the document and the salesperson.
 template <class T> ObjectList ObjectsOfRow(const T &document, const typename T::Row &row) {
   const auto salesperson = Find<UserVc>(document.SalesMan);
   if (row.RowKind != SalesRow::item) return CombineObjects({document.Objects, salesperson->Objects});
   return CombineObjects({row.Objects, Find<ItemVc>(row.ArtCode)->Objects, document.Objects, salesperson->Objects});
 }
 
-// The cost of delivered goods has the same ones. A component may have others that its set lacks.
+// The cost of delivered goods has the same objects as the sale. If they are a component of a set, the component may
+// have additional objects.
 template <class T> ObjectList ObjectsOfCost(const T &document, const typename T::Row &row, std::string_view goods) {
   return CombineObjects({ObjectsOfRow(document, row), Find<ItemVc>(goods)->Objects});
 }

@@ -1,5 +1,4 @@
-// What the checks of quotations, orders, invoices and contracts have in common. They answer as a check does: 0, or -1 when
-// they have told the user what is wrong.
+// Checks that quotations, orders, invoices and contracts share. They return 0, or -1 after they have shown a message.
 #pragma once
 
 #include "ledger/books/ledgerchecks.h"
@@ -50,7 +49,7 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// Of those that the account needs all count with which the row will be posted.
+// An account may require objects. All objects with which the row will be posted count for that, and not only its own.
 Str<10> AccountOfSale(std::string_view account, int salesKind);
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];

@@ -17,7 +17,7 @@ using Part = PaymentOfInvoice;
 
 bool IsPayment(const Row &row) { return Counts(row) && row.RowKind == ReceiptRow::payment; }
 
-// What came for an invoice or on account, day by day.
+// Money that came for an invoice or on account, by date. `paying_` pays what is owed, `left_` is what was too much.
 class MoneyThere {
 public:
   explicit MoneyThere(const m4val &owed = 0) : owed_(owed) {}
@@ -30,7 +30,8 @@ public:
     owed_ -= pays;
   }
 
-  // First what was too much, from the oldest on. After that the invoice loses what came last.
+  // Takes first what was too much, beginning with the oldest money. After that, takes what pays the invoice, beginning
+  // with the latest.
   std::vector<Part> take(m4val amount) {
     std::vector<Part> taken;
     while (amount > 0 && !(left_.empty() && paying_.empty())) {
@@ -50,7 +51,7 @@ private:
   std::deque<Part> paying_, left_;
 };
 
-// Of an invoice; of what the customer has on account when the row names none.
+// The money that was paid for the invoice of the row. If the row names no invoice, the customer's money on account.
 MoneyThere MoneyBehind(const ReceiptVc &receipt, const Row &row) {
   const auto invoice = row.InvNr == NoInvoice ? Record<InvoiceVc>() : Find<InvoiceVc>(row.InvNr);
   std::vector<Part> parts = invoice ? PaymentsOf(*invoice) : PaymentsOnAccount(row.CustCode, receipt.CurncyCode);
@@ -71,7 +72,7 @@ MoneyThere MoneyBehind(const ReceiptVc &receipt, const Row &row) {
 
 MoneyHere MoneyForOverdue(std::string_view customer) {
   const auto codeOf = [](std::string_view currency) { return std::string(IsForeign(currency) ? currency : ""); };
-  std::map<std::string, m4val> owed; // by currency: what of one is here pays for that without any rate
+  std::map<std::string, m4val> owed; // by currency: money pays debts in its own currency without a rate
   bool isHere = false;
   for (const auto &open : Walk(OpenInvVc::By::CustCode, Str<20>(customer))) {
     isHere |= open->OpenVal.isNegative();

@@ -1,5 +1,5 @@
-// Money of customers that nobody has set off yet: what they have paid too much or on account, and what was credited without an
-// invoice.
+// Money of customers that is not set off against invoices yet: what they have paid too much or on account, and credit
+// notes without an invoice.
 #pragma once
 
 #include "core/date.h"
@@ -7,11 +7,12 @@
 
 #include <vector>
 
-// How much of what a customer should have paid by now is here already.
+// How much of a customer's overdue invoices is covered by money that the company already has from him.
 enum class MoneyHere { none, some, all };
 MoneyHere MoneyForOverdue(std::string_view customer);
 
-// A receipt that brings no money, but takes it from an invoice or an account to where it belongs.
+// Whether the receipt brings no new money, but only moves money from an invoice or an account to another.
 bool OnlyMovesMoney(const ReceiptVc &receipt);
-// When the money in its rows came, or a credit note set it free. Those of other receipts are paid on their day.
+// For each row, the date on which its money came, or on which a credit note has set it free. If the receipt brings new
+// money, that is the date of the receipt.
 std::vector<tLongDate> DaysOfMoney(const ReceiptVc &receipt);

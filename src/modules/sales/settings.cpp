@@ -1,5 +1,5 @@
-// The settings that sales are posted with name only accounts and VAT codes that exist, and no terms of credit notes where
-// the program makes invoices with them. What is not needed may stay empty.
+// Checks the settings for posting sales. Accounts and VAT codes must exist, but fields that are not needed may stay
+// empty. Payment terms with which the program makes invoices must not be those of credit notes.
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/SalesAccBlock.h"

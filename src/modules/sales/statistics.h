@@ -13,9 +13,9 @@
 struct CustomerFigures {
   m4val sales;       // without VAT, in home currency
   m4val invoiced;    // with VAT, in the currencies of the documents
-  m4val paid;        // the same
+  m4val paid;        // in the currencies of the documents
   m4val margin;      // in home currency
-  m4val receivables; // what the customer owes more, in home currency
+  m4val receivables; // change of what the customer owes, in home currency
   friend bool operator==(const CustomerFigures &, const CustomerFigures &) = default;
 };
 
@@ -26,17 +26,18 @@ struct ItemFigures {
   friend bool operator==(const ItemFigures &, const ItemFigures &) = default;
 };
 
-// Of the months from the first date to the last. Those of an item may be of one customer only.
+// The sum of the figures for the months from `first` to `last`. With `customer`, only what this customer has bought.
 CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate &first, const tLongDate &last);
 ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
                              std::string_view customer = {});
 
-// What items sold from one day to another; an empty date is open. Whole months come from the statistics, and the invoices
-// of the other days are read once, here: keep one for all items of a report.
+// What items have sold from one date to another; an empty date sets no limit. Whole months come from the statistics.
+// For the other days, the constructor reads all invoices: so use one object for all items of a report.
 class ItemSalesInPeriod {
 public:
-  ItemSalesInPeriod(tLongDate first, tLongDate last, std::string_view orderClass = {}); // only invoices tell that
-  ItemFigures of(std::string_view item, std::string_view customer = {}) const;          // empty: to all customers
+  // With `orderClass`, all figures are read from invoices, as the statistics do not have it.
+  ItemSalesInPeriod(tLongDate first, tLongDate last, std::string_view orderClass = {});
+  ItemFigures of(std::string_view item, std::string_view customer = {}) const; // empty: to all customers
 
 private:
   void readInvoices(const tLongDate &first, const tLongDate &last);
@@ -49,18 +50,18 @@ private:
 // What counts as the sales of an invoice: without VAT, in its currency.
 m4val NetSales(const InvoiceVc &invoice);
 
-// What was sold on an invoice, without the freight. Where its rows only sum up orders or the work on a project, the list of
-// its sources tells. A credit note has its figures above zero, as its rows have them.
+// What was sold on an invoice, without the freight. If its rows only sum up orders or work on a project, the items come
+// from its list of sources. A credit note has figures above 0, as in its rows.
 struct Sold {
-  Str<20> item; // none: sold without one
+  Str<20> item; // empty: sold without an item
   str255 text;
   ItemFigures figures;
 };
 std::vector<Sold> SoldOn(const InvoiceVc &invoice);
 
-// Once for each approved invoice: all three statistics, and the history.
+// Called once for each approved invoice. Adds it to all three statistics and to the history.
 void AddToStatistics(const InvoiceVc &invoice);
-// In the month of the date; nothing without a date.
+// Adds to the figures of the month of `date`. Adds nothing if `date` is empty.
 void AddCustomerStatistics(std::string_view customer, const tLongDate &date, const CustomerFigures &figures);
 
 // EntryKind in the history of customers.
@@ -68,6 +69,7 @@ namespace HistoryEntry {
 constexpr std::int16_t invoice = 0, receipt = 1;
 }
 
-// Whether approved invoices are gone, as old ones are that were cleared away. Totals know more than the others, then.
+// Whether approved invoices were deleted, such as those of old years. If so, totals in other records may include
+// invoices that do not exist any more.
 bool InvoicesWereDeleted();
 void NoteDeletion(const InvoiceVc &invoice);

@@ -1,4 +1,4 @@
-// VAT codes: what they may say, and which have to stay as they are because documents, items or others name them.
+// Checks the VAT codes in the settings: their percentages, and that a code that is in use is not removed or changed.
 #include "modules/sales/vatcodes.h"
 
 #include "blocks/PurchAccBlock.h"
@@ -41,14 +41,15 @@
 
 namespace {
 
-// ---- where codes are named ------------------------------------------------------------------------------------------
+// ---- where VAT codes are used ---------------------------------------------------------------------------------------
 
 template <class S> bool IsDefaultIn(std::string_view code) {
   const S &settings = Settings<S>();
   return settings.VATCode0 == code || settings.VATCode1 == code || settings.VATCode2 == code;
 }
 
-// The windows in which the user finds them.
+// Settings and registers that use VAT codes. If a code is in use, the message names the window in which the user finds
+// it.
 constexpr struct {
   int windowClass;
   bool (*isUsed)(std::string_view code);
@@ -74,7 +75,8 @@ constexpr struct {
     {TransactionListClass, IsUsedIn<TransactionVc, &TransactionVc::Row::VATCode>},
 };
 
-// Without its code a draft would be approved with the VAT of another one.
+// Refuses to remove a code that is in use. Otherwise a draft with that code would be approved with the VAT of another
+// code.
 int CheckRemoved(std::span<VATCodesBlock> codes) {
   const auto *place = std::end(places);
   const auto isUsed = [&](std::string_view code) {
@@ -87,7 +89,7 @@ int CheckRemoved(std::span<VATCodesBlock> codes) {
                      removed.str() + ", " + GetWindowDef(place->windowClass).name);
 }
 
-// ---- what approved documents have -----------------------------------------------------------------------------------
+// ---- VAT codes of approved documents --------------------------------------------------------------------------------
 
 template <class T> bool HasApprovedWith(std::string_view code) {
   for (auto &document : Walk<T>())
@@ -97,7 +99,8 @@ template <class T> bool HasApprovedWith(std::string_view code) {
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-// Prices with VAT would carry another VAT than those without. What is stored may be in use, and stays until its rates change.
+// GrossPrc is the share of VAT in a price with VAT, so it must fit NetPrc. Otherwise prices with VAT would have another
+// VAT than prices without. A stored code may be in use, so it is only checked when its rates change.
 bool HasWrongShareOfGross(const VATCodesBlock &code) {
   if (code.GrossPrc.isBlank()) return false;
   const VATCodesBlock *stored = FindSettings(&VATCodesBlock::VATCode, code.VATCode);
@@ -106,7 +109,7 @@ bool HasWrongShareOfGross(const VATCodesBlock &code) {
 }
 
 int CheckCode(const VATCodesBlock &code, int row) {
-  // A second percentage may be taken off.
+  // ExtraPrc is not checked, as it may be below 0.
   for (const auto percent : {&VATCodesBlock::NetPrc, &VATCodesBlock::GrossPrc})
     if ((code.*percent).isNegative() || code.*percent > 100)
       return SetRowError(texts::SalesDocuments::NoVATPercentage, row, percent, code.VATCode);

@@ -1,7 +1,8 @@
-// VAT codes that approved documents have. By their rates those are printed and credited.
+// VAT codes that approved documents use. These documents are printed and credited with the rates of their codes, so the
+// rates must not change.
 #pragma once
 
 #include "blocks/VATCodesBlock.h"
 
 bool HasApprovedDocuments(std::string_view code);
-bool ChangesApproved(const VATCodesBlock &code); // it has other rates than the stored one
+bool ChangesApproved(const VATCodesBlock &code); // whether approved documents would get other rates

@@ -1,5 +1,5 @@
-// The maintenance that clears small or old remainders of invoices. It makes receipts that write them off once the user
-// approves them, one for each currency.
+// The maintenance that writes off small or old remainders of invoices. It makes draft receipts, one for each currency.
+// The amounts are written off when the user approves these receipts.
 #include "core/userbreak.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"
@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t mostRows = 92; // of a receipt, two for each invoice
 
-// By invoice. It is still open, but will not be when those receipts are approved.
+// What draft receipts will take off each invoice when they are approved.
 std::map<std::int32_t, m4val> AmountsOnDrafts() {
   std::map<std::int32_t, m4val> amounts;
   for (auto &receipt : Walk<ReceiptVc>().breakable()) {
