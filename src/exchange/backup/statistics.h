@@ -1,7 +1,8 @@
-// Statistics by month in text files. They are worked out from invoices, so a backup has them only once old ones have been
-// deleted. Then they take the place of what its import has counted.
+// Statistics by month in text files. The import computes them from invoices, so a backup has them only if old invoices
+// have been deleted. Then they replace what the import has computed.
 //
-// Each has a section with a line for every month in which something happened: codes, first day of the month, amounts.
+// Each register has a section with a line for every month in which something happened: codes, first day of the month,
+// amounts.
 #pragma once
 
 #include "definitions/descriptions.h"
