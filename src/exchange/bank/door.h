@@ -1,4 +1,4 @@
-// The door of the files for banks and finance companies (docs/bank-files.md), and the runs behind it.
+// The door of the files for banks and finance companies (docs/bank-files.md), and its exports and imports.
 #pragma once
 
 #include "output/runs.h"
