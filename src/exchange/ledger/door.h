@@ -1,4 +1,4 @@
-// The door of the files that carry ledger transactions and the figures of accounts, and the bodies that it hands in.
+// The door of the files with ledger transactions and the figures of accounts, and its exports and imports.
 #pragma once
 
 #include "registers/RcVc.h"

@@ -1,5 +1,4 @@
-// The door of the exports that list invoices, orders, statistics and registers for other programs, and the bodies that
-// it hands in.
+// The door of the exports that list invoices, orders, statistics and registers for other programs, with these exports.
 #pragma once
 
 #include "registers/RcVc.h"
