@@ -62,13 +62,13 @@ public:
   void needPayees();
   // `written` formats accounts for the file. Every row needs an account.
   void payTo(std::string (*written)(std::string_view account));
-  void payToAccountsAmongBanks();                               // for payments abroad, after payTo
+  void payToAccountsAmongBanks(); // for payments abroad, after payTo
 
   // For formats without credit notes: deducts each credit from the largest row to the same payee.
   void setOffCredits();
 
   void add(const Transfer &transfer, const Records &more); // refuses the row if they do not fit
-  bool settle(LeftOut &leftOut); // whether the payment may be sent. If not, `leftOut` gets the reasons
+  bool settle(LeftOut &leftOut);            // whether the payment may be sent. If not, `leftOut` gets the reasons
   void tellChanges(LeftOut &leftOut) const; // since the approval, which do not keep the payment out of the file
 
 private:
@@ -82,7 +82,7 @@ struct PaymentFormat {
   // are stored once the file is written.
   std::function<Records(const Records &payments, const m4val &sum, BankFileBlock &settings)> frame = {};
   Records::Form form = {};
-  bool inCodePage = false; // the code page of DOS, whatever the user has chosen
+  bool inCodePage = false;        // the code page of DOS, whatever the user has chosen
   std::string_view fileName = {}; // the name that the bank expects
   std::optional<int> outbox = {}; // number of the outbox where the bank fetches it (OpenOutboxFile)
 };

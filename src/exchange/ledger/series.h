@@ -55,6 +55,6 @@ private:
   const DateRange year_; // empty if the file does not have it
   std::map<tLongDate, OfDay> ofDays_;
   std::set<tLongDate> read_; // the days of the file
-  std::set<Name> ofFile_; // transactions of the company that are vouchers of this file
+  std::set<Name> ofFile_;    // transactions of the company that are vouchers of this file
   std::vector<Record<TransactionVc>> others_;
 };

@@ -45,9 +45,9 @@ private:
 
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
-  std::map<std::int32_t, Record<PurchInvVc>> heads_; // by number, until their rows have been read
+  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by number, until their rows have been read
   std::vector<Record<PurchInvVc>> headsWithoutNumber_; // stored without waiting: no row can refer to them
-  std::set<std::int32_t> newPurchaseInvoices_;       // stored from this file
+  std::set<std::int32_t> newPurchaseInvoices_;         // stored from this file
   int rowsWithoutInvoice_ = 0;
 };
 

@@ -13,9 +13,9 @@ constexpr std::size_t pieceSize = 1 << 16;
 constexpr std::size_t longestLine = 1 << 20; // characters; the rest of a longer line is cut off
 constexpr std::size_t longestCell = 1 << 15; // characters in a cell of a spreadsheet
 
-constexpr char endMark = '\x1A';                      // ends the text of files from DOS
+constexpr char endMark = '\x1A';                        // ends the text of files from DOS
 constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // zeros left by a damaged disk; a text may have a single one
-constexpr std::string_view utf8Mark = "\xEF\xBB\xBF"; // some editors begin a file with it
+constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";   // some editors begin a file with it
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }
 
