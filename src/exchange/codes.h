@@ -8,5 +8,5 @@
 bool TranslatesCodes();
 str255 TranslatedCode(std::string_view code); // the code itself when the settings have no other for it
 
-// For a record: TranslateRecordCodes, in database/records/needs.h.
+// Replaces the codes in a settings block. For records there is TranslateRecordCodes (database/records/needs.h).
 void TranslateBlockCodes(const BlockDesc &block, Handle data);

@@ -1,4 +1,4 @@
-// New companies.
+// Makes new companies.
 #pragma once
 
 #include <filesystem>

@@ -12,7 +12,7 @@
 namespace {
 
 Window statusWindow = 0;
-std::array<std::string, 2> lines; // of text in it
+std::array<std::string, 2> lines; // of text in the window
 
 // The window is drawn only so often, as a file may have thousands of records in a second.
 constexpr long interval = 100; // milliseconds

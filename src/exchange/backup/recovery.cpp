@@ -1,4 +1,4 @@
-// What can still be read of a damaged database, as a text file from which a new company is restored.
+// Writes what can still be read of a damaged database into a text file, from which a new company is restored.
 #include "blocks/LockDatesBlock.h"
 #include "core/namelist.h"
 #include "core/services.h"

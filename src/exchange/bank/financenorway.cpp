@@ -1,4 +1,4 @@
-// The two Norwegian files for a finance company: one of the customers that have invoices, and one of those invoices.
+// The two Norwegian files for a finance company: one has the customers with invoices, the other one these invoices.
 #include "database/records/records.h"
 #include "exchange/bank/finance.h"
 #include "ledger/money/amounts.h"

@@ -23,7 +23,7 @@ public:
     std::int32_t invoice;
     tLongDate paid;
     m4val amount;
-    std::optional<std::string> text = {}; // else the name of the customer
+    std::optional<std::string> text = {}; // if it is missing, the name of the customer
     // Where the file names the customer, the invoice is not looked at, and there is no cash discount.
     std::optional<Str<20>> customer = {};
   };
@@ -35,7 +35,7 @@ public:
   void nameLine(); // lists a line without a payment, such as a refund: the user has to check it
   // Compares the payments so far with the sum in the current line. Some banks leave the sum out.
   void compareSum(const std::optional<m4val> &told);
-  void store(); // the receipt so far
+  void store(); // stores the current receipt
   void finish();
 
 private:

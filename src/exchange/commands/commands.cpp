@@ -27,7 +27,7 @@ str255 NextText(ImportReader &request) {
 }
 std::int32_t NextNumber(ImportReader &request) { return TextToInt(NextText(request)); }
 
-// CustView is the register CustVc. 0: there is none.
+// The register that a command names by its view: CustView is CustVc. 0: there is no such register.
 Register RegisterOfViewName(std::string_view name) {
   constexpr std::string_view ending = "View";
   std::string variable(name);

@@ -22,7 +22,7 @@ m4val NextAmount(ImportReader &request) {
   return amount;
 }
 
-// Unlike the lines of records, these have no TAB after their last field.
+// Joins the fields of an answer. Unlike the lines of records, answers have no TAB after their last field.
 std::string Joined(std::initializer_list<FieldValue> fields) {
   std::string line;
   for (const FieldValue &field : fields) line.append(CutAtControlChar(field.shown())) += '\t';

@@ -16,7 +16,7 @@ Years StoredYears() {
   return {stored.begin(), stored.end()};
 }
 
-// ---- two years beside each other ------------------------------------------------------------------------------------
+// ---- comparing two fiscal years -------------------------------------------------------------------------------------
 
 bool HasDates(const FiscalYearsBlock &year) { return !year.StartDate.empty() && year.StartDate < year.EndDate; }
 bool AreSame(const FiscalYearsBlock &one, const FiscalYearsBlock &other) {
@@ -36,7 +36,7 @@ bool HasCode(const Years &years, std::string_view code) {
   return std::ranges::any_of(years, [&](const FiscalYearsBlock &year) { return year.YearCode == code; });
 }
 
-// ---- adding ---------------------------------------------------------------------------------------------------------
+// ---- adding years to those of the company ---------------------------------------------------------------------------
 
 // Names a fiscal year after the calendar year in which it begins, such as 2019. If the next one begins in 2019, too,
 // this one is 2019A. A name that is taken gets the next free letter: 2019B.

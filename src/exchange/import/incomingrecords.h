@@ -22,8 +22,8 @@ public:
   bool read(const TextForm &form, Register number, void *record);
   // The same for a record that the caller has read from the current line.
   bool accepts(Register number, const void *record);
-  // Whether the record's code is its own. A code that was cut off may be that of another record, stored or in this
-  // file. False: the record is left out, and listed at the end.
+  // False if the record's code was cut off, and another record, stored or in this file, has the shorter code. Then the
+  // record is left out, and listed at the end.
   bool hasOwnCode(Register number, const void *record);
   // For a line that is no record, such as one of settings. False: a number or date in it could not be read.
   bool isRead();

@@ -1,4 +1,5 @@
-// The door of the files with ledger transactions and the figures of accounts, and its exports and imports.
+// Files with ledger transactions and the figures of accounts: app/wiring.cpp calls JoinLedgerFiles, which adds them to
+// the program's exports and imports.
 #pragma once
 
 #include "registers/RcVc.h"

@@ -99,8 +99,8 @@ void ReadOpeningBalances() {
 }
 
 // ---- simulations --------------------------------------------------------------------------------------------------------
-// In files with this section of number series, simulations stand among the transactions. Only the series of their
-// numbers shows which is which.
+// Files with the section "serier3" have the simulations among the transactions. Only the number series, which that
+// section contains, show which is which.
 
 void OlderSections::readSeriesOfLedger() {
   hasLedgerSeries_ = true;

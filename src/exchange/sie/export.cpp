@@ -1,5 +1,5 @@
-// Export 148: the books of a year as a SIE file. Type 1 has the balances at its ends, type 2 also those of its months,
-// type 3 the objects, and type 4 the objects and every transaction.
+// Export 148: the books of a year as a SIE file. Type 1 has the balances at the beginning and the end of the year, type
+// 2 also those of its months, type 3 the objects, and type 4 the objects and every transaction.
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
 #include "database/records/session.h"

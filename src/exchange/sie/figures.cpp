@@ -139,7 +139,7 @@ private:
 
   const SieFile &file_;
   IncomingLedger &ledger_;
-  std::map<std::string, bool> isResult_; // of all accounts of the file
+  std::map<std::string, bool> isResult_; // for each account in the file: whether it is an income or cost account
 };
 
 } // namespace

@@ -51,7 +51,7 @@ struct SieFile {
   std::map<std::string, Account> accounts;
   std::map<std::string, std::string> dimensions; // with their names
   std::vector<Object> objects;
-  std::map<int, SieYear> years = {{-1, {}}, {0, {}}}; // 0 is that of the file, -1 the one before
+  std::map<int, SieYear> years = {{-1, {}}, {0, {}}}; // 0 is the year of the file, -1 the year before
   std::vector<SieVoucher> vouchers;
 };
 

@@ -16,8 +16,8 @@ struct TextColumn {
   const FieldDesc *field = nullptr;
   bool own = false; // read and written by the functions of the layout (layouts.h)
   std::string whenEmpty;
-  bool mayBeFlag = false; // older files have 0 or 1 in place of this column and the next
-  bool repeats = false;   // to the end of the line
+  bool mayBeFlag = false; // this column and the next are in brackets, see ParseColumns
+  bool repeats = false;   // up to the end of the line
 };
 using TextLine = std::vector<TextColumn>;
 

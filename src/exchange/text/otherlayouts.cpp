@@ -67,7 +67,7 @@ bool TakeFromOldAsset(AssetVc &asset, void *, std::string_view column, std::stri
 
 // ---- forms ----------------------------------------------------------------------------------------------------------
 
-constexpr int fieldCodes = 101; // value list
+constexpr int fieldCodes = 101; // number of the value list
 constexpr int fieldElement = 4;
 
 bool TakeFieldCode(DocVc &, void *data, std::string_view, std::string_view text) {
