@@ -34,4 +34,5 @@ private:
   std::set<Register> leftOut_;
 };
 
-void ReadAgreement(); // the section whose name has just been read; at the end of the import everything is compared
+// Reads the section whose name has just been read. At the end of the import, all figures are compared.
+void ReadAgreement();

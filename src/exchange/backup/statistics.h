@@ -12,5 +12,6 @@ class SectionFile;
 void WriteStatistics(SectionFile &file);
 
 bool IsStatistics(Register number);
-void WriteMonthsOf(Register number, const void *statistics); // the lines of one record
-void ReadStatistics(Register number, bool stores);           // the section whose name has just been read
+void WriteMonthsOf(Register number, const void *statistics); // writes the lines of one record
+// Reads the section whose name has just been read. Without `stores`, it only skips the lines.
+void ReadStatistics(Register number, bool stores);

@@ -48,7 +48,7 @@ private:
   bool store(Record<ReceiptVc> &receipt);
 
   Record<ReceiptVc> receipt_;
-  std::vector<std::int64_t> lines_;       // line numbers of its payments
+  std::vector<std::int64_t> lines_;       // line numbers of the payments in receipt_
   std::map<std::int32_t, m4val> settled_; // paid by earlier lines of the file, in the invoice's currency
   std::map<tLongDate, std::vector<ReceiptVc::Row>> earlier_; // payments of earlier files that are not repeated yet
   m4val sum_;                                                // of the payments since the last sum in the file

@@ -24,7 +24,7 @@ struct Transfer {
   SuppPayVc::Row row;
   Record<PurchInvVc> invoice; // false for a payment on account
   Record<SupplierVc> payee;   // the supplier in "Pay to" of the invoice, else its own supplier
-  std::string account;        // that gets the money: the one in the row, unless the country's format has another rule
+  std::string account;        // gets the money: the account in the row, unless the country's format has another rule
   int remark = 0;             // message to the user about this row, with the number of its invoice; 0: none
 
   // Whether the row is a credit, by the sign of its amount. If it has no amount, its invoice decides.
@@ -41,7 +41,7 @@ public:
   explicit PaymentOrder(const SuppPayVc &payment);
 
   const SuppPayVc &payment;
-  const std::string payingAccount; // of the company: an IBAN, or only digits
+  const std::string payingAccount; // the company's account: an IBAN, or only digits
   std::vector<Transfer> transfers;
   Records records;
 
@@ -62,14 +62,15 @@ public:
   void needPayees();
   // `written` formats accounts for the file. Every row needs an account.
   void payTo(std::string (*written)(std::string_view account));
-  void payToAccountsAmongBanks(); // for payments abroad, after payTo
+  void payToAccountsAmongBanks(); // for payments abroad; call it after payTo
 
   // For formats without credit notes: deducts each credit from the largest row to the same payee.
   void setOffCredits();
 
   void add(const Transfer &transfer, const Records &more); // refuses the row if they do not fit
-  bool settle(LeftOut &leftOut);            // whether the payment may be sent. If not, `leftOut` gets the reasons
-  void tellChanges(LeftOut &leftOut) const; // since the approval, which do not keep the payment out of the file
+  bool settle(LeftOut &leftOut); // whether the payment may be sent. If not, `leftOut` gets the reasons
+  // Lists what has changed since the approval, but does not keep the payment out of the file.
+  void tellChanges(LeftOut &leftOut) const;
 
 private:
   LeftOut refusals_;

@@ -51,7 +51,7 @@ public:
   void add(const Records &more);
   void beginFile(); // the records that follow go into another file in the bank's outbox
   void fillIn(std::size_t record, Columns columns);
-  void change(std::string (*letters)(std::string_view)); // in all records so far
+  void change(std::string (*letters)(std::string_view)); // replaces letters in all records so far
 
   bool fit() const { return tooLong_.empty(); }
   const std::string &tooLong() const { return tooLong_; }
@@ -60,7 +60,7 @@ public:
   struct Form {
     std::size_t lineLength = std::string::npos; // longer records go on in the next line
     bool endsLastLine = true;                   // false: the last line has no line end
-    bool numberedFiles = false;                 // in the outbox, numbers name the files, not the time
+    bool numberedFiles = false;                 // the outbox names files by number; false: by the time
   };
   // Writes all records as the file of the current export. Returns true if the file is complete on the user's disk.
   bool write(const Form &form) const;

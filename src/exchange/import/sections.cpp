@@ -153,7 +153,7 @@ public:
   void run() {
     if (const std::string day = dayInOtherOrder(); !day.empty()) return FailRun(msg::DatesInOtherOrder, day);
     importFile.readAsOthersWrite();
-    bool isFirst = true; // of the lines that hold data
+    bool isFirst = true; // whether no line with data has come yet
     for (bool afterBlank = true; importFile.nextLine(); afterBlank = !importFile.holdsData()) {
       if (!importFile.holdsData()) continue;
       const std::string name(importFile.field());
@@ -500,7 +500,7 @@ private:
   std::int32_t lastOfEmptied_ = 0;
   bool endMissing_ = false; // the file should have an end mark, which has not come yet
   int notesWithoutRecord_ = 0;
-  std::vector<std::pair<std::string, int>> unknown_; // that were left out, with the number of their lines
+  std::vector<std::pair<std::string, int>> unknown_; // sections that were left out, with the number of their lines
 };
 
 // Import 3: makes an empty form with the name of the file, for the user to design. A form that exists stays as it is.

@@ -78,8 +78,8 @@ bool IncomingSeries::isOfAnotherFile(const TransactionVc &stored) const {
   return !read_.empty() && !DateInRange(stored.TransDate, *read_.begin(), *read_.rbegin());
 }
 
-// Whether the stored transaction with this number is another voucher, from this file or an earlier one. Then their
-// references differ. If files have no references, a renumbered transaction has its old number, which was taken, as its
+// Whether the stored transaction with this number is another voucher, from this file or an earlier one. If both have
+// references, these differ then. In files without references, a renumbered transaction has its old number as its
 // reference.
 bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;

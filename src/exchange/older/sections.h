@@ -11,7 +11,7 @@
 #include <map>
 #include <set>
 
-// The readers, and the data that they share while one file is read.
+// The readers of these sections, and the data that they share while one file is read.
 class OlderSections {
 public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
@@ -21,7 +21,7 @@ public:
   // whether to read the section.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
-  void finish(); // at the end of the file
+  void finish(); // call it at the end of the file
 
   // Called for each whole record of any section. True: the record was stored here, and the caller must not store it
   // again.
@@ -46,7 +46,7 @@ private:
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
   std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by number, until their rows have been read
-  std::vector<Record<PurchInvVc>> headsWithoutNumber_; // stored without waiting: no row can refer to them
+  std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can refer to them
   std::set<std::int32_t> newPurchaseInvoices_;         // stored from this file
   int rowsWithoutInvoice_ = 0;
 };

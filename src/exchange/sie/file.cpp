@@ -233,7 +233,7 @@ private:
   const bool translates_ = TranslatesCodes();
   SieFile file_;
   std::map<int, SieYear> ofObjects_;
-  std::optional<SieVoucher> voucher_; // that is being read
+  std::optional<SieVoucher> voucher_; // the voucher that is being read
   std::int64_t line_ = 0;             // on which the voucher begins
   bool isDamaged_ = false;
 };
