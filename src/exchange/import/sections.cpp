@@ -343,8 +343,8 @@ private:
   // without documents, so the user must have the right to restore a backup.
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
-  // Whether the company's own status of a serial number is kept. Documents that are newer than the backup stay. So the
-  // status in the backup counts only if restored documents have changed the quantity.
+  // Whether the backup's status of a serial number is ignored. Documents that are newer than the backup stay, so its
+  // status counts only if restored documents have changed the quantity.
   bool isNewerHere(const SerialStatusVc &unit) const {
     const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
     return before != unitsBefore_.end() &&

@@ -17,7 +17,8 @@ class SentForm;
 class TextForm {
 public:
   explicit TextForm(Register number, TextOf text = TextOf::records); // the current form of the register's section
-  TextForm(Register number, int version);                            // the form of an older section; 0: as described
+  // The form of a section of an older version. In version 0, the fields are in the order of the description.
+  TextForm(Register number, int version);
 
   // Writes through output/writer.h, and does not end the last line.
   void write(const void *record) const;

@@ -54,7 +54,7 @@ void ImportReader::openText(std::string_view text) {
   begin(static_cast<std::int64_t>(text.size()));
   piece_ = text;
   loaded_ = size_;
-  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // else they are part of the texts, and ignored
+  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // false: line feeds within texts are ignored
 }
 
 void ImportReader::begin(std::int64_t size) {
