@@ -4,9 +4,9 @@
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
-// Whether the import under way replaces them. A backup has the codes of its company already.
+// Whether the current import replaces codes. A backup is not changed: it has the codes of its own company.
 bool TranslatesCodes();
 str255 TranslatedCode(std::string_view code); // the code itself when the settings have no other for it
 
-// For a record: TranslateRecordCodes, in database/records/needs.h.
+// Replaces the codes in a settings block. For records there is TranslateRecordCodes (database/records/needs.h).
 void TranslateBlockCodes(const BlockDesc &block, Handle data);

@@ -63,7 +63,7 @@ bool OpenDatabaseDialog() {
     const std::filesystem::path file = desktop->machine.localPath(*name);
     std::error_code error;
     const bool isThere = std::filesystem::exists(file, error);
-    if (!isThere && !WantsNewCompany(*name)) continue; // it may have been mistyped
+    if (!isThere && !WantsNewCompany(*name)) continue; // the name may have been mistyped
     if (!CloseAllWindowsAndDb()) return false;
     isThere ? void(OpenDatabase(file)) : void(CreateDatabaseWithDefaults(file));
     if (DatabaseIsOpen()) return true;

@@ -1,22 +1,23 @@
-// New companies.
+// Makes new companies.
 #pragma once
 
 #include <filesystem>
 #include <functional>
 #include <string_view>
 
-// Makes and opens one with DEFAULT.TXT from the program's folder. False: none is open, and LastOpenResult tells why.
-// `restore` brings the records of another one, before the file gets its name.
+// Makes and opens a new company, with the data of DEFAULT.TXT in the program's folder. False: no company is open, and
+// LastOpenResult has the reason. `restore` can import the records of another company before the file gets its name.
 bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore = {});
-// The same for a user, who logs in.
+// The same, and lets the user log in.
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file);
 
-// After a file could not be opened. Nothing when the user gave up at the login.
-void TellWhyNotOpen(std::string_view name, int result); // that of D4OpenDatabase
+// Shows why a company could not be opened. Shows nothing if the user has cancelled the login.
+void TellWhyNotOpen(std::string_view name, int result); // the result of D4OpenDatabase
 
-// The backup of another company takes the place of what DEFAULT.TXT has brought, as long as nobody has worked in the new
-// company. Otherwise nothing happens, and the answer is false.
+// Deletes what DEFAULT.TXT has brought into a new company, to make room for the backup of another one. If somebody has
+// worked in the company already, it does nothing and returns false.
 bool EmptyNewCompany();
 
-// Something is booked or invoiced. From then on files of others change neither its name nor how it writes numbers and dates.
+// Whether the company has transactions or invoices. If so, files of other companies change neither its name nor its
+// number and date formats.
 bool HasBegun();

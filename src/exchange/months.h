@@ -1,4 +1,4 @@
-// The months of exports that have a column or a line for each.
+// Splits periods into months, for exports with a column or a line for each month.
 #pragma once
 
 #include "ledger/records/periods.h"
@@ -8,8 +8,9 @@
 
 DateRange MonthOf(const tLongDate &date);
 
-// The period that was asked for. Columns cannot go on for ever, so an open side is that of the fiscal year.
+// The period of the run specification. A missing start or end is that of the fiscal year, as a file needs a limited
+// number of columns.
 DateRange ClosedPeriodOf(const RcVc &spec);
 
-// All that the period touches, whole.
+// All months that the period touches, each from its first to its last day.
 std::vector<DateRange> MonthsOf(const DateRange &period);

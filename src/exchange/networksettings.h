@@ -1,10 +1,10 @@
-// Whether this program works alone, serves others or is served, as MOTCP.INI in the program's folder says: a text file
-// with one section,
+// Whether this program runs alone, as a server or as a client. MOTCP.INI in the program's folder says so, a text file
+// with one section:
 //
 //   setuptcp
 //   192.168.1.10        the server, for clients
 //   1234                its port
-//   1234                port on which a server listens; text commands come on the one two above. 0: any free one
+//   1234                port on which a server listens; text commands use this port + 2. 0: any free port
 //   3                   1 alone, 2 server, 3 client
 //   Shop in the harbour the title of the window
 #pragma once
@@ -18,8 +18,8 @@
 struct NetworkSettings {
   std::string server = "127.0.0.1";
   std::uint16_t serverPort = 1234, listeningPort = 1234;
-  RunMode mode = RunMode::local; // without the file or its section; alone when the section names none
-  Str<60> title;                 // empty: that of the program
+  RunMode mode = RunMode::local; // if the file or the section is missing; a section without a mode means standalone
+  Str<60> title;                 // empty: the program's own title
 };
 
 NetworkSettings ReadNetworkSettings(const std::filesystem::path &file);

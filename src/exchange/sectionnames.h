@@ -6,13 +6,13 @@
 #include <string_view>
 
 constexpr std::string_view backupBegin = "tb";
-constexpr std::string_view endIsMarked = "1"; // behind backupBegin, by programs that write backupEnd
+constexpr std::string_view endIsMarked = "1"; // stands behind backupBegin if the file ends with backupEnd
 
 constexpr std::string_view keyFigures = "nyckel1", formsOfDocuments = "defblock2", numberSeries = "tser4";
 constexpr std::string_view statementRows = "kgrupp2";
 constexpr std::string_view versionNumber = "seqnr", companyNumber = "compnr";
 
-// Items, each on one line.
+// The section of items without their rows, each on one line.
 constexpr std::string_view itemLines = "artikelinfo1";
 constexpr std::string_view itemLineColumns =
     "Code Name Unit MinLevel Objects SalesAcc Price ItemType Group - - CostPrice InvCode ExtraCost SerialMode Location "

@@ -12,9 +12,9 @@
 namespace {
 
 Window statusWindow = 0;
-std::array<std::string, 2> lines; // of text in it
+std::array<std::string, 2> lines; // of text in the window
 
-// Files have thousands of records in a second, and nobody reads so fast.
+// The window is drawn only so often, as a file may have thousands of records in a second.
 constexpr long interval = 100; // milliseconds
 bool IsTimeToDraw(long &last) {
   const long now = desktop->machine.milliseconds();
@@ -44,7 +44,7 @@ void ShowStatusText(std::string_view text, int line) {
   if (!IsTimeToDraw(last)) return;
   const DrawOn port(statusWindow);
   for (int y = 40; const std::string &shown : lines) {
-    PortDrawText(20, y, shown + std::string(38, ' ')); // over a longer one
+    PortDrawText(20, y, shown + std::string(38, ' ')); // blanks overwrite a longer text
     y += 20;
   }
 }
@@ -53,7 +53,7 @@ void ShowFileProgress(std::int64_t position, std::int64_t size) {
   static long last;
   if (!statusWindow || !IsTimeToDraw(last)) return;
   const DrawOn port(statusWindow);
-  if (const std::int32_t free = D4FreeSectors()) // a client has none
+  if (const std::int32_t free = D4FreeSectors()) // 0 in a client
     PortDrawText(20, 100, IntToText(free).str() + std::string(10, ' '));
   PortFrameRect(InitRect(20, 150, 220, 166));
   const auto width = static_cast<int>(198 * position / std::max<std::int64_t>(size, 1));

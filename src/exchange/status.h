@@ -1,7 +1,7 @@
-// The window that tells how far an import or export is. output/needs.h opens and closes it.
+// The window that shows the progress of an import or export. output/needs.h opens and closes it.
 #pragma once
 
 #include <cstdint>
 
-// How much of the file has been read, and how many sectors the database has to spare for the rest.
+// Shows how much of the file has been read, and how many free sectors the database has left.
 void ShowFileProgress(std::int64_t position, std::int64_t size);

@@ -32,12 +32,13 @@ m4val LastTotal(Handle cells, int kinds, int kind) {
   return MonthTotals(cells, kinds).at(kind, std::numeric_limits<std::int16_t>::max());
 }
 
-// What a customer owes agrees with his open invoices, and tells of deleted ones that have come back without their payments.
+// The registers whose figures are compared. What a customer owes agrees with his open invoices, but differs when
+// deleted invoices have come back without their payments.
 constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc::number, PurchInvVc::number,
                              BalanceVc::number};
 constexpr std::string_view lostRecords = "lost";
 
-// Its name is empty where the record has none.
+// The name and the amount of a record's figure. The name is empty if the record has no figure.
 std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
   if (number == ItemStatusVc::number) {
     const auto &status = *static_cast<const ItemStatusVc *>(record);
@@ -81,7 +82,7 @@ int MessageOf(Register number) {
 
 void Compare(Register number, const Figures &told) {
   const Figures here = FiguresHere(number);
-  constexpr int most = 5; // with two amounts each
+  constexpr int most = 5; // names in one message, each with two amounts
   Mentions differing{NameList(most)};
   const auto compare = [&](const std::string &name, const m4val &before, const m4val &now) {
     if (name.empty() || M4ValRound(before - now, 2).isZero()) return;
@@ -112,7 +113,8 @@ void Agreement::write(bool knowsDeleted, int lost) const {
     RepFieldValue(lost);
     RepLineFeedOne();
   }
-  // Without the list of what is in use nobody can tell which invoices were open. What their customers owed tells as much.
+  // If the list of records in use is lost, nobody can tell which open invoices had been deleted. Then the debts of
+  // customers are written in their place.
   const Register unknown = knowsDeleted ? CustStatVc::number : OpenInvVc::number;
   for (const Register number : kept) {
     if (number == unknown || leftOut_.contains(number)) continue;
@@ -142,18 +144,18 @@ void ReadAgreement() {
     const auto number = static_cast<Register>(TextToInt(first));
     const std::string name(importFile.field());
     if (!Agreement::has(number)) continue;
-    Figures &figures = told[number]; // all of a register count, also when there were none
+    Figures &figures = told[number]; // even if it had no figures, all of the register is compared
     if (!name.empty()) FieldFromFile(amountField, &figures[name], importFile.field());
   }
-  if (told.contains(CustStatVc::number)) { // in place of open invoices
+  if (told.contains(CustStatVc::number)) { // written in place of the open invoices
     TellAtImportEnd(msg::DeletedMayBeBack);
     importCounts.differing++;
   }
-  // Other work at the end still adds to them.
+  // Nested, so that it runs after the other work for the end of the import, which still changes these figures.
   AtImportEnd([told] {
     AtImportEnd([told] {
       const FileFormats readable;
-      AccountHasBalance({}); // balances wait to be stored until somebody asks for them
+      AccountHasBalance({}); // any query stores the balances that are still waiting
       for (const auto &[number, figures] : told) Compare(number, figures);
     });
   });

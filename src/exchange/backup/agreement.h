@@ -1,5 +1,6 @@
-// What the rules had worked out in a company that is damaged now: stock, open invoices, balances. Whoever makes a new company
-// of what is left works it out again, from documents of which some may be missing, and is told what does not agree.
+// Figures that the rules had computed in a company whose database is damaged now: stock, open invoices, balances. When
+// a new company is made from what is left, the import computes them again. As some documents may be missing, it reports
+// the figures that differ.
 //
 // The section `agreement` has a line for each figure: its register, its name, its amount. The line `lost` tells how many
 // records could not be saved as they were.
@@ -16,10 +17,11 @@ constexpr std::string_view agreementSection = "agreement";
 
 class Agreement {
 public:
-  static bool has(Register number); // it keeps such figures
+  static bool has(Register number); // whether the register has such figures
   void add(Register number, const void *record);
-  void leaveOut(Register number) { leftOut_.insert(number); } // some of its figures are lost, which is no loss
-  // Deleted records may be among the others when the file does not tell them any more.
+  void leaveOut(Register number) { leftOut_.insert(number); } // some of its figures are lost, so it cannot be compared
+  // `knowsDeleted` is false if deleted records could not be told from others. `lost` is the number of records that were
+  // lost.
   void write(bool knowsDeleted, int lost) const;
 
 private:
@@ -32,4 +34,5 @@ private:
   std::set<Register> leftOut_;
 };
 
-void ReadAgreement(); // the section whose name has just been read; at the end of the import everything is compared
+// Reads the section whose name has just been read. At the end of the import, all figures are compared.
+void ReadAgreement();

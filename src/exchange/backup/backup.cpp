@@ -23,7 +23,7 @@
 
 namespace {
 
-// They tell the record that they belong to.
+// Notes come last, as each one names the record that it belongs to.
 constexpr std::string_view atTheEnd = "AttachedVc";
 
 std::vector<std::string> WordsOf(std::string_view text) {
@@ -31,16 +31,16 @@ std::vector<std::string> WordsOf(std::string_view text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
-// Stock comes back with the documents that moved it. What old ones moved that have been deleted has to be told. Where one
-// brought a unit and another took a different one, no quantity tells of it, so all serial numbers go along.
+// A restore computes stock from the documents that moved it, so the file needs only what deleted documents had moved.
+// It has all serial numbers: if one unit came in and another one went out, the quantity is 0 and does not show it.
 void WriteMovedBefore(SectionFile &file) {
   file.records(ItemStatusVc::number,
                [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });
   file.records(SerialStatusVc::number);
 }
 
-// Not those that older versions have left behind when they deleted a record. But where something cannot be read, a note may
-// be all that is left of one.
+// Leaves out notes whose record has been deleted, as older versions left them behind. If a part of the database cannot
+// be read, all notes are written: one may be all that is left of its record.
 SectionFile::Wanted NotesToWrite() {
   return [knowsAll = D4WithoutDescription().empty()](const void *record) {
     const auto &note = *static_cast<const AttachedVc *>(record);
@@ -64,7 +64,8 @@ void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister
 
 void ForEachOfBackup(const OnBlock &block, const OnRegister &records) {
   ForEachNamed(backupOrder, block, records);
-  // What is younger than the order, and what scripts of the company describe.
+  // Registers and settings that `backupOrder` does not name: newer ones, and those that scripts of the company
+  // describe.
   std::set<std::string> known;
   for (const std::string_view names : {backupOrder, atTheEnd})
     for (std::string &name : WordsOf(names)) known.insert(std::move(name));
@@ -76,7 +77,7 @@ void ForEachOfBackup(const OnBlock &block, const OnRegister &records) {
 }
 
 bool IsInBackup(Register number) {
-  if (IsDerivedRegister(number)) return false; // it comes back with the documents
+  if (IsDerivedRegister(number)) return false; // the import makes its records from the documents
   return DescribeRecord(number).mainKey() && std::ranges::count(RegisterTrait::passing, number) == 0;
 }
 
@@ -85,9 +86,10 @@ bool ComesWithBackup(Register number) {
 }
 
 void ExportBackup(RcVc &) {
-  StoreRememberedBlocks(); // the file has what is stored
+  StoreRememberedBlocks(); // the export reads only stored settings
   SectionFile file(SectionFile::wholeCompany);
-  // A restore would put what a script has named like others into their place.
+  // Leaves out a register or settings block of a script if its section has the name of another one: a restore would
+  // replace the data of that one.
   std::vector<std::string> misnamed;
   const auto isOfAnother = [&](const auto &description, bool isBlock) {
     if (!IsOfScript(isBlock, description.number) || OtherOwnerOfSection(description).empty()) return false;

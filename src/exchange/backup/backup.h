@@ -11,17 +11,17 @@
 using OnBlock = std::function<void(BlockNumber)>;
 using OnRegister = std::function<void(Register)>;
 
-// Everything that a backup holds, in its order: settings before what is entered with them, documents after what they
-// refer to. What documents make, such as balances and statistics, comes back with them.
+// Goes through everything that a backup holds, in its order: settings before what is entered with them, documents after
+// what they refer to. Balances, statistics and the like are not in it: the import computes them from the documents.
 void ForEachOfBackup(const OnBlock &block, const OnRegister &records);
 bool IsInBackup(Register number);
-bool ComesWithBackup(Register number); // also what deleted documents have moved, and serial numbers
-// Blocks and registers by the names that scripts know them by.
+bool ComesWithBackup(Register number); // true also for stock and serial numbers
+// Settings blocks and registers by their names in scripts, such as CustVc.
 void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister &records);
 
 void ExportBackup(RcVc &);
-void ExportDamaged(RcVc &); // what can still be read of the file
-// Called when the file turns out to be damaged and nobody can be asked for a file to export to. The program then goes on
-// as after Esc. Without it the user is asked.
+void ExportDamaged(RcVc &); // writes what can still be read of a damaged database
+// Called when the database turns out to be damaged, in programs that can ask nobody for a file to export to. The
+// program then goes on as after Esc. If it is not set, the user is asked.
 inline std::function<void()> insteadOfRawExport;
-std::string RawExportAdvice(const std::filesystem::path &company); // how to do it by hand
+std::string RawExportAdvice(const std::filesystem::path &company); // the commands for an export by hand

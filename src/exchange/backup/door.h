@@ -1,4 +1,5 @@
-// The door of backups and of the exports of single sections, and the tables that it hands in.
+// Backups and the exports of single sections: app/wiring.cpp calls JoinBackups, which adds them to the program's
+// exports.
 #pragma once
 
 #include "output/runs.h"

@@ -8,7 +8,7 @@
 
 namespace {
 
-// What is written for an option of the specification, by the names that scripts know it by.
+// An option of the run specification, and the registers and settings that it exports, by their names in scripts.
 struct Choice {
   std::int16_t RcVc::*option;
   std::string_view names;

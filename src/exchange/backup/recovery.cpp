@@ -1,4 +1,4 @@
-// What can still be read of a damaged database, as a text file from which a new company is restored.
+// Writes what can still be read of a damaged database into a text file, from which a new company is restored.
 #include "blocks/LockDatesBlock.h"
 #include "core/namelist.h"
 #include "core/services.h"
@@ -30,7 +30,8 @@
 
 namespace {
 
-// Settings and registers in the order of a backup, and behind them what is not worked out from documents alone.
+// The order in which recovered data is written: as in a backup, then the registers that cannot be computed from the
+// documents alone, such as statistics.
 class Places {
 public:
   Places() {
@@ -79,7 +80,8 @@ public:
       else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
-    // An older version may have come in the place of a lost one. What documents make is newer.
+    // If a serial number is lost, an older version of it may have been found in its place. Then none is written if the
+    // import can make them from the documents: those are newer.
     const bool lostUnits = std::ranges::any_of(
         left.lost, [](const RegisterOrBlock &of) { return !of.isBlock && of.number == SerialStatusVc::number; });
     if (!lostUnits || !comesWithDocuments(SerialStatusVc::number))
@@ -89,7 +91,8 @@ public:
   }
 
 private:
-  // What those make is no loss, unless they have been deleted.
+  // Whether the import can compute the records of this register from the documents. If documents have been deleted, it
+  // cannot do so for stock, serial numbers and statistics.
   bool comesWithDocuments(Register number) const {
     if (!number || IsInBackup(number)) return false;
     return !(deletes_ || wasMoved_) || !(ComesWithBackup(number) || IsStatistics(number));
@@ -123,7 +126,8 @@ private:
       return;
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
-    if (IsInBackup(number)) writeNumber(version); // the others add to what the import has counted, which is newer
+    // Only these have a version number: the others add to what the import has computed, which is newer.
+    if (IsInBackup(number)) writeNumber(version);
     if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {
       form_->write(record.get());
@@ -137,7 +141,7 @@ private:
     RepLineFeedOne();
   }
 
-  // As in a backup: stock of which documents have been deleted, and all serial numbers.
+  // Writes the same as a backup: the stock that deleted documents had moved, and all serial numbers.
   bool tellsMovedBefore(Register number, const void *record) {
     if (number != ItemStatusVc::number) return true;
     const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
@@ -146,7 +150,7 @@ private:
   }
 
   Agreement agreement_;
-  std::optional<TextForm> form_; // of the register at hand: they come one after the other
+  std::optional<TextForm> form_; // for the register formOf_, as records come register by register
   Register formOf_ = 0;
   bool deletes_ = false, wasMoved_ = false;
   std::int64_t shown_ = -1; // percent
@@ -155,7 +159,7 @@ private:
 } // namespace
 
 void ExportDamaged(RcVc &) {
-  // The settings may be lost, so they decide nothing.
+  // The company's own formats may be lost, so the file has fixed ones.
   const FormatSettings before = formats;
   formats.dateOrder = 0;
   formats.decimalSeparator = ".";
@@ -185,7 +189,7 @@ bool OfferRawExport() {
 
 constexpr int onlyCheck = 1;
 
-// They are in use, and whoever relies on them has to see what is missing.
+// Reports records of which a part was cut off. They are still in use, so the user has to check what is missing.
 static void TellCutRecords() {
   NameList cut;
   for (const auto &[of, id] : D4CutShort()) {

@@ -28,9 +28,9 @@ void WriteSectionName(std::string_view name) {
   RepLineFeedOne();
 }
 
-// With the calls of output/writer.h, so that a server writes it with the settings of its company.
+// Writes through output/writer.h, so that a server writes the formats of its own company.
 void WriteFormatSection() {
-  const std::uint32_t before = writtenCount; // a file with no more than that is as good as empty
+  const std::uint32_t before = writtenCount; // not counted: a file with only this section is as good as empty
   WriteSectionName("format");
   RepFieldValue(formats.dateOrder);
   const unsigned char separator = formats.decimalSeparator.empty() ? '.' : formats.decimalSeparator[0];
@@ -53,9 +53,9 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 }
 
 SectionFile::~SectionFile() {
-  // Without the mark, whoever restores it is told too.
+  // The end mark is left out if something is missing. Then the import reports that the file is incomplete.
   const bool isWhole = !unread_ && isWhole_ && !D4FoundDamage();
-  // What a damaged company has lost stands in the file.
+  // The file of a damaged company gets the mark all the same: its section `agreement` says what is lost.
   if (scope_ == damagedCompany ? isWhole_ : scope_ == wholeCompany && isWhole) WriteSectionName(backupEnd);
   if (unread_) FailRun(msg::RecordsNotExported, IntToText(unread_));
 }
@@ -68,7 +68,7 @@ void SectionFile::lack(int message, const std::vector<std::string> &names) {
   FailRun(message, all);
 }
 
-// Of damage the user is told once, and at the end how much is missing.
+// The user gets one message when damage is found, and another one at the end, about how much is missing.
 void SectionFile::goOnQuietly() {
   if (!saving_ && D4FoundDamage()) saving_.emplace();
 }
@@ -77,9 +77,10 @@ void SectionFile::goOnQuietly() {
 
 namespace {
 
-// Notes come in the order of the records that they belong to: the ids of those are others after a restore.
+// The places of the notes, sorted by the records that they belong to. Their own order is that of record ids, which are
+// different ones after a restore.
 std::vector<std::int32_t> PlacesOfNotes() {
-  std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes; // register, place there, place of the note
+  std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes; // register, place of record, place of note
   std::int32_t place = 0;
   for (const auto &note : Walk<AttachedVc>()) {
     const RecordBuffer record(note->SourceReg);
@@ -128,7 +129,8 @@ void SectionFile::records(Register number, const Wanted &wanted, const std::func
 // ---- settings blocks ------------------------------------------------------------------------------------------------
 
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size) {
-  // Key figures tell their number behind the name, forms on a line of its own.
+  // Some blocks share the name of a section, and write their number: key figures behind the name, forms on the next
+  // line.
   const std::string_view name = SectionName(block);
   RepFieldValue(name);
   if (name == keyFigures) RepFieldValue(block.number);
@@ -154,7 +156,8 @@ void SectionFile::settings(BlockNumber number) {
   }
   formats_.renew();
   const std::int32_t size = M4GetHandleSize(data.get());
-  // A backup also tells that there are none, or those that new companies begin with would come back.
+  // A backup also has settings without any rows. Otherwise the rows that a new company begins with would stay after a
+  // restore.
   if (block->fixed() || size >= block->size || scope_ == wholeCompany)
     WriteBlockSection(*block, M4HandleData(data.get()), size);
 }

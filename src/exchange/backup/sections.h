@@ -16,19 +16,21 @@
 
 class SectionFile {
 public:
-  // A backup of the whole company is restored, and so is what is left of a damaged one. Others are added to what is there.
+  // A file of a whole or a damaged company is restored. The sections of other files are added to what a company has.
   enum Scope { some, wholeCompany, damagedCompany };
 
-  // Says first how the file writes numbers and dates, which it does until the end.
+  // Writes the section `format`, and keeps to these formats until the object is destroyed.
   explicit SectionFile(Scope scope = some);
-  ~SectionFile(); // tells the user when records could not be read: a short file never passes as a good one
+  ~SectionFile(); // reports records that could not be read, so that nobody takes the file for complete
   SectionFile(const SectionFile &) = delete;
 
   using Wanted = std::function<bool(const void *record)>;
-  // Nothing for a register without any. `write` is for those that are not written as their description says.
+  // Writes the section of a register, or nothing if it has no records. `write` is for records that are not written by
+  // their description.
   void records(Register number, const Wanted &wanted = {}, const std::function<void(const void *record)> &write = {});
   void settings(BlockNumber number);
-  void lack(int message, const std::vector<std::string> &names); // what cannot be written; nothing when there are none
+  // Reports what cannot be written; does nothing if `names` is empty.
+  void lack(int message, const std::vector<std::string> &names);
 
 private:
   void goOnQuietly();
@@ -41,9 +43,10 @@ private:
 };
 
 void WriteSectionName(std::string_view name);
-// Every register and block has a name for its section. Some share one, which then tells the number.
+// Every register and settings block has a name for its section. If several share a name, the section also has their
+// number.
 std::string_view SectionName(Register number);
 std::string_view SectionName(const BlockDesc &block);
 
-// The section of a block from data that was found somewhere.
+// Writes the section of a settings block from data that need not be stored in this database.
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size);

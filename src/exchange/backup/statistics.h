@@ -1,7 +1,8 @@
-// Statistics by month in text files. They are worked out from invoices, so a backup has them only once old ones have been
-// deleted. Then they take the place of what its import has counted.
+// Statistics by month in text files. The import computes them from invoices, so a backup has them only if old invoices
+// have been deleted. Then they replace what the import has computed.
 //
-// Each has a section with a line for every month in which something happened: codes, first day of the month, amounts.
+// Each register has a section with a line for every month in which something happened: codes, first day of the month,
+// amounts.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -11,5 +12,6 @@ class SectionFile;
 void WriteStatistics(SectionFile &file);
 
 bool IsStatistics(Register number);
-void WriteMonthsOf(Register number, const void *statistics); // the lines of one record
-void ReadStatistics(Register number, bool stores);           // the section whose name has just been read
+void WriteMonthsOf(Register number, const void *statistics); // writes the lines of one record
+// Reads the section whose name has just been read. Without `stores`, it only skips the lines.
+void ReadStatistics(Register number, bool stores);

@@ -11,7 +11,7 @@
 #include "reports/period.h"
 #include "values/Country.h"
 
-// Finance companies want to have their files named so.
+// Opens the file, with the name that finance companies in this country expect.
 static void OpenFinanceFile(const RcVc &spec) {
   const int country = GetCountryCode();
   if (country == Country::norway) return OpenChosenFile(spec.Opt2 ? "ELCON.DAT" : "EFKUNDE.DAT");
@@ -29,7 +29,8 @@ static bool NamesFinanceFile(const RcVc &spec) {
   return !spec.SelText3.empty() || Refuse(msg::EnterValue, &RcVc::SelText3);
 }
 
-// "All" would pay everything again that the company has ever paid.
+// Payments that have been sent can be exported again only by their numbers. Without numbers, the company would pay
+// again everything that it has ever paid.
 static bool NamesPaymentsToRepeat(const RcVc &spec) {
   return IsRangeOfNumbers(spec.SelText1) && (!spec.SelMode || NamesNumbers(spec));
 }

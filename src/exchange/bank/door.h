@@ -1,4 +1,5 @@
-// The door of the files for banks and finance companies (docs/bank-files.md), and the runs behind it.
+// Files for banks and finance companies (docs/bank-files.md): app/wiring.cpp calls JoinBankFiles, which adds them to
+// the program's exports and imports.
 #pragma once
 
 #include "output/runs.h"

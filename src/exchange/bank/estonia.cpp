@@ -1,5 +1,5 @@
-// Payments within Estonia, in four layouts. Mails and tagged orders go into the outbox of the bank's program, a file for
-// each; the records of the other two into one file.
+// Payments within Estonia, in four layouts. Mails and tagged orders go into the outbox of the bank's program, each in a
+// file of its own. The records of the other two layouts go into one file.
 #include "blocks/CompanyBlock.h"
 #include "documents/values/lookups.h"
 #include "exchange/bank/payments.h"
@@ -12,7 +12,7 @@ namespace bank {
 namespace {
 
 enum Layout { mail, mku, tagged, ttkm };
-constexpr std::size_t accountWidth = 14; // in the two that have fixed columns: no IBAN is that short
+constexpr std::size_t accountWidth = 14; // width in the layouts with fixed columns: no IBAN is that short
 
 Record<BankVc> BankOf(const Transfer &transfer) {
   const Str<30> &code = transfer.payee->BankCode;
@@ -24,14 +24,15 @@ std::string WithPoint(const m4val &amount) {
   return (amount < 0 ? "-" : "") + digits.insert(digits.size() - 2, ".");
 }
 
-// As DateTimeStamp writes today.
+// Writes a date as DateTimeStamp does, such as 30-DEC-26.
 std::string InLetters(const tLongDate &day) {
   constexpr std::string_view months = "JANFEBMARAPRMAYJUNJULAUGSEPOCTNOVDEC";
   const std::string digits = DateToYYMMDD(day).str();
   return digits.substr(4) + "-" + std::string(months.substr((day.month - 1) * 3, 3)) + "-" + digits.substr(0, 2);
 }
 
-// The bank has given the user four numbers, and knows by this one that the order is his.
+// A number by which the bank recognises an order of this user. It is computed from four numbers that the bank has given
+// him.
 std::string TestNumber(const m4val &amount, const RcVc &spec) {
   const auto number = [](std::string_view text) -> std::int64_t { return text.empty() ? -1 : TextToInt(text); };
   const std::string digits = Digits(WithPoint(amount));
@@ -46,7 +47,7 @@ std::string AddressOfBank(std::string_view paymentMode) {
   return address;
 }
 
-// One order for the whole payment.
+// Writes the whole payment as a single order, so all rows must have the same payee.
 void WriteMail(PaymentOrder &order, const RcVc &spec) {
   if (order.transfers.empty()) return;
   const Transfer &first = order.transfers.front();
@@ -62,7 +63,7 @@ void WriteMail(PaymentOrder &order, const RcVc &spec) {
       "Date: " + DateTimeStamp(true).str(),
       "Subject: KODUMAINE MAKSEKORRALDUS (1)",
       "",
-      "::1 EEK PAYMENT", // the name of the order. Its amount tells the currency
+      "::1 EEK PAYMENT", // only the name of the order: its currency stands before the amount
       ":1 REFERENCE: " + std::to_string(order.payment.SerNr),
       ":2 TEST: " + TestNumber(order.sum(), spec),
       ":3 DATE: " + DateTimeStamp(false).str(),
@@ -170,7 +171,7 @@ std::optional<PaymentFormat> EstonianPayments(const RcVc &spec) {
   PaymentFormat format{.write = [spec](PaymentOrder &order) { WritePayment(order, spec); },
                        .form = {.numberedFiles = spec.Opt3 == tagged}};
   if (spec.Opt3 == mail) format.outbox = 0;
-  if (spec.Opt3 == tagged) format.outbox = 1; // the first of several
+  if (spec.Opt3 == tagged) format.outbox = 1; // the first of several files
   return format;
 }
 

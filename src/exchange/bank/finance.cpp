@@ -26,8 +26,8 @@
 
 namespace bank {
 
-// Nothing is left to collect, and some of it has come as money or was written off. What was only credited stays: the
-// company takes it in with its credit note.
+// Whether there is nothing left to collect: nothing is open, and at least a part was paid or written off. An invoice
+// that was only credited is not settled: the finance company gets it together with its credit note.
 static bool IsSettled(const InvoiceVc &invoice) {
   if (IsPaidAtOnce(invoice)) return true;
   if (IsCreditNote(invoice) || Find<OpenInvVc>(invoice.SerNr)->OpenVal > 0) return false;
@@ -62,7 +62,8 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
     else
       asked.push_back({order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr, CreditedNumber(*invoice)});
   });
-  // The company has an earlier invoice already, whatever has become of it since, and needs the credit note for that.
+  // A credit note is left out if its invoice is among the settled ones above. The others stay: the finance company has
+  // got their invoices in an earlier file.
   std::erase_if(asked, [&](const Asked &invoice) { return settled.contains(invoice.credits); });
   std::ranges::sort(asked);
   for (const auto &[date, number, credits] : asked)
@@ -99,7 +100,7 @@ std::string ThreeDigits(std::int32_t days) {
   return PStrPadLeft(std::to_string(std::clamp(days, 0, 999)), '0', 3).str();
 }
 
-// There is no room for ten percent and more.
+// The code has two digits for the percentage, in tenths: 10 percent and more become 0.
 std::string CashDiscountCode(const PayTermsVc &terms) {
   const std::int32_t tenths = M4ValToInt(terms.TermDiscPrc * 10);
   return ThreeDigits(terms.TermDiscDays) + ThreeDigits(tenths < 100 ? tenths : 0).substr(1);
@@ -107,7 +108,7 @@ std::string CashDiscountCode(const PayTermsVc &terms) {
 
 } // namespace bank
 
-// Only the Finnish files are counted, in the settings.
+// Only Finnish files are numbered, by a counter in the settings.
 void ExportFinanceFile(const RcVc &spec) {
   using namespace bank;
   const int country = GetCountryCode();

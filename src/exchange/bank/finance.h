@@ -13,20 +13,21 @@
 
 namespace bank {
 
-// The approved invoices that were asked for, without those that customers have paid or that were written off.
+// The approved invoices that the user has chosen, without those that customers have paid or that were written off.
 class InvoicesToHandOver {
 public:
   enum Order { byNumber, byDate };
   explicit InvoicesToHandOver(const RcVc &spec) : spec(spec) {}
 
-  // `write` gets each with its customer, and answers what is too long for its records. Without such a text they are in the
-  // file, else the invoice is left out. `currency` takes only the invoices that it holds for.
+  // Calls `write` for each invoice with its customer. It returns the text that is too long for the records: then the
+  // invoice is left out. An empty text means that the records are in the file. `currency` chooses the invoices by their
+  // currency.
   using Write = std::function<std::string(const InvoiceVc &invoice, const CustVc &customer)>;
   void each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency = {});
 
   const RcVc &spec;
   int written = 0;
-  LeftOut leftOut{msg::InvoicesNotApproved}; // the file of the next days would not have them either
+  LeftOut leftOut{msg::InvoicesNotApproved}; // drafts do not come with the next file by themselves
 
   void tellLeftOut() const;
 };
@@ -37,7 +38,7 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch);
 
 // ---- values that the countries share --------------------------------------------------------------------------------
 
-std::string AddIfTheyFit(Records &file, const Records &records); // answers as Write does
+std::string AddIfTheyFit(Records &file, const Records &records); // returns the same as a Write function
 
 struct PostalAddress {
   std::string code, town;

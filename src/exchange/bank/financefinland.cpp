@@ -26,7 +26,7 @@ struct CashDiscount {
   m4val amount;
 };
 
-// As the printed invoice offers it: what is left to pay is rounded as totals are.
+// The discount as on the printed invoice, where the amount to pay is rounded like totals.
 CashDiscount CashDiscountOf(const InvoiceVc &invoice) {
   if (invoice.CashDiscPrc.isZero()) return {};
   const m4val toPay =

@@ -1,4 +1,4 @@
-// The two Norwegian files for a finance company: one of the customers that have invoices, and one of those invoices.
+// The two Norwegian files for a finance company: one has the customers with invoices, the other one these invoices.
 #include "database/records/records.h"
 #include "exchange/bank/finance.h"
 #include "ledger/money/amounts.h"
@@ -8,7 +8,7 @@
 namespace bank {
 namespace {
 
-// What a credit note credits, or the cash discount of an invoice.
+// For a credit note the number of the credited invoice, otherwise the code of the cash discount.
 std::string TermsOf(const InvoiceVc &invoice) {
   if (IsCreditNote(invoice))
     return CreditedNumber(invoice) == NoInvoice ? "" : PStrPadLeft(IntToText(CreditedNumber(invoice)), '0', 8).str();
@@ -22,7 +22,7 @@ std::string TermsOf(const InvoiceVc &invoice) {
 Records CustomerRecord(const CustVc &customer, std::string_view ourNumber) {
   constexpr std::size_t postalCodeWidth = 4;
   auto [postalCode, town] = PostalAddressOf(customer);
-  // That of another country stands whole before the town.
+  // A longer code is that of another country, and is written before the town.
   if (postalCode.size() > postalCodeWidth) town = std::exchange(postalCode, {}) + " " + town;
   Records record;
   record.add(213, {

@@ -1,5 +1,5 @@
-// The Swedish file for a finance company: the customers, then the invoices, then the credit notes. Those stand in batches
-// of one currency, each closed by its sum.
+// The Swedish file for a finance company: the customers, then the invoices, then the credit notes. Invoices and credit
+// notes stand in batches of one currency, each with its sum at the end.
 #include "database/records/records.h"
 #include "exchange/bank/finance.h"
 #include "modules/sales/invoices.h"

@@ -13,7 +13,7 @@ constexpr std::size_t recordLength = 300;
 Contents Account(std::string_view account) { return Whole(BankAccountTo14Digits(account)); }
 Contents CompanyNumber() { return Zeros(Digits(Settings<CompanyBlock>().OrgNr)); }
 
-// Banks whose accounts begin with 3 or 7 have two digits.
+// The first digit of the account, or the first two if it begins with 3 or 7.
 std::string BankGroupOf(std::string_view account) {
   const std::string digits = BankAccountTo14Digits(account).str();
   if (digits.size() < 2) return "1";
@@ -58,7 +58,8 @@ void WriteHeader(PaymentOrder &order, bool isLM02) {
   });
 }
 
-// By which the payee knows the payment: its reference, or else what he has written on his invoice.
+// Adds what the payee recognises the payment by: its reference, or else our customer number with the number and date of
+// his invoice.
 void FillInMessage(Records &record, const Transfer &transfer) {
   const PurchInvVc &invoice = *transfer.invoice;
   if (const str255 reference = PStrRemoveSpaces(invoice.PayRef); !reference.empty())

@@ -15,7 +15,8 @@
 
 namespace bank {
 
-// Who has been offered one may pay a little less than he should, and keeps the rest as his discount.
+// A customer who was offered a cash discount may pay up to `mostMissing` less than expected. All that is missing is his
+// discount then.
 m4val IncomingReceipts::cashDiscount(const InvoiceVc &invoice, const Payment &payment) {
   constexpr int mostMissing = 5;
   if (invoice.CashDiscPrc.isZero()) return 0;
@@ -38,7 +39,7 @@ void IncomingReceipts::begin(const Head &head) {
 
 Row &IncomingReceipts::addRow(const Payment &payment) {
   lines_.push_back(importFile.lineNumber());
-  // The amount is as good as typed: it stays when somebody finds out what was paid with it.
+  // The amount counts as typed by the user, so it does not change when he enters the invoice later.
   const auto hasCome = static_cast<std::int16_t>(OpenedRecord::nothingTyped |
                                                  OpenedRecord::bitOf(ReceiptVc::number, &ReceiptVc::Row::RecVal));
   const auto invoice = payment.customer ? Record<InvoiceVc>() : Find<InvoiceVc>(payment.invoice);
@@ -77,8 +78,9 @@ static m4val InHomeCurrency(const m4val &amount, const tLongDate &day) {
   return IsKeptInCurrencyOfCountry() ? amount : MultiplyByRate(amount, GetExchangeRate(CurrencyOfCountry(), day));
 }
 
-// Where about as much has come as was open, all of it is paid, and the rest is a matter of rates and fees; else it pays what
-// it is worth. The receipt that others of its day are gathered in goes on.
+// Stores a payment for an invoice in another currency, in a receipt of its own. If the amount is within 5 percent of
+// what is open, it pays the whole invoice, and the difference goes into the exchange rate. Otherwise it is converted at
+// the rate of the day. The receipt that gathers the other payments is put aside meanwhile.
 void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const InvoiceVc &invoice) {
   constexpr int nearly = 5; // percent
   Record<ReceiptVc> others = std::exchange(receipt_, Record<ReceiptVc>());
@@ -97,7 +99,7 @@ void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const
   paid = isAsBilled ? payment.amount : paysAll ? open : DivideByRate(came, rate);
   if (!paid.isZero() && MultiplyByRate(paid, rate) != came) rate = RateFrom(came, paid, invoice.CurncyCode, 4);
   receipt_->CurSum = paid;
-  receipt_->BankSum = came; // the rate is too coarse to give back its cents
+  receipt_->BankSum = came; // the rounded rate does not give the exact cents
   settled_[invoice.SerNr] += paid;
   store();
   receipt_ = std::move(others);
@@ -116,7 +118,7 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
-// In home currency, as the bank has told it.
+// The row with its amount in home currency, as it was in the bank's file.
 static Row AsItCame(const ReceiptVc &receipt, Row row) {
   if (!IsForeign(receipt.CurncyCode)) return row;
   const bool isOnlyOne = row.RecVal == receipt.CurSum;
@@ -124,7 +126,8 @@ static Row AsItCame(const ReceiptVc &receipt, Row row) {
   return row;
 }
 
-// Somebody may have found out since whose a payment without a customer was.
+// Whether both are the same payment. One that came without a customer matches any: the user may have entered the
+// customer of the earlier one since.
 static bool IsTheSame(const Row &payment, const Row &earlier) {
   return payment.PaidDate == earlier.PaidDate && payment.RecVal == earlier.RecVal &&
          (payment.CustCode.empty() || (payment.InvNr == earlier.InvNr && payment.CustCode == earlier.CustCode));
@@ -139,13 +142,14 @@ std::vector<Row> &IncomingReceipts::earlierPayments(const tLongDate &booked) {
   return known->second;
 }
 
-// What an earlier file has brought too, perhaps because that one was cut, or told the same day: it gets a receipt of its own,
-// for the user to delete. But a customer may also have paid twice, so it is stored, and the user decides.
+// Moves payments that an earlier file has brought, too, into a receipt of their own, for the user to delete. The
+// earlier file may have been incomplete, or from the same day. But a customer may also have paid twice, so the receipt
+// is stored and the user decides.
 Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   std::vector<Row> &earlier = earlierPayments(receipt_->TransDate);
   const auto rows = receipt_.rows();
   std::vector<bool> isRepeated(rows.size());
-  for (const bool isUnknown : {false, true}) // which might be any, so those that are known have the first choice
+  for (const bool isUnknown : {false, true}) // payments without a customer match any, so they come last
     for (std::size_t row = 0; row < rows.size(); ++row) {
       if (rows[row].RowKind != ReceiptRow::payment || rows[row].CustCode.empty() != isUnknown) continue;
       const Row came = AsItCame(*receipt_, rows[row]);
@@ -163,7 +167,7 @@ Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   return repeated;
 }
 
-// Unchecked: a payment whose invoice is not known has come all the same, and the user completes it.
+// Stores without checks: a payment without a known invoice is stored, too, and the user completes it.
 bool IncomingReceipts::store(Record<ReceiptVc> &receipt) {
   if (receipt.rows().empty()) return true;
   receipt->SerNr = NextSerialNumber(ReceiptVc::number, receipt->TransDate);

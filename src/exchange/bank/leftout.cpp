@@ -17,7 +17,7 @@ void LeftOut::add(const LeftOut &more) {
   hasRows_ |= more.hasRows_;
 }
 
-// `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
+// For example: `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
 ClosingMessage LeftOut::message(int heading) const {
   constexpr std::size_t mostNames = 30; // for each reason
   ClosingMessage message(heading);

@@ -15,20 +15,20 @@ namespace bank {
 
 class LeftOut {
 public:
-  // `ofDrafts` tells of documents that nobody has approved, when there is nothing else to say.
+  // `ofDrafts` is the message for the user if nothing but drafts was left out.
   explicit LeftOut(int ofDrafts = msg::DraftsLeftOut) : ofDrafts_(ofDrafts) {}
 
-  static constexpr int whole = -1; // no single row
+  static constexpr int whole = -1; // the whole document, not one of its rows
   // Reasons are texts of the language (texts/BankFiles.h), which a detail may complete. Rows count from 0.
   void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
   void add(const LeftOut &more);
-  void addDraft(std::int32_t document) { drafts_.add(document); }                  // which alone is no failure
-  void remark(int message, std::string_view name) { remarks_[message].add(name); } // of what is in the file
+  void addDraft(std::int32_t document) { drafts_.add(document); }                  // drafts alone are no failure
+  void remark(int message, std::string_view name) { remarks_[message].add(name); } // about a document in the file
 
-  bool empty() const { return names_.empty(); } // but for drafts
+  bool empty() const { return names_.empty(); } // apart from drafts
   bool hasDrafts() const { return !drafts_.empty(); }
-  void tell(int heading) const;            // as a failure of the run, unless it is empty
-  void tellWithoutFile(int heading) const; // when there was nothing else to write
+  void tell(int heading) const;            // as a failure of the export, unless it is empty
+  void tellWithoutFile(int heading) const; // when no file was written
 
 private:
   ClosingMessage message(int heading) const;

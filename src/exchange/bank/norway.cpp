@@ -29,14 +29,14 @@ m4val SumForPayee(const std::vector<Transfer> &transfers, const Transfer &one) {
 
 std::string InPlainLetters(std::string_view text) { return PlainLetters(TelepayLetters(text)); }
 
-// Authorities want to be told in words what larger amounts go abroad for.
+// The purpose of a payment abroad, in words. Authorities ask for it above a certain amount.
 std::string PurposeOf(const Transfer &transfer) {
   constexpr int reportingCodes = 23, largestUntold = 60000;
   if (transfer.row.Sum <= largestUntold || transfer.invoice->RepCode.empty()) return {};
   return TelepayLetters(ValueListText(reportingCodes, TextToInt(transfer.invoice->RepCode)).text);
 }
 
-// The first 80 positions are filled in when the file is whole, but for the name of the record.
+// These functions leave the first 80 positions blank, except for the name of the record. TelepayFile fills them in.
 // clang-format off
 
 Records DomesticTransfer(const PaymentOrder &order, const Transfer &first) {
@@ -118,7 +118,8 @@ Records ForeignInvoice(const Transfer &transfer) {
   return records;
 }
 
-// The bank misses no record: they are numbered within the day, and from file to file.
+// Adds the first and the last record, and numbers all of them, within the day and from file to file. So the bank
+// notices a missing one.
 Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &settings) {
   const auto &company = Settings<CompanyBlock>();
   const std::string monthAndDay = TodayYYMMDD().substr(2);
@@ -156,8 +157,9 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
 
 // clang-format on
 
-// The money leaves the account in "Company". Once a payment mode names that one, the bank has nothing to do with modes that
-// name none: what they pay was paid in cash, or set off.
+// Whether the text of a payment mode has this account. The bank pays from the account in the settings "Company". If a
+// payment mode names that account, the bank does not get payments whose mode names none: they were paid in cash, or set
+// off.
 bool IsNamedByAMode(const std::string &account) {
   return std::ranges::any_of(SettingsRows<PayModesBlock>(), [&](const PayModesBlock &mode) {
     return Digits(mode.PMText).find(account) != std::string::npos;

@@ -36,7 +36,8 @@ std::string_view Transfer::payeeName() const {
 
 std::string AsTyped(std::string_view account) { return std::string(account); }
 
-// It stands in the text of the payment mode. That of the payment is for people.
+// The account that a payment mode pays from: the IBAN in its text, or else the digits in it. `PayModeInfo` of the
+// payment is only for people.
 static std::string AccountOfMode(std::string_view code) {
   const PayModesBlock *mode = FindSettings(&PayModesBlock::PMCode, code);
   if (!mode) return {};
@@ -62,7 +63,7 @@ m4val PaymentOrder::sum() const {
 
 tLongDate PaymentOrder::day() const { return std::max(payment.TransDate, Today()); }
 
-// Nobody misses a row without an amount.
+// Leaves out the rows for which `which` is true, and reports the reason, except for rows without an amount.
 void PaymentOrder::refuseRows(int reason, const std::function<bool(const Transfer &)> &which) {
   std::erase_if(transfers, [&](const Transfer &transfer) {
     if (!which(transfer)) return false;
@@ -75,13 +76,14 @@ void PaymentOrder::needPayingAccount() {
   if (payingAccount.empty()) refuse(why::NoPayingAccount, payment.PayMode);
 }
 
-// It may have been stopped after the payment was approved.
+// Payment of an invoice may have been stopped after the payment was approved.
 void PaymentOrder::refuseStopped() {
   refuseRows(why::InvoiceStopped,
              [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
 }
 
-// A credit note has come since, and the payment is more than was owed. Who has paid too much without one meant to.
+// Refuses rows that pay more than is owed since a credit note has come. If there is no credit note, the company pays
+// too much on purpose.
 void PaymentOrder::refuseCredited() {
   refuseRows(why::CreditedSince, [](const Transfer &transfer) {
     if (!transfer.invoice || transfer.row.Sum <= 0 || transfer.invoice->RestVal >= 0) return false;
@@ -90,7 +92,8 @@ void PaymentOrder::refuseCredited() {
   });
 }
 
-// The bank cannot be told of money that was paid on account: less goes to the invoices that the supplier gets paid with it.
+// The bank's file cannot have negative rows for money that was paid on account. They are deducted from the invoices
+// that this payment pays to the same supplier.
 void PaymentOrder::takeOffPaidAhead() {
   for (Transfer &ahead : transfers) {
     if (!IsOnAccount(ahead.row) || !ahead.row.Sum.isNegative()) continue;
@@ -110,7 +113,7 @@ void PaymentOrder::needInvoices() {
   refuseRows(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
 }
 
-// A name under "Pay to" may be wrong, or its record deleted.
+// The supplier in "Pay to" may have a wrong code, or may have been deleted.
 void PaymentOrder::needPayees() {
   refuseRows(why::NoSupplier, [](const Transfer &transfer) { return !transfer.payee; });
 }
@@ -124,7 +127,7 @@ void PaymentOrder::payTo(std::string (*written)(std::string_view account)) {
   refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
 }
 
-// Unless somebody has typed another one into the row than it was given.
+// Pays to the account in the register of banks, unless the user has typed another account into the row.
 void PaymentOrder::payToAccountsAmongBanks() {
   for (Transfer &transfer : transfers) {
     const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());
@@ -137,7 +140,8 @@ void PaymentOrder::payToAccountsAmongBanks() {
   }
 }
 
-// The largest ones first, while there is most to take them from. What comes to nothing needs no order.
+// The largest credits come first, while the other rows have most left to deduct them from. Rows that become 0 are left
+// out.
 void PaymentOrder::setOffCredits() {
   std::vector<Transfer *> credits;
   for (Transfer &transfer : transfers)
@@ -157,7 +161,7 @@ void PaymentOrder::setOffCredits() {
 void PaymentOrder::add(const Transfer &transfer, const Records &more) {
   if (more.fit())
     records.add(more);
-  else if (records.fit()) // else it is not for the row
+  else if (records.fit()) // else settle() refuses the whole payment
     refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place, more.tooLong());
 }
 
@@ -191,7 +195,8 @@ std::optional<PaymentFormat> FormatFor(const RcVc &spec) {
   }
 }
 
-// Drafts too. What is posted without having been sent has been paid in another way.
+// Goes through the payments that the user has chosen, drafts included. Payments that were posted without having been
+// sent were paid in another way, and are left out.
 void ForAskedPayments(const RcVc &spec, const std::function<void(const SuppPayVc &)> &take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   const bool sentOnesToo = spec.SelMode;
@@ -218,7 +223,7 @@ bool MarkAsSent(std::span<const std::int32_t> numbers, std::optional<BankFileBlo
 } // namespace bank
 
 void OpenBankPaymentFile(const RcVc &spec) {
-  const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat()); // that there is none the export tells
+  const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat()); // if there is none, the export reports it
   format.outbox ? OpenOutboxFile(*format.outbox) : OpenChosenFile(format.fileName);
 }
 

@@ -31,7 +31,7 @@ std::string Significant(std::string_view text) {
   return digits.erase(0, digits.find_first_not_of('0'));
 }
 
-// The last one whose text has the number of the account, else the first of all.
+// The last payment mode whose text has the number of the account, else the first payment mode of the settings.
 Str<2> PaymentModeOf(std::string_view account) {
   const auto modes = SettingsRows<PayModesBlock>();
   Str<2> code = modes.empty() ? Str<2>() : modes.front().PMCode;
@@ -44,8 +44,8 @@ Str<2> PaymentModeOf(std::string_view account) {
 
 // ---- Finland --------------------------------------------------------------------------------------------------------
 
-// References are compared without blanks and leading zeros. Our own hold the number of their invoice; for others all
-// invoices are read, once.
+// References are compared without blanks and leading zeros. Our own references contain the number of their invoice. To
+// find any other one, the references of all invoices are read, once.
 class InvoicesByReference {
 public:
   std::int32_t find(const Line &line) {
@@ -60,7 +60,7 @@ public:
   }
 
 private:
-  // Of several with one reference the last that is open is meant.
+  // If several invoices have the same reference, the last open one is meant.
   void readAll() {
     all_.emplace();
     for (auto &invoice : Walk<InvoiceVc>())
@@ -71,7 +71,7 @@ private:
   std::optional<std::map<std::string, std::int32_t>> all_;
 };
 
-// Records 0 and 9 open and close a batch, 3 is a payment. One that the bank takes back has a 1 at its end.
+// Records 0 and 9 open and close a batch, 3 is a payment. A payment that the bank takes back ends in 1.
 void ReadFinnishFile(IncomingReceipts &receipts) {
   InvoicesByReference invoices;
   bool isOpen = false;
@@ -101,9 +101,10 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
 
 // ---- Norway ---------------------------------------------------------------------------------------------------------
 
-// A KID is the reference of its invoice. Older invoices have another one, and print their KID at the foot; each of these
-// has its number in it, so that few have to be looked at. The check digit does not count: it was another one once. In KIDs
-// that others have made, two more digits follow the six of the invoice.
+// Finds the invoice of a KID, the reference of Norwegian payments. New invoices have it in `RefStr`. Older ones have
+// another text there, and print their KID at the foot. It contains the number of the invoice, so only few invoices have
+// to be compared. The check digit is left out, as it was once computed in another way. In KIDs of other programs, two
+// more digits follow the six of the invoice.
 class InvoicesByKid {
 public:
   std::int32_t find(std::string_view text, const m4val &amount) {
@@ -132,7 +133,8 @@ private:
     };
     constexpr std::size_t shortWidth = 6, longWidth = 8, behindLong = 2;
     if (digits.size() < shortWidth) return found;
-    // Without the zeros that may stand behind it, and with the digit for which there may have been no room.
+    // The six digits may end in zeros that are not part of the invoice number, or lack its last digit, for which there
+    // was no room.
     const std::int32_t six = ParseDigits(digits.substr(digits.size() - shortWidth)).value_or(0);
     if (six > 0) add(KidForm::shortOne, six * 10, six * 10 + 9);
     for (std::int32_t number = six; number > 0; number = number % 10 ? 0 : number / 10)
@@ -143,8 +145,8 @@ private:
     return found;
   }
 
-  // A customer's invoices 57 and 570 have the same short KID, and so have 2600001 and 2600002. Then the amount tells, else
-  // the oldest that the file has not paid yet is meant.
+  // Chooses the invoice if several have the same KID, such as 57 and 570 of one customer, or 2600001 and 2600002: the
+  // one with this amount open, else the oldest that this file has not paid yet.
   std::int32_t pay(const std::vector<std::int32_t> &alike, const m4val &amount) {
     auto meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed(invoice) == amount; });
     if (meant == alike.end())
@@ -168,8 +170,8 @@ tLongDate DayFirst(const Line &line, std::size_t position) {
   return ParseYYMMDD(part(4) + part(2) + part(0));
 }
 
-// Records 10 and 89 open and close the file, 20 and 88 the payments into one account. 30 is a payment, of which 31 and 32
-// tell more.
+// Records 10 and 89 open and close the file, 20 and 88 the payments into one account. 30 is a payment, and 31 and 32
+// have more details of it.
 void ReadNorwegianRecords(IncomingReceipts &receipts) {
   InvoicesByKid invoices;
   Str<2> mode = PaymentModeOf({});
@@ -195,7 +197,7 @@ void ReadNorwegianRecords(IncomingReceipts &receipts) {
   if (isOpen) TellFileIsCut(msg::ImportFileCut);
 }
 
-// A list with a heading, unless somebody has deleted that. Its amounts are written as the company does.
+// Reads a list whose first line may be a heading. Amounts are written in the company's number format.
 void ReadNorwegianList(IncomingReceipts &receipts) {
   enum { code, name, invoice = 3, date, amount = 6, count };
   const FieldDesc &received = *DescribeRecord(ReceiptVc::number).rows->find("RecVal");
@@ -206,7 +208,7 @@ void ReadNorwegianList(IncomingReceipts &receipts) {
     for (str255 &field : fields) field = importFile.field();
     const auto paid = ReadDayOfBank(fields[date]);
     const auto sum = ReadWrittenAmount(fields[amount]);
-    // Only its cents tell that an amount at the very end of the file is whole.
+    // If the file ends right behind the amount, only its two decimals show that no digit is missing.
     const std::string_view typed = fields[amount];
     const bool isWhole =
         importFile.lineWasEnded() || (typed.size() > 3 && typed.find_last_of(".,") == typed.size() - 3);

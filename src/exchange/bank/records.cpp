@@ -12,7 +12,7 @@
 namespace bank {
 namespace {
 
-constexpr std::string_view fileMark = "\f"; // no record has such a character
+constexpr std::string_view fileMark = "\f"; // marks the beginning of another file; no record contains it
 
 // A TAB or a line end in a name would shift all that follows.
 std::string Printable(std::string_view text) {
@@ -86,7 +86,7 @@ bool Records::write(const Form &form) const {
   for (const std::string &record : lines_) {
     if (PollUserBreak()) return false;
     if (record == fileMark) {
-      if (++files > 1) RepNextFile(form.numberedFiles ? files : 0); // the export has opened the first
+      if (++files > 1) RepNextFile(form.numberedFiles ? files : 0); // the export has opened the first file
       continue;
     }
     std::string_view rest = record;

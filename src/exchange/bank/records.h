@@ -1,4 +1,5 @@
-// The records of a file for a bank, each told as the bank's own description has it: position, width, contents.
+// Builds the records of a file for a bank. Each column is given as in the bank's own description: position, width,
+// contents.
 //
 //   records.add(80, {
 //       { 1,  2, "14"},
@@ -7,8 +8,8 @@
 //       {38, 12, Cents(row.Sum)},
 //   });
 //
-// What no column covers is blank. A text that is too long is cut. An amount, an account or a reference never is: then the
-// records do not fit, can tell what is too long, and must not be sent.
+// Positions without a column are blank. A text that is too long is cut off, but never an amount, an account or a
+// reference. Then fit() is false, tooLong() returns that text, and the records must not be sent.
 #pragma once
 
 #include "exchange/text/fixedwidth.h"
@@ -18,7 +19,7 @@
 
 namespace bank {
 
-// A plain text begins at the left, and is filled with blanks.
+// The contents of a column. A plain text is left-aligned, filled up with blanks, and may be cut off.
 struct Contents {
   template <std::convertible_to<std::string_view> Text> Contents(const Text &text) : text(std::string_view(text)) {}
 
@@ -26,11 +27,11 @@ struct Contents {
   bool toTheRight = false, mayBeCut = true;
   char fill = ' ';
 };
-Contents Whole(std::string_view text);      // at the left
-Contents WholeRight(std::string_view text); // behind blanks
-Contents Zeros(std::string_view text = {}); // behind zeros
+Contents Whole(std::string_view text);      // left-aligned, never cut off
+Contents WholeRight(std::string_view text); // right-aligned, never cut off
+Contents Zeros(std::string_view text = {}); // right-aligned behind zeros, never cut off
 Contents Zeros(std::int32_t number);
-Contents Cents(const m4val &amount); // behind zeros, with a minus before its digits
+Contents Cents(const m4val &amount); // in cents behind zeros, with a minus before its digits
 Contents ZerosBehind(Contents text);
 Contents ToTheRight(Contents text);
 
@@ -46,11 +47,11 @@ public:
   Records(std::size_t length, Columns columns) { add(length, columns); }
 
   void add(std::size_t length, Columns columns);
-  void add(std::string_view line); // as long as it is
+  void add(std::string_view line); // without columns, of any length
   void add(const Records &more);
-  void beginFile(); // what follows has a file of its own in the bank's outbox
+  void beginFile(); // the records that follow go into another file in the bank's outbox
   void fillIn(std::size_t record, Columns columns);
-  void change(std::string (*letters)(std::string_view)); // of all so far
+  void change(std::string (*letters)(std::string_view)); // replaces letters in all records so far
 
   bool fit() const { return tooLong_.empty(); }
   const std::string &tooLong() const { return tooLong_; }
@@ -58,15 +59,15 @@ public:
 
   struct Form {
     std::size_t lineLength = std::string::npos; // longer records go on in the next line
-    bool endsLastLine = true;                   // else the end of the file does
-    bool numberedFiles = false;                 // in the outbox; else the clock names them
+    bool endsLastLine = true;                   // false: the last line has no line end
+    bool numberedFiles = false;                 // the outbox names files by number; false: by the time
   };
-  // As the whole file of the export that runs. True when it lies complete on the disk of its user.
+  // Writes all records as the file of the current export. Returns true if the file is complete on the user's disk.
   bool write(const Form &form) const;
 
 private:
   std::vector<std::string> lines_;
-  std::string tooLong_; // the first one
+  std::string tooLong_; // the first text that did not fit
 };
 
 // ---- values ---------------------------------------------------------------------------------------------------------
@@ -76,7 +77,7 @@ std::string Upper(std::string_view text);
 std::string TodayYYMMDD();
 std::string NowHHMM();
 
-// For those who do not read national letters.
+// Replace national letters, for banks that cannot read them.
 std::string PlainLetters(std::string_view text);   // A and O for the Swedish ones
 std::string TelepayLetters(std::string_view text); // upper case, with brackets and a bar for the Norwegian ones
 

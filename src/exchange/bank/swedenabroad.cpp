@@ -20,7 +20,7 @@ struct BankOfPayee {
   Contents swift, code;
 };
 
-// Without a record of his bank the payee's own fields tell.
+// The codes of the payee's bank. If the bank has no record, they come from the supplier's own fields.
 BankOfPayee BankOf(const SupplierVc &payee) {
   const auto bank = payee.ForeignBank.empty() ? Record<BankVc>() : Find<BankVc>(payee.ForeignBank.view());
   return {Whole(Upper(bank ? bank->SWIFT.view() : payee.ForeignBank.view())),
@@ -84,7 +84,7 @@ void WriteAmount(
 } // namespace
 
 void WriteSwedishForeignPayment(PaymentOrder &order) {
-  // The file tells each amount in kronor too.
+  // The file also has each amount in kronor, so the books must be kept in them.
   if (!IsKeptInCurrencyOfCountry()) return order.refuse(why::OtherHomeCurrency);
   const int variant = Settings<BankFileBlock>().FormatKind;
   if (variant < 0 || variant > 2) return order.refuse(why::NoForeignFormat);

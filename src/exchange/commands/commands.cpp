@@ -27,7 +27,7 @@ str255 NextText(ImportReader &request) {
 }
 std::int32_t NextNumber(ImportReader &request) { return TextToInt(NextText(request)); }
 
-// CustView is the register CustVc. 0: there is none.
+// The register that a command names by its view: CustView is CustVc. 0: there is no such register.
 Register RegisterOfViewName(std::string_view name) {
   constexpr std::string_view ending = "View";
   std::string variable(name);
@@ -46,7 +46,7 @@ View NextView(ImportReader &request) {
   return {number, static_cast<std::int16_t>(TextToInt(request.field()))};
 }
 
-// The status tells why not.
+// Whether the user may change the register. If not, the status of the reply says why.
 bool MayChange(const View &view, CommandReply &reply) {
   if (!view.number) reply.status = Status::unknown;
   return view.number && HasRight(MayChangeRegister(view.number));
@@ -54,7 +54,7 @@ bool MayChange(const View &view, CommandReply &reply) {
 
 // ---- records --------------------------------------------------------------------------------------------------------
 
-// What would be stored is not what the sender has written.
+// Refuses a record with a field that could not be read completely: the stored value would not be the one that was sent.
 int RefuseUnread(Register number, const ImportReader::Unread &unread) {
   const std::string text = unread.field->name + " " + unread.text.str();
   if (unread.row < 0) return SetFieldError(texts::SalesDocuments::UnreadableField, text, unread.field->offset);
@@ -62,7 +62,8 @@ int RefuseUnread(Register number, const ImportReader::Unread &unread) {
                       unread.field->offset);
 }
 
-// The record goes the way of one that was typed. What an import does for it beforehand would count it twice.
+// Stores the record like one that a user has typed. What an import does before it stores a record (`prepareImport`) is
+// left out, as it would count the record twice.
 void Store(ImportReader &request, CommandReply &reply) {
   const View view = NextView(request);
   const bool overwrite = TextToInt(request.field()) != 0;
@@ -80,17 +81,17 @@ void Store(ImportReader &request, CommandReply &reply) {
     result = RefuseUnread(view.number, request.unread.front());
   else if (!RecordExists(view.number, record.get(), &id))
     result = InsertRecord(view.number, record.get(), id);
-  else if (overwrite) // whoever edits it would store his own version over this one
+  else if (overwrite) // a user who is editing it would overwrite this version
     result = IsRecordLocked(view.number, id) ? -1 : UpdateRecord(view.number, record.get(), id);
   else
     reply.status = Status::failed;
-  if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored; // the reason has no number
+  if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored; // refused without a message
   reply.headOfStore(result);
   reply.id(id);
   reply.record(view.number, TextForm(view.number), record.get());
 }
 
-// As in a window: the rules tell why a record has to stay, and take back what one that goes has brought about.
+// Deletes the record as in a window: the rules may refuse that with a message, and undo what the record has caused.
 void RemoveRecord(Register number, Recid id, CommandReply &reply) {
   const RecordBuffer record(number);
   if (!ReadRecordById(number, id, record.get()))
@@ -141,7 +142,7 @@ void Open(ImportReader &request, CommandReply &reply) {
   reply.record(view.number, TextForm(view.number), record.get());
 }
 
-// The one that the next line names.
+// The cursor that the next line names. If there is none, the status says so.
 std::optional<NamedCursor> NextCursor(ImportReader &request, CommandReply &reply) {
   const auto cursor = GetCursor(NextText(request));
   if (!cursor) reply.status = Status::unknown;
@@ -193,7 +194,7 @@ void Close(ImportReader &request, CommandReply &reply) {
 }
 
 // ---- the lock on the server -----------------------------------------------------------------------------------------
-// It keeps out the text commands of everybody else, so that several of one's own belong together.
+// While a client holds this lock, the text commands of all others are refused. So several commands can belong together.
 
 struct {
   std::int32_t session = 0;
@@ -213,7 +214,7 @@ void Release(ImportReader &, CommandReply &reply) {
   reply.head();
 }
 
-// ---- the others -----------------------------------------------------------------------------------------------------
+// ---- other commands -------------------------------------------------------------------------------------------------
 
 void Execute(ImportReader &request, CommandReply &reply) {
   const auto answer = AnswerQuestion(NextText(request), request);
@@ -236,7 +237,7 @@ void LogOut(TextSession &session, CommandReply &reply) {
   reply.shortHead(Status::done);
 }
 
-// Those of a user who has logged in. Another name does nothing.
+// Runs a command of a user who has logged in. An unknown name does nothing.
 void Run(std::string_view name, ImportReader &request, CommandReply &reply) {
   static const std::map<std::string_view, void (*)(ImportReader &, CommandReply &)> commands = {
       {"STORE", Store},           {"REMOVE", Remove},          {"OPENCURSOR", Open},   {"NEXTCURSOR", Next},
@@ -255,7 +256,7 @@ std::string AnswerTextCommand(TextSession &session, std::string_view text, bool 
   const str255 name = UpcasePStr(NextText(request));
   CommandReply reply(NextText(request));
   const bool logsIn = name == "LOGIN", logsOut = name == "LOGOUT";
-  if (IsLockedByOther() && !logsIn) // who has locked it may take long, and others wait with their next command
+  if (IsLockedByOther() && !logsIn) // others have to try again, as the lock may be held for long
     reply.shortHead(Status::serverLocked);
   else if (!session.loggedIn && !logsIn && !logsOut)
     reply.shortHead(Status::failed);

@@ -1,12 +1,14 @@
-// Text commands: how a shop, a scale or any other program stores and reads records (docs/text-commands.md). A request is
-// lines of text, the name of the command and a tag first, and so is its reply. Records stand as in text files.
+// Text commands: how a shop, a scale or any other program stores and reads records (docs/text-commands.md). A request
+// consists of lines of text: first the name of the command, then a tag, with which the reply begins. Records are
+// written as in text files.
 #pragma once
 
 #include "database/network/textport.h"
 
-// For the session, which is in force.
+// Runs a command for `session`, which is the current session already, and returns the reply. If `busy` is set, the
+// reply only says that the server is busy.
 std::string AnswerTextCommand(TextSession &session, std::string_view request, bool busy);
 bool IsLoginCommand(std::string_view text);
-bool IsQuestionCommand(std::string_view text); // it stores nothing
-// Its login, its cursors, and its lock on the server.
+bool IsQuestionCommand(std::string_view text); // such a command stores nothing
+// Ends the login of the session, and releases its cursors and locks, also its lock on the server.
 void EndTextSession(TextSession &session);

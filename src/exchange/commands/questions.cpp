@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int mostItems = 10000; // of one question; the rest get no answer
+constexpr int mostItems = 10000; // in one question; further ones get no answer
 
 Str<20> NextCode(ImportReader &request) {
   Str<20> code;
@@ -22,7 +22,7 @@ m4val NextAmount(ImportReader &request) {
   return amount;
 }
 
-// Unlike the lines of records, these have no TAB after their last field.
+// Joins the fields of an answer. Unlike the lines of records, answers have no TAB after their last field.
 std::string Joined(std::initializer_list<FieldValue> fields) {
   std::string line;
   for (const FieldValue &field : fields) line.append(CutAtControlChar(field.shown())) += '\t';
@@ -41,8 +41,8 @@ std::optional<std::string> ShippableStatus(ImportReader &request) {
   return lines;
 }
 
-// What a row of an order of today would get. The answer has the columns of an invoice row, of which a price fills in only
-// some.
+// The price and discount of an item in an order of today. The answer has the columns of an invoice row, but only those
+// that have to do with the price are filled in.
 std::optional<std::string> ItemPriceAndDiscount(ImportReader &request) {
   request.nextLine();
   const Str<20> item = NextCode(request);

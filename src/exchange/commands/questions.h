@@ -1,4 +1,4 @@
-// What EXECUTECOMMAND can be asked: questions of business that no single record answers.
+// The questions that EXECUTECOMMAND can answer, such as prices and quantities, which do not stand in any single record.
 #pragma once
 
 #include "exchange/text/reader.h"

@@ -13,23 +13,23 @@ namespace Status {
 constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6, busy = 7;
 }
 
-// While it lives, the messages of rules become its status.
+// While an object of this class exists, the messages of rules become the status of the reply.
 class CommandReply {
 public:
   explicit CommandReply(std::string_view tag);
 
   // ---- a reply begins with one of these
   void head();
-  void headOfStore(int result);                              // with the place that a check has named
+  void headOfStore(int result);                              // with the field that a rule has refused
   void shortHead(int status, std::string_view message = {}); // of commands that run no rules, or did not run
 
   void line(std::initializer_list<FieldValue> fields);
   void id(Recid id) { line({{id, ftLong}}); }
-  // With an empty line after it. Its passwords become stars.
+  // Adds a record and an empty line after it. Passwords are replaced by stars.
   void record(Register number, const TextForm &form, void *record);
   void add(std::string_view text) { text_ += text; }
 
-  bool isFull() const; // a command that can go on and on ends then
+  bool isFull() const; // commands that return many records stop then
   std::string take() { return std::move(text_); }
 
   int status = Status::done;

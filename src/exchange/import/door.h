@@ -1,4 +1,5 @@
-// The door of the import of text files, and the tables that it hands in.
+// The import of text files: app/wiring.cpp calls JoinImports, which adds it to the program's imports and to the
+// requests of clients.
 #pragma once
 
 #include "database/network/requests.h"

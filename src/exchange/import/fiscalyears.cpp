@@ -16,7 +16,7 @@ Years StoredYears() {
   return {stored.begin(), stored.end()};
 }
 
-// ---- two years beside each other ------------------------------------------------------------------------------------
+// ---- comparing two fiscal years -------------------------------------------------------------------------------------
 
 bool HasDates(const FiscalYearsBlock &year) { return !year.StartDate.empty() && year.StartDate < year.EndDate; }
 bool AreSame(const FiscalYearsBlock &one, const FiscalYearsBlock &other) {
@@ -36,10 +36,10 @@ bool HasCode(const Years &years, std::string_view code) {
   return std::ranges::any_of(years, [&](const FiscalYearsBlock &year) { return year.YearCode == code; });
 }
 
-// ---- adding ---------------------------------------------------------------------------------------------------------
+// ---- adding years to those of the company ---------------------------------------------------------------------------
 
-// 2019. One that ends within that year leaves the name to the next one, whichever of them comes first: it is 2019A. Where
-// the name is taken all the same, it is 2019B.
+// Names a fiscal year after the calendar year in which it begins, such as 2019. If the next one begins in 2019, too,
+// this one is 2019A. A name that is taken gets the next free letter: 2019B.
 Str<5> UnusedCode(const Years &years, const FiscalYearsBlock &year) {
   const std::string start = std::to_string(year.StartDate.year);
   std::string code = start;
@@ -57,16 +57,17 @@ bool FitsBeside(const Years &years, const FiscalYearsBlock &year) {
 void Add(Years &years, FiscalYearsBlock year) {
   if (Has(years, year)) return;
   if (year.YearCode.empty()) year.YearCode = UnusedCode(years, year);
-  if (!IsFreeYearHandle(years, year.YearHandle)) year.YearHandle = 0; // transactions here know another year by it
+  // A handle that the company's transactions have for another year cannot be used again.
+  if (!IsFreeYearHandle(years, year.YearHandle)) year.YearHandle = 0;
   if (FitsBeside(years, year))
     years.push_back(year);
   else
     TellLeftOut(msg::YearsNotImported, DateToText(year.StartDate).str() + ":" + DateToText(year.EndDate).str());
 }
 
-// ---- making room ----------------------------------------------------------------------------------------------------
+// ---- replacing the company's years ----------------------------------------------------------------------------------
 
-// None of them overlap, and the company's go on where the file's end.
+// Whether no year of the file overlaps another one of the company, and the company's next year begins right after them.
 bool GoTogether(const Years &stored, const Years &brought) {
   tLongDate end;
   for (const FiscalYearsBlock &year : brought) {
@@ -79,8 +80,9 @@ bool GoTogether(const Years &stored, const Years &brought) {
   return next == stored.end() || next->StartDate == DateAddDays(end, 1);
 }
 
-// Whether the file's years can stand for those of the company that come after `kept`. Files of a part of a year call that
-// a year, too, but then the one before does not end where it begins, or is missing.
+// Whether the file's years can replace the company's years after `kept`: they have to follow each other without a gap,
+// and to go on from the last one kept. Files with a part of a year call that a fiscal year, too, but fail here: the
+// year before does not end where the part begins, or is missing.
 bool GoOnFrom(const Years &kept, Years years) {
   std::erase_if(years, [](const FiscalYearsBlock &year) { return !HasDates(year); });
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);
@@ -91,13 +93,13 @@ bool GoOnFrom(const Years &kept, Years years) {
   return kept.empty() || Has(years, kept.back()) || (years.size() > 1 && Follows(years[0], kept.back()));
 }
 
-// As far ahead as the company had them.
+// Adds years of twelve months, as far ahead as the company had years before.
 void AddYearsThatFollow(Years &years, int lastYear) {
   for (tLongDate first = DateAddDays(years.back().EndDate, 1); first.year <= lastYear; first = DateAddMonths(first, 12))
     Add(years, {.StartDate = first, .EndDate = DateAddDays(DateAddMonths(first, 12), -1)});
 }
 
-// `kept` are those of the company that cannot make room.
+// Joins the company's fiscal years with those of a file. `kept` are the company's years that must not be replaced.
 OwnedHandle Together(const Years &kept, const Years &brought) {
   const Years stored = StoredYears();
   const bool makesRoom = !GoTogether(stored, brought) && GoOnFrom(kept, brought);

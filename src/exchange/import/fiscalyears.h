@@ -1,8 +1,9 @@
-// Fiscal years that files bring. One that the company has already is passed over. One that overlaps another, has no
-// proper dates or repeats a code is left out, and the user is told at the end of the import.
+// Adds the fiscal years of imported files to those of the company. Years that the company has already are skipped. A
+// year that overlaps another, has no proper dates or repeats a code is left out, and the user gets a message at the
+// end.
 //
-// A new company has years of its own, which nobody chose. As long as nothing is booked, those of a file take their place
-// where the two do not go together, and further years follow them.
+// A new company begins with default fiscal years. As long as it has no transactions, the years of a file replace them
+// if both do not fit together, and further years are added after those of the file.
 #pragma once
 
 #include "core/handle.h"
@@ -10,10 +11,10 @@
 
 #include <vector>
 
-// Makes of the fiscal years of a file those of the company together with them.
+// `years` has the fiscal years of a file, and gets those of the company together with them.
 void AddToFiscalYears(OwnedHandle &years);
 
-// Stores some of which only the dates are known. They are named after the years in which they begin. A company that has
-// changed its year since the last booking tells so by the year before: then the later ones make room, too.
+// Stores fiscal years of which only the dates are known. Their codes are the calendar years in which they begin. The
+// company may have changed its fiscal year since its last transaction: then the later years are replaced.
 void AddFiscalYears(const std::vector<DateRange> &years);
 inline void AddFiscalYear(const DateRange &dates) { AddFiscalYears({dates}); }

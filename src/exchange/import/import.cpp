@@ -40,7 +40,7 @@ RunTable imports;
 
 namespace {
 
-// What a file changes for its own length.
+// Sets what holds during an import, and restores it afterwards.
 class ImportInForce {
 public:
   ImportInForce() {
@@ -53,7 +53,7 @@ public:
     textImportRuns = restoringBackup = sentByOthers = false;
     compnr = company_;
     formats = formats_;
-    // What came with the file counts from now on, the formats among it.
+    // Settings that came with the file apply from now on, also the number and date formats.
     ForgetBlocks();
     if (DatabaseIsOpen()) Settings<FormatsBlock>();
   }
@@ -81,7 +81,9 @@ bool Import() {
     TellAtImportEnd(msg::DoubtfulAmounts, amounts.text());
   DoWorkOfImport();
   TellCount(msg::UnbalancedImported, importCounts.unbalanced);
-  StoreRememberedBlocks(); // such as the day of the last transaction: all of a file is kept or nothing
+  // Stored in the hold of the import, so that all of a file is kept or nothing. An example is the day of the last
+  // transaction.
+  StoreRememberedBlocks();
   const bool stored = SetSafeWriteMode();
   ShowMessagesOfImport(stored);
   const bool done = stored && !runFailed;
@@ -91,7 +93,7 @@ bool Import() {
 
 ImportMessages notes;
 
-// Files of banks have counts and messages of their own.
+// The counts in the closing message. Imports of bank files leave them at 0, and have messages of their own.
 std::string WhatWasImported() {
   std::string text = std::to_string(importCounts.all());
   const auto add = [&](int part, int count) {
@@ -110,10 +112,11 @@ bool IsBackup() {
   return isBackup;
 }
 
-// A backup takes back whatever is newer, lock dates among it. In a new company there is nothing to lose.
+// Asks before a backup replaces newer data, also lock dates. A company without customers and transactions has nothing
+// to lose. Users with an access group are not asked, as they cannot restore a backup.
 bool AskAboutBackup() {
   const bool mayBeAsked =
-      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // else he may restore none
+      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // others cannot restore a backup
   if (!mayBeAsked || !IsBackup()) return true;
   if (CountRecords(CustVc::number) == 0 && CountRecords(TransactionVc::number) == 0) return true;
   const std::string question = GetLangText(texts::ImportRights::RestoreOverCompany).str() + CompanyName().str();
@@ -130,7 +133,7 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
-  if (currentRun.rn == 0 && !(AskAboutBackup() && AskAboutPersons())) { // sections
+  if (currentRun.rn == 0 && !(AskAboutBackup() && AskAboutPersons())) { // the import of sections
     runFailed = true;
     importFile = {};
     return true;

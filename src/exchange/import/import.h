@@ -1,13 +1,15 @@
-// Imports of text files: backups, what other companies and programs export, files of banks.
+// Imports of text files: backups, exports of other companies and programs, files of banks.
 //
-// An import is a row of a table by its number, like reports and exports (output/runs.h). Its body reads importFile:
+// Each import is a row in a table and has a number, like reports and exports (output/runs.h). Its body reads
+// importFile:
 //
 //   void ImportPrices(RcVc &) {
 //     while (importFile.nextRecord()) StorePrice(importFile.field(), importFile.field());
 //   }
 //
-// All that it stores is kept together, or nothing of it. Rules know of it by database/records/imports.h. Windows start
-// one with ImportTextFileDialog (windows/needs.h).
+// All that an import stores is committed together or not at all. The rules of registers see in
+// database/records/imports.h that one is under way. Windows start an import with ImportTextFileDialog
+// (windows/needs.h).
 #pragma once
 
 #include "exchange/text/reader.h"
@@ -15,15 +17,15 @@
 
 #include <filesystem>
 
-extern ImportReader importFile; // the one that is being imported
+extern ImportReader importFile; // the file that is being imported
 extern RunTable imports;
 
-// Runs the import whose number stands in currentRun, if the user may. False: the file cannot be read.
-// A file that a client has sent has the name that it had there.
+// Runs the import with the number currentRun.rn, if the user has the right to it. Returns false if the file cannot be
+// read. `name` is the original name of a file that a client has sent.
 bool ImportTextFile(const std::filesystem::path &file, std::string_view name = {});
 
-// What an import has to say to the one who waits for it: what he should know, how many records there were, and what was
-// left out, with the gravest at the end. It is shown as one message, which begins with that.
+// The messages of an import: notes for the user, the number of records, and what was left out. The most serious one
+// comes last. ShowTogether shows all as one message, which begins with that one.
 using ImportMessages = std::vector<std::pair<int, std::string>>;
 ImportMessages SaidBy(const std::function<void()> &import);
 void ShowTogether(const ImportMessages &said);

@@ -1,10 +1,11 @@
-// Records as people and other programs write them into text files. What was not understood to its end is left out, and what
-// may surprise its user is told at the end of the import: codes that nothing has, texts that were cut.
+// Records from text files of people and other programs. A record that cannot be read completely is left out. At the end
+// of the import the user gets a list of these, and of other surprises: codes that do not exist, texts that were cut
+// off.
 //
 //   while (importFile.nextRecord())
 //     if (incoming.read(form, number, record)) StoreImportedRecord(...), incoming.stored(number, record);
 //
-// A backup holds what was stored, and is taken as it is.
+// The records of a backup are not checked: they have been stored once.
 #pragma once
 
 #include "core/date.h"
@@ -17,14 +18,16 @@ class TextForm;
 
 class IncomingRecords {
 public:
-  // Into an empty record. False: it is left out, and will be told.
+  // Reads into `record`, which has to be empty. False: the record is left out, and listed at the end.
   bool read(const TextForm &form, Register number, void *record);
-  bool accepts(Register number, const void *record); // that was read from the line at hand
-  // A code that was cut may be that of another record, stored or in this file. False: it is left out, and will be told.
+  // The same for a record that the caller has read from the current line.
+  bool accepts(Register number, const void *record);
+  // False if the record's code was cut off, and another record, stored or in this file, has the shorter code. Then the
+  // record is left out, and listed at the end.
   bool hasOwnCode(Register number, const void *record);
-  // A line of settings or of another kind. False: a number or date in it could not be read.
+  // For a line that is no record, such as one of settings. False: a number or date in it could not be read.
   bool isRead();
-  void noteCut(std::string_view name); // what was read last, when texts of it did not fit
+  void noteCut(std::string_view name); // lists what was read last by this name, if texts of it were cut off
   void stored(Register number, const void *record) { codes_.add(number, record); }
   void tell() const;
 
@@ -35,10 +38,10 @@ private:
   static constexpr int mostYearsAhead = 50;
 
   const int lastYear_ = Today().year + mostYearsAhead;
-  std::int64_t line_ = 0; // on which the record begins that is being read
+  std::int64_t line_ = 0; // where the record that is being read begins
   Mentions unread_, withoutCode_, codesTaken_, farDates_, withoutDate_, cut_;
-  // The codes of all records with their lines, each code as a number that no other has. A large file has many, so they are
-  // only compared at the end.
+  // A hash of each record's main key with its line, to find records that are twice in the file. They are compared at
+  // the end, as a large file has many.
   std::vector<std::pair<std::size_t, std::int64_t>> keys_;
   UnknownCodes codes_;
 };

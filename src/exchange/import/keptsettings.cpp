@@ -10,7 +10,7 @@
 
 namespace {
 
-// In a window somebody may take a lock away. A file without it only comes from another company.
+// Lock dates do not move back with a text file, which may come from another company. Users can do so in a window.
 void KeepLockDates(LockDatesBlock &dates) {
   const auto &stored = Settings<LockDatesBlock>();
   NameList kept;

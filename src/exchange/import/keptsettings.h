@@ -1,8 +1,9 @@
-// Settings on which the books of the company stand. A text file brings no others in their place, and the user is told.
+// Settings that a text file must not change, since the company's books rely on them: lock dates, and the rates of VAT
+// codes. The user gets a message about what was kept.
 #pragma once
 
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
-// Puts back into the settings of a file what has to stay.
+// Puts the company's values back into the settings that come from a file, where they must not change.
 void KeepWhatBooksStandOn(BlockNumber number, OwnedHandle &data);

@@ -20,7 +20,7 @@
 
 namespace {
 
-// A section that holds nothing for everybody.
+// A section with persons or with access groups.
 struct OfPersons {
   std::string_view name;
   bool havePersons, haveRows;
@@ -36,7 +36,8 @@ std::optional<OfPersons> FindOfPersons(std::string_view section) {
   return found == std::end(sections) ? std::nullopt : std::optional(*found);
 }
 
-// An empty line ends a section, but behind rows only their record.
+// Reads the codes of all records in a section, up to the empty line that ends it. If records have rows, each record
+// ends in an empty line of its own.
 std::set<std::string> ReadCodes(bool haveRows) {
   std::set<std::string> codes;
   while (importFile.nextRecord()) {
@@ -46,8 +47,9 @@ std::set<std::string> ReadCodes(bool haveRows) {
   return codes;
 }
 
-// Those that the company has are left alone, but for a file that tells versions: a newer one takes their place.
-// Behind settings the next section begins without an empty line, so each line is looked at.
+// Lists the persons that a file would bring along with other data. Persons that the company has already are not
+// replaced and do not count, unless the file has version numbers: then a newer version replaces them. The loop looks at
+// every line, as no empty line separates settings from the next section.
 NameList PersonsAmongOthers() {
   std::set<std::string> codes;
   bool hasOthers = false, hasVersions = false, isFirst = true;
@@ -83,6 +85,6 @@ bool AskAboutPersons() {
   if (isDecided || nobodyIsHere || ServingClient()) return true;
   const auto answer = M4AskYesNoCancel(GetLangText(texts::ImportRights::TakePersons).str() + persons.text());
   importBringsPersons = answer == desk::Answer::yes;
-  currentRun.*HasAgreed = importBringsPersons; // for the server
+  currentRun.*HasAgreed = importBringsPersons; // the server reads it
   return answer != desk::Answer::cancel;
 }

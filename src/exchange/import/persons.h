@@ -1,7 +1,8 @@
-// Persons who come by a text file.
+// Persons in imported text files.
 #pragma once
 
-// One who stands among other data, such as items, could log in without anybody knowing of him. So whoever starts the import
-// of importFile is asked; where nobody can be, that person is left out and named. A file of persons alone, a backup and a
-// company that has none yet take them as they are. False: the user gives up.
+// A person that a file brings along with other data, such as items, could log in without anybody's knowledge. So the
+// user is asked before importFile is imported; if nobody can be asked, the person is left out and named in a message.
+// There is no question for a file of persons alone, for a backup, and in a company without persons. Returns false if
+// the user cancels the import.
 bool AskAboutPersons();

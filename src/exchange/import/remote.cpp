@@ -17,7 +17,7 @@ namespace {
 
 void ImportUpload() {
   const auto upload = CompleteUpload();
-  if (CountSessions() >= 2) // the others would go on with the settings that they have read
+  if (CountSessions() >= 2) // other clients would go on with settings that they have read before
     ShowLangMessage(msg::OthersLoggedIn);
   else if (!upload || !ImportTextFile(upload->file, upload->name))
     ShowLangMessage(msg::FileIncomplete);
@@ -27,7 +27,7 @@ void ImportUpload() {
 template <RequestCode Code> struct ImportRequest {
   static constexpr auto code = Code;
   RcVc spec;
-  std::int32_t size = 0; // the file tells it better
+  std::int32_t size = 0; // not used: the uploaded file has its size
   ImportMessages said = {};
 
   void body(auto &wire) {
@@ -49,7 +49,7 @@ template <RequestCode Code> struct ImportRequest {
       said.emplace_back(code, detail.str());
     }
   }
-  // Other programs read only the message of the reply.
+  // Ovrin's own clients read `said`. Other programs read only the one message of the reply, which names all complaints.
   void serve() {
     currentRun = spec;
     said = SaidBy(ImportUpload);

@@ -3,4 +3,4 @@
 
 #include <filesystem>
 
-void ImportAtServer(const std::filesystem::path &file); // importFile, as currentRun says
+void ImportAtServer(const std::filesystem::path &file); // imports importFile by the run specification currentRun

@@ -1,4 +1,4 @@
-// Import 0: the sections of a text file, one after the other, whoever wrote it.
+// Import 0: reads the sections of a text file one after the other, whichever program wrote it.
 #include "exchange/backup/sections.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
@@ -78,7 +78,8 @@ namespace {
 
 // ---- what is imported -----------------------------------------------------------------------------------------------
 
-// Sections of older versions that hold whole records. Those with readers of their own stand in exchange/older.
+// Sections of older versions that can be read with a layout (exchange/text/layouts.h), by its register and version.
+// exchange/older reads the others.
 struct OlderLayout {
   std::string_view name;
   Register number;
@@ -87,7 +88,7 @@ struct OlderLayout {
 constexpr OlderLayout olderLayouts[] = {
     {"kund1", CustVc::number, 1},
     {"artikel1", ItemVc::number, 1},
-    {"lfakthuvud", PurchInvVc::number, 99}, // for its days: exchange/older stores them
+    {"lfakthuvud", PurchInvVc::number, 99}, // only to check the dates: exchange/older stores these invoices
     {"purchase1", GoodsInVc::number, 1},
     {"betal2", ReceiptVc::number, 2},
     {"budford", BFVc::number, 1},
@@ -117,17 +118,17 @@ constexpr std::pair<std::string_view, BlockNumber> olderSettings[] = {
     {"bets\xE4tt1", PayModesBlock::number},
     {"faktr\xE4nta1", InterestBlock::number},
 };
-// Sections that are passed over: what stood in them is kept nowhere any more, or counts only in a file of its own.
+// Sections that are skipped: nothing stores their data any more, or it only counts in a file of its own.
 constexpr std::string_view passedSections[] = {"rabatt1", "mlc", "fgres", "defblock", "setuptcp"};
 
-// Where the name of a section stands alone. Otherwise the line is a record of something else.
+// Whether the rest of the line is empty, as behind the name of a section. A line that goes on is a record.
 bool NothingFollows() {
   while (!importFile.atLineEnd())
     if (!importFile.field().empty()) return false;
   return true;
 }
 
-// Also when all that had numbers has been sold: it is known what became of it.
+// Whether the company has or had stock. Serial numbers count also when all units have been sold.
 bool HasStock() {
   if (CountRecords(SerialStatusVc::number) > 0) return true;
   for (auto &status : Walk<ItemStatusVc>())
@@ -135,7 +136,8 @@ bool HasStock() {
   return false;
 }
 
-// On which the document counts, as it was just read. Of an invoice that is the first of its dates, where its own is left out.
+// The date of the document that was just read, as its text. If the document's own date is missing, it is the first date
+// field, such as the date of an invoice.
 std::string DayOfDocument(const DocumentKind &kind) {
   const auto written = [](std::int32_t offset) {
     const auto day = std::ranges::find(importFile.days, offset, [](const auto &of) { return of.first->offset; });
@@ -151,7 +153,7 @@ public:
   void run() {
     if (const std::string day = dayInOtherOrder(); !day.empty()) return FailRun(msg::DatesInOtherOrder, day);
     importFile.readAsOthersWrite();
-    bool isFirst = true; // of the lines that hold data
+    bool isFirst = true; // whether no line with data has come yet
     for (bool afterBlank = true; importFile.nextLine(); afterBlank = !importFile.holdsData()) {
       if (!importFile.holdsData()) continue;
       const std::string name(importFile.field());
@@ -173,7 +175,7 @@ public:
   }
 
 private:
-  // ---- sections that tell something behind their name
+  // ---- sections with a number behind their name
   bool readMarked(std::string_view name) {
     if (name == versionNumber)
       sequence_ = sequenceHere(TextToInt(importFile.field()));
@@ -238,13 +240,15 @@ private:
       unitsBefore_[MainKeyText(SerialStatusVc::number, &*unit).str()] = unit->SerialQty;
   }
 
-  // What a new company was emptied of still lies in its file. Whoever has to recover that takes the highest number for the
-  // newest version of a record.
+  // The version number here for a record whose old one stands in the file. The records that a new company was emptied
+  // of are still in its database file. Later ones need higher numbers, as a recovery takes the highest for the newest
+  // version.
   std::int32_t sequenceHere(std::int32_t told) const {
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
 
-  // It brings stock without the documents that moved it, and documents as if they had been posted.
+  // Only users without an access group may restore a backup: it brings stock without the documents that moved it, and
+  // documents that count as posted.
   static bool mayRestore() {
     const bool may = CurrentSession().rights.empty();
     if (!may) TellAtImportEnd(texts::ImportRights::BackupNotAllowed);
@@ -252,16 +256,17 @@ private:
     return may;
   }
 
-  // What the user may not change is read all the same, to find its end.
+  // Notes sections that the user has no right to import, for a message. Such a section is read all the same, to find
+  // its end.
   bool isOpen(bool may, std::string_view section) {
     if (!may) closed_.emplace(section);
     return may;
   }
 
-  // Within what was just read, or so close behind it that nobody can tell.
+  // Whether the file breaks off in the line that was just read, so that the record may be incomplete.
   bool isCutHere() const { return endMissing_ && !importFile.lineWasEnded(); }
 
-  // It holds up to the end of the file, also when the file brings other settings for the company.
+  // The formats hold up to the end of the file, also when the file brings other settings for the company.
   void readFormat() {
     if (const auto text = importFile.field(); !text.empty()) dateOrder_ = static_cast<std::int16_t>(TextToInt(text));
     if (const auto text = importFile.field(); !text.empty()) {
@@ -293,7 +298,8 @@ private:
     readSharedBlock(keyFigures, number < 1 ? KeyFiguresBlock::number : number);
   }
 
-  // Some blocks share a section and tell their number. It may name no other block.
+  // Some settings blocks share the name of a section, which then has the number of the block. A number that does not
+  // belong to the section is left out.
   void readSharedBlock(std::string_view name, BlockNumber number) {
     const BlockDesc *block = FindBlockDesc(number);
     const bool isSeries = block && block->rows && block->rows->find("SeriesText");
@@ -303,7 +309,8 @@ private:
       leaveOut(true, name), passRecords();
   }
 
-  // Fiscal years have a message of their own.
+  // Reads and stores a settings block, unless a part of it cannot be read. AddToFiscalYears checks fiscal years, with a
+  // message of its own.
   void readBlock(const BlockDesc &block) {
     const std::int64_t line = importFile.lineNumber();
     importFile.beginRecord();
@@ -331,13 +338,13 @@ private:
 
   // ---- records ------------------------------------------------------------------------------------------------------
 
-  // What deleted documents have moved, and the serial numbers. Without the mark of a backup they are for a company that
-  // begins with the file: in the stock of another one nobody knows what is the same. They bring goods without documents, as
-  // only a backup may.
+  // Whether to import the stock that deleted documents have moved, and the serial numbers. A backup brings both. Other
+  // files do so only in a company without stock, as nobody could tell which goods are the same. They bring goods
+  // without documents, so the user must have the right to restore a backup.
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
-  // Documents that are younger than the backup stay. What it tells of a unit only counts when others have come back that
-  // had moved it.
+  // Whether the backup's status of a serial number is ignored. Documents that are newer than the backup stay, so its
+  // status counts only if restored documents have changed the quantity.
   bool isNewerHere(const SerialStatusVc &unit) const {
     const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
     return before != unitsBefore_.end() &&
@@ -363,7 +370,8 @@ private:
     return section.has_value();
   }
 
-  // Looks through a file that does not tell in which order it writes dates. Backups do.
+  // Checks the dates of all documents, if the file does not say in which order it writes dates. Returns one that only
+  // fits another order. Backups have a section `format`, and are not checked.
   std::string dayInOtherOrder() const {
     DaysOfDocuments days;
     bool tellsOrder = false;
@@ -385,7 +393,7 @@ private:
     return tellsOrder ? std::string() : days.inOtherOrder();
   }
 
-  // Only a backup takes the place of what was counted.
+  // Reads monthly statistics. Only those of a backup replace what the import has counted.
   bool readStatistics(std::string_view name) {
     for (Register number = 1; number <= LastRegister; number++)
       if (restoringBackup && IsStatistics(number) && SectionName(number) == name) {
@@ -433,7 +441,8 @@ private:
     return marks->second;
   }
 
-  // Each line tells its register. What a file without the rest of the company brings takes the place of a whole statement.
+  // Reads the rows of statements: each line begins with the register of its statement. Unless a backup is restored, the
+  // rows replace the whole statement.
   void readStatementRows() {
     std::set<Register> begun;
     while (importFile.nextRecord()) {
@@ -455,7 +464,7 @@ private:
   // ---- what was left out --------------------------------------------------------------------------------------------
 
   void leaveOut(bool isName, std::string_view name) {
-    constexpr std::size_t most = 20; // more say nothing new
+    constexpr std::size_t most = 20; // a longer list would not help the user
     if ((isName && unknown_.size() < most) || unknown_.empty()) unknown_.emplace_back(isName ? name : "?", 0);
     if (!isName) unknown_.back().second++;
     importCounts.notRead++;
@@ -478,23 +487,23 @@ private:
   IncomingRecords incoming_;
   OlderSections older_{incoming_};
   std::map<Register, std::vector<const FieldDesc *>> marks_;
-  // Lists of invoices and items tell how their company writes dates and amounts. One that has begun goes on writing its own
-  // way, unless the file holds nothing but settings.
+  // Lists of invoices and items have a section with the formats of the company that wrote them. A company with data
+  // keeps its own formats, unless the file holds only settings.
   const bool hasBegun_ = HasBegun();
   const bool hadStock_ = HasStock();
-  std::map<std::string, m4val> unitsBefore_; // serial numbers that a backup has found here
+  std::map<std::string, m4val> unitsBefore_; // quantity of each serial number before the restore
   OwnedHandle formats_;
   bool hasRecords_ = false;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
-  std::int32_t sequence_ = 0; // of the next record among all its versions, when the file tells it
+  std::int32_t sequence_ = 0; // version number of the next record, if the file has it
   std::int32_t lastOfEmptied_ = 0;
-  bool endMissing_ = false; // the file tells its end, which has not come yet
+  bool endMissing_ = false; // the file should have an end mark, which has not come yet
   int notesWithoutRecord_ = 0;
-  std::vector<std::pair<std::string, int>> unknown_; // sections with their lines
+  std::vector<std::pair<std::string, int>> unknown_; // sections that were left out, with the number of their lines
 };
 
-// Import 3: a form that is named like the file, for somebody to design. One that exists stays as it is.
+// Import 3: makes an empty form with the name of the file, for the user to design. A form that exists stays as it is.
 void ImportForm(RcVc &) {
   Record<DocVc> form;
   const FieldDesc &code = *DescribeRecord(DocVc::number).find("Code");
@@ -504,7 +513,8 @@ void ImportForm(RcVc &) {
 
 } // namespace
 
-// Every word that has a meaning here besides the names of registers and settings.
+// Whether a name has a meaning in text files beside those of registers and settings. Scripts must not use it for
+// theirs.
 bool IsSectionOfTextFiles(std::string_view name) {
   constexpr std::string_view words[] = {"format",         backupBegin,  backupEnd,     statementRows,
                                         formsOfDocuments, numberSeries, versionNumber, companyNumber};

@@ -17,13 +17,14 @@
 
 namespace {
 
-// Only codes: numbers of documents are checked where they count.
+// The main key of a register, if it is a code. Numbers of documents are not checked here, but by the rules that use
+// them.
 const KeyDesc *KeyOfCode(Register number) {
   const KeyDesc *key = number > 0 ? DescribeRecord(number).mainKey() : nullptr;
   return key && key->segments.size() == 1 && IsTextType(key->segments[0].type) ? key : nullptr;
 }
 
-// People choose the items of time sheets from those for time.
+// Time sheets have their own list to choose items from, but a code is valid if any item has it.
 int PickOf(int pick) { return pick == ActivityPickClass ? ItemPickClass : pick; }
 
 bool IsPickedByCode(int pick) {
@@ -47,7 +48,8 @@ bool IsInSettings(int pick, const std::string &code) {
   return std::ranges::find(*choices, code, &Choice::code) != choices->end();
 }
 
-// Documents may have the mode in which they were paid in place of payment terms, and items the code of several accounts.
+// Whether the code exists. Documents may have a payment mode in place of payment terms, and items the code of a row in
+// AccConvBlock, which stands for several accounts.
 bool HasCode(int pick, const std::string &code) {
   const Register number = GetWindowDef(pick).record;
   if (!number) return IsInSettings(pick, code);
@@ -67,7 +69,7 @@ const std::vector<UnknownCodes::Place> &UnknownCodes::placesIn(Register number) 
   if (!isFirst) return found->second;
   std::int16_t kindOffset = -1;
   const auto add = [&](const auto &item, const std::string &caption, std::int16_t rowKind) {
-    const bool isCode = item.type == ftCode || item.type == ftUpper; // persons can also be named in full
+    const bool isCode = item.type == ftCode || item.type == ftUpper; // fields for persons also take their names in full
     const int pick = PickOf(item.pick);
     if (!isCode || !IsPickedByCode(pick) || GetWindowDef(pick).record == number) return;
     found->second.push_back({item.offset, rowKind, kindOffset, item.type == ftUpper, &used_[{pick, caption}]});

@@ -1,5 +1,6 @@
-// Codes in imported records that nothing has, such as payment terms, classes and depreciation models. What a code belongs to
-// tells the window from which people choose it. They are looked up when all of the file has come.
+// Finds codes in imported records that do not exist, such as unknown payment terms, classes and depreciation models.
+// The window from which users choose a code tells what it belongs to. Codes are looked up at the end of the import,
+// when everything in the file is stored.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -20,10 +21,10 @@ private:
   };
   using Codes = std::unordered_set<std::string, Hash, std::equal_to<>>;
 
-  struct Place { // of a code, in the record or its rows
+  struct Place { // a field with a code, in the record or its rows
     std::int32_t offset;
     std::int16_t rowKind;    // 0: not in rows
-    std::int16_t kindOffset; // where a row tells its kind, -1: there is only one
+    std::int16_t kindOffset; // where the row has its kind, -1: there is only one kind
     bool isList;
     Codes *codes;
   };

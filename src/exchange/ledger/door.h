@@ -1,4 +1,5 @@
-// The door of the files that carry ledger transactions and the figures of accounts, and the bodies that it hands in.
+// Files with ledger transactions and the figures of accounts: app/wiring.cpp calls JoinLedgerFiles, which adds them to
+// the program's exports and imports.
 #pragma once
 
 #include "registers/RcVc.h"

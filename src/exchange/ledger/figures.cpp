@@ -17,7 +17,7 @@
 
 namespace {
 
-// Results count from the beginning of the fiscal year in which the period begins.
+// The first day of the fiscal year in which the period begins. Results are counted from that day.
 tLongDate YearStartOf(const RcVc &spec) {
   const tLongDate start = GetFiscalYearDates(spec.sStartDate).first;
   return start.empty() ? spec.sStartDate : start;
@@ -61,8 +61,8 @@ void ExportAccountClosing(const RcVc &spec) {
   }
 }
 
-// The three columns of an income statement: the period, where it begins within its year; the year to date; and one that
-// only comparisons fill.
+// Writes the three amounts of an income statement: the period, unless it begins with the fiscal year; the year to date;
+// and 0 for a column that only comparisons fill.
 void ExportAccountBalances(const RcVc &spec) {
   const tLongDate yearStart = YearStartOf(spec), last = LastDayOf(spec);
   for (auto &balance : Walk<BalanceVc>().within(spec.SelCode1, spec.SelCode2).breakable()) {
@@ -75,8 +75,8 @@ void ExportAccountBalances(const RcVc &spec) {
   }
 }
 
-// With Opt3 the three further lists stand in place of the first. Those above the first code are worked out too, since the
-// others may use them.
+// With Opt3 the file has the three further lists of key figures in place of the first one. All formulas of a list are
+// computed, also those outside the chosen codes, as others may use them.
 void ExportKeyFigures(const RcVc &spec) {
   const bool furtherLists = spec.Opt3, withNames = spec.Opt1 == 1 && !furtherLists;
   const auto blocks =

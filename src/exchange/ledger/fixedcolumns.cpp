@@ -70,9 +70,9 @@ void ExportLedgerFixedWidth(const RcVc &spec) {
   RepLineFeedOne();
 }
 
-// An empty line ends the file. What follows it is named as left out.
+// An empty line ends the data. Lines after it are left out, and named in a message.
 void ImportFixedColumnLedger(const RcVc &spec) {
-  const bool isLongLayout = spec.Opt3; // which is only written
+  const bool isLongLayout = spec.Opt3; // the import reads only the short one
   if (isLongLayout) return;
   importFile.readAsOthersWrite();
   IncomingLedger ledger;

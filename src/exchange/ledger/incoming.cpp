@@ -20,7 +20,8 @@ namespace {
 
 constexpr std::size_t mostAmountRows = 99;
 
-// The number series of the company need not know the years of the file.
+// The next number in the company's number series, or the next free number if no series covers the date, as in old
+// years.
 std::int32_t NextNumber(Register number, const tLongDate &date) {
   const std::int32_t next = NextSerialNumber(number, date);
   return next != -1 ? next : NextFreeNumberInRange(number, 1, INT32_MAX - 1, date);
@@ -106,12 +107,12 @@ void IncomingLedger::collect(const TransactionVc &head, const TransactionVc::Row
   if (!goesOn) storeCollected();
   if (collected_.rows().empty()) collected_ = Record<TransactionVc>(head);
   if (collected_.rows().size() <= mostTransactionRows)
-    AddRow(*collected_, row); // one more tells that they are too many
+    AddRow(*collected_, row); // one row too many, so that store() refuses the transaction
 }
 
 void IncomingLedger::storeCollected() {
   Record<TransactionVc> transaction = std::exchange(collected_, {});
-  if (transaction.rows().empty() || userBreak) return; // more of its rows may have been about to come
+  if (transaction.rows().empty() || userBreak) return; // after Esc, the last rows may be missing
   if (TranslatesCodes()) TranslateRecordCodes(TransactionVc::number, transaction.buffer());
   const str255 name = TransactionNumberText(*transaction);
   takeCollected_ ? takeCollected_(std::move(transaction)) : void(store(transaction));

@@ -1,5 +1,5 @@
-// What a file of another program brings into the ledger. Whatever is left out or changed on the way is counted, and the
-// user is told at the end of the import.
+// Stores what a file of another program brings into the ledger. At the end of the import, the user gets messages about
+// everything that was left out or renumbered.
 #pragma once
 
 #include "database/records/records.h"
@@ -19,15 +19,16 @@ public:
   ~IncomingLedger();
   IncomingLedger(const IncomingLedger &) = delete;
 
-  // Number -1 becomes the next free one. False: it was left out, as the company has its number, or its day is locked or
-  // lies in no fiscal year. One that the company has with other amounts, or on another day, is named.
+  // A transaction with the number -1 gets the next free one. False: it was left out, as the company has its number
+  // already, or its date is locked or in no fiscal year. If the stored transaction has other amounts or another date, a
+  // message names it.
   bool store(Record<TransactionVc> &transaction);
-  // As account amounts, which need not balance, in as many records as it takes.
+  // Stores the amounts in as many account amounts (AccAmountVc) as necessary. These need not balance.
   void storeAmounts(const tLongDate &date, std::string_view comment, const AmountsByAccount &amounts);
 
-  // For files with a line for each row. The lines of a transaction follow each other: `head` begins a new one unless
-  // `goesOn` holds for the one before. The last one is stored by `storeCollected`.
-  // Somebody else may take them, to decide what is stored.
+  // For files with a line for each row, in which the lines of a transaction follow each other. collect() adds a row to
+  // the transaction before if `goesOn` is true; otherwise `head` begins a new transaction. storeCollected() stores the
+  // last one. With collectInto(), `take` gets the transactions and decides what is stored.
   void collectInto(std::function<void(Record<TransactionVc>)> take) { takeCollected_ = std::move(take); }
   void collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn);
   const TransactionVc &collected() const { return *collected_; }
@@ -46,7 +47,8 @@ private:
   int existing_ = 0, locked_ = 0;
 };
 
-// What tells the vouchers of a day apart: accounts and amounts, but for what balances those that came unbalanced.
+// The accounts and amounts of a voucher as a text, to compare the vouchers of a day. Leaves out the row that an import
+// has added to balance it.
 std::string AmountsOf(const auto &record) {
   std::string amounts;
   for (const AccountEntry &entry : EntriesOf(record))
@@ -55,6 +57,6 @@ std::string AmountsOf(const auto &record) {
   return amounts;
 }
 
-// On the side that its sign tells.
+// A row with a debit for an amount above zero, or a credit for one below.
 TransactionVc::Row AccountRow(std::string_view account, const m4val &amount, std::string_view text);
-extern const std::size_t mostTransactionRows; // with room for the row that balances them
+extern const std::size_t mostTransactionRows; // leaves room for a row that balances the transaction

@@ -1,4 +1,4 @@
-// Export 165: the ledger transactions that have not been exported yet, which are marked then; or bank transactions.
+// Export 165: the ledger transactions that have not been exported yet, which get a mark then; or bank transactions.
 #include "core/userbreak.h"
 #include "definitions/needs.h"
 #include "exchange/backup/sections.h"
@@ -13,7 +13,7 @@
 
 namespace {
 
-// By their numbers when any were typed, else by their dates.
+// Exports the bank transactions with the chosen numbers or, if there are none, those in the period.
 void ExportBankTransactions(const RcVc &spec) {
   SectionFile().records(BankTransVc::number, [&](const void *record) {
     const auto &statement = *static_cast<const BankTransVc *>(record);
@@ -21,7 +21,7 @@ void ExportBankTransactions(const RcVc &spec) {
   });
 }
 
-// The same for these. The answer names those that have no mark yet.
+// Exports ledger transactions, chosen in the same way. Returns the ids of those that have no mark yet.
 std::vector<Recid> WriteTransactions(RcVc spec) {
   const bool markedToo = spec.Opt3, byNumber = !spec.SelText1.empty();
   if (byNumber) spec.sStartDate = spec.sEndDate = {};
@@ -47,14 +47,14 @@ void ExportTransactions(const RcVc &spec) {
   if (spec.RepVariant == 1) return ExportBankTransactions(spec);
   const std::vector<Recid> written = WriteTransactions(spec);
   if (!FinishExportFile()) return;
-  const OwnBreak own; // the file is there: all that it holds gets its mark, also after Esc
+  const OwnBreak own; // also after Esc, everything in the finished file gets its mark
   BeginDbUpdate();
   for (Record<TransactionVc> transaction; const Recid id : written) {
     if (ReadRecordById(TransactionVc::number, transaction.id = id, transaction.buffer())) {
       transaction->ExportDone = 1;
       StoreRecord(transaction);
     }
-    PollUserBreak(); // others wait for the server meanwhile
+    PollUserBreak(); // a server answers its other clients here
   }
   if (!EndDbUpdate()) FailRun(msg::TransactionsNotMarked);
 }

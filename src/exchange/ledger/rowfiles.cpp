@@ -19,7 +19,7 @@
 
 namespace {
 
-// What a line has behind the fields of its transaction.
+// The columns of a transaction row. On each line, they follow the fields of the transaction.
 TextLine RowColumns() {
   const RowDesc &rows = *DescribeRecord(TransactionVc::number).rows;
   return ParseColumns("Account Objects RowText VATCode Qty Debit Credit CurDebit CurCredit ExchRate CurncyCode",
@@ -27,14 +27,14 @@ TextLine RowColumns() {
       .front();
 }
 
-// False: it is none, though something stands there.
+// Reads a date from the next field. False: the field has a text that is no date.
 bool ReadDay(tLongDate &day) {
   const str255 text = importFile.field();
   day = ReadWrittenDay(text).value_or(tLongDate());
   return text.empty() || !day.empty();
 }
 
-// False: it has no number, no date or one that does not exist.
+// Reads the fields of the transaction. False: its number or date is missing, or cannot be read.
 bool ReadHead(TransactionVc &head) {
   head.Number = ParseDigits(importFile.field()).value_or(-1);
   head.SourceType = SourceTypeFromText(importFile.field());

@@ -1,7 +1,9 @@
-// Files in which several series of vouchers each count from 1, where a fiscal year has one row of numbers: who comes first
-// keeps his, and the others get the next free ones when all have come. Transactions that the company has already are known
-// by their day and amounts, whatever number they got. One that got another number and has changed since is known by its day
-// and its reference, and named. So is one of a document.
+// Imports files in which several series of vouchers each count from 1, while a fiscal year of the company has only one
+// transaction for each number. The first voucher with a number keeps it. The others get the next free numbers when the
+// whole file has been read.
+// Transactions that the company has already are recognised by their date and amounts, whatever number they got. If a
+// renumbered one has changed since, it is recognised by its date and reference, and named in a message. The same holds
+// for the transactions of documents.
 #pragma once
 
 #include "exchange/ledger/incoming.h"
@@ -16,19 +18,20 @@
 class IncomingSeries {
 public:
   enum class Known {
-    byNumber,  // too: the file may have a second one like it
-    byAmounts, // alone: the file has all vouchers of its days
-    notAtAll,  // unless they have the same reference, too
+    byNumber,  // by amounts and number: the file may have two vouchers with the same amounts
+    byAmounts, // by amounts alone: the file has all vouchers of its days
+    notAtAll,  // only by amounts together with the reference
   };
-  // The file has the vouchers of that year. What the company has of other days is another one, whatever it is called.
+  // `year` is the fiscal year whose vouchers the file has. A transaction of the company outside it is another voucher,
+  // even if it has the same number.
   IncomingSeries(IncomingLedger &ledger, Known known, const DateRange &year = {})
       : ledger_(ledger), known_(known), year_(year) {}
 
-  // Besides its transactions, what the company may have written into the file as a voucher.
+  // Adds records of the company, besides its transactions, that it may have exported as vouchers.
   void addKnown(const PaySlipVc &slip);
   void addKnown(const AccAmountVc &amounts);
 
-  void add(Record<TransactionVc> transaction); // Number -1: it had none
+  void add(Record<TransactionVc> transaction); // number -1: the voucher had none
   void storeOthers(const std::function<void(const TransactionVc &)> &show = {});
 
 private:
@@ -37,7 +40,7 @@ private:
     Name name = {0, -1};
     std::string reference = {};
   };
-  using OfDay = std::multimap<std::string, Own>; // by their amounts; each answers for one voucher
+  using OfDay = std::multimap<std::string, Own>; // by AmountsOf(); each entry matches one voucher
 
   void addKnown(const TransactionVc &transaction);
   OfDay &knownOn(const tLongDate &day);
@@ -49,9 +52,9 @@ private:
 
   IncomingLedger &ledger_;
   const Known known_;
-  const DateRange year_; // empty where the file does not tell it
+  const DateRange year_; // empty if the file does not have it
   std::map<tLongDate, OfDay> ofDays_;
   std::set<tLongDate> read_; // the days of the file
-  std::set<Name> ofFile_; // transactions of the company that are vouchers of this file
+  std::set<Name> ofFile_;    // transactions of the company that are vouchers of this file
   std::vector<Record<TransactionVc>> others_;
 };

@@ -1,4 +1,4 @@
-// What the lists with addresses share: who ships goods makes his labels from them.
+// For lists with delivery addresses, from which companies print their shipping labels.
 #pragma once
 
 #include "definitions/record.h"
@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <optional>
 
-// The text that an item has for them, among its names in other languages.
+// The item's text for such a list. It is entered among the names in other languages, as language RUV.
 inline std::optional<Str<60>> DispatchText(const ItemVc &item) {
   const auto texts = RowsOf(item);
   const auto found = std::ranges::find_if(texts, [](const ItemVc::Row &text) { return text.LangCode == "RUV"; });

@@ -1,5 +1,5 @@
-// The door of the exports that list invoices, orders, statistics and registers for other programs, and the bodies that
-// it hands in.
+// Lists of invoices, orders, statistics and registers for other programs: app/wiring.cpp calls JoinListExports, which
+// adds them to the program's exports.
 #pragma once
 
 #include "registers/RcVc.h"

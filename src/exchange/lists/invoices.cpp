@@ -18,7 +18,8 @@
 
 namespace {
 
-// The file gets its head with the first invoice.
+// Writes invoices as a section. The head of the file is written with the first invoice, so that a file without any
+// stays empty.
 class InvoiceSection {
 public:
   void write(const InvoiceVc &invoice) {
@@ -80,7 +81,8 @@ void WriteWithAddress(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
              DispatchText(*Find<ItemVc>(row.ArtCode)).value_or("")});
 }
 
-// What is made up of a recipe stands there as its components. The sum of the row counts once, with the first of them.
+// An item with a recipe is written as its components, each on a line. Only the first line has the sum of the row, so
+// that it counts once.
 void WriteRows(const InvoiceVc &invoice, const RcVc &spec) {
   const auto write = spec.RepVariant == 1 ? WriteWithAddress : WriteSale;
   for (InvoiceVc::Row row : RowsOf(invoice)) {

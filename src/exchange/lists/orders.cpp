@@ -27,14 +27,15 @@ m4val LeftOf(const OrderVc::Row &row) { return row.Quant - row.ShipQty; }
 bool IsToDeliver(const OrderVc::Row &row) { return LeftOf(row) > 0; }
 bool IsDelivered(const OrderVc::Row &row) { return !row.ShipQty.isZero(); }
 
-// What was ticked adds up. All of them when nothing was.
+// Whether the order is in one of the states that the user has ticked. If none is ticked, all orders are written.
 bool IsInState(const OrderVc &order, const AskedStates &asked) {
   return !asked.any() || (asked.finished && !order.OpenFlag) || (asked.toDeliver && !order.ShipFlag) ||
          (asked.deliveredRows && std::ranges::any_of(RowsOf(order), IsDelivered)) ||
          (asked.rowsToDeliver && std::ranges::any_of(RowsOf(order), IsToDeliver));
 }
 
-// An order that is to be delivered has all its rows, unless those that are left were ticked too.
+// Whether this row of the order is written. An order that is to be delivered is written with all rows, unless the user
+// has also ticked the rows that are left to deliver.
 bool IsInState(const OrderVc &order, const OrderVc::Row &row, const AskedStates &asked) {
   const bool hasAllRows =
       (asked.finished && !order.OpenFlag) || (asked.toDeliver && !asked.rowsToDeliver && !order.ShipFlag);
@@ -43,7 +44,7 @@ bool IsInState(const OrderVc &order, const OrderVc::Row &row, const AskedStates 
 }
 
 void WriteOrderRow(const OrderVc &order, const OrderVc::Row &row, const ItemVc &item) {
-  const str255 price = FieldToFile({.type = ftDec1}, &row.Price); // with more decimals where it has them
+  const str255 price = FieldToFile({.type = ftDec1}, &row.Price); // one decimal, or more if the price has more
   WriteLine({order.SerNr,     order.OrdDate,    order.PlanDel,  order.CustCode, order.Addr0,
              order.CustOrdNr, order.OurContact, order.SalesMan, row.ArtCode,    item.Unit,
              row.Quant,       LeftOf(row),      row.Spec,       row.ShipQty,    row.InvoicedQty,
@@ -80,7 +81,7 @@ void WriteOrder(const OrderVc &order, const RcVc &spec) {
 
 // ---- purchase orders --------------------------------------------------------------------------------------------------
 
-// Who names the last number gets all up to it.
+// If the user enters the last number, all orders up to it are written, in any state.
 bool IsStateAsked(const POVc &order, const RcVc &spec) {
   const bool notReceived = spec.Opt3, partlyReceived = spec.Opt4, all = spec.Opt5;
   if (all || ParseIntRange(spec.SelText1).to != -1) return true;
@@ -112,7 +113,7 @@ void WritePurchaseOrder(const POVc &order, const RcVc &spec) {
 
 // ---- both -------------------------------------------------------------------------------------------------------------
 
-// Those with the numbers that were asked for, in the order of a key that begins with something else.
+// Goes through the orders with the chosen numbers, sorted by a key that does not begin with the number.
 template <class T, class... Fields> void ForNumbersBy(const Key<T, Fields...> &key, const RcVc &spec, auto &&take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   for (auto &order : Walk(key).breakable())
@@ -122,7 +123,7 @@ template <class T> void ForNumbers(const RcVc &spec, auto &&take) {
   for (auto &order : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable()) take(order);
 }
 
-// As in their section of a backup, without its name.
+// Writes whole orders as in a section of a text file, but without the name of the section.
 template <class T> void WriteWhole(const RcVc &spec) {
   const TextForm form(T::number);
   bool any = false;

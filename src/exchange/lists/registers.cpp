@@ -18,7 +18,7 @@ void ExportCustomers(const RcVc &spec) {
   });
 }
 
-// Without their rows, so that a spreadsheet can change them and the import take them back.
+// Writes items without their rows, so that they can be changed in a spreadsheet and imported again.
 void ExportItems(const RcVc &spec) {
   if (CountRecords(ItemVc::number) == 0) return;
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);

@@ -1,5 +1,5 @@
-// Older sections of invoices: those that are to be approved, how often they were reminded of, and purchase invoices whose
-// rows stand apart from their heads.
+// Older sections of invoices: customer invoices that are to be approved, the state of their reminders, and purchase
+// invoices whose rows are in a section of their own.
 #include "database/engine/engine.h"
 #include "database/records/messagesto.h"
 #include "exchange/codes.h"
@@ -14,7 +14,8 @@
 
 namespace {
 
-// One message names all that are refused. Whoever approves such a draft by hand is told why.
+// Approves imported drafts. One message names all that were refused, without the reasons: users see those when they
+// approve such a draft by hand.
 void Approve(const std::vector<std::int32_t> &numbers) {
   Mentions drafts;
   for (const std::int32_t number : numbers) {
@@ -25,7 +26,8 @@ void Approve(const std::vector<std::int32_t> &numbers) {
   drafts.tell(msg::ImportedAsDrafts);
 }
 
-// The rest of its line. The row that tells what a credit note credits has that number for the head.
+// Reads the rest of the line as a row. A row of kind 3 has only the number of the credited invoice, which belongs into
+// the invoice itself.
 void ReadRowOf(PurchInvVc &invoice) {
   constexpr int creditedRow = 3;
   const RowDesc &desc = *DescribeRecord(PurchInvVc::number).rows;
@@ -50,7 +52,8 @@ void ReadRowOf(PurchInvVc &invoice) {
 
 // ---- customer invoices --------------------------------------------------------------------------------------------------
 
-// Those that are approved were posted where they come from. The others are approved here, when all that they need has come.
+// Approved invoices were posted where they come from. Drafts are approved at the end of the import, when everything
+// that they need is there.
 void OlderSections::readInvoicesToApprove() {
   const TextForm form(InvoiceVc::number);
   std::vector<std::int32_t> drafts;
@@ -68,7 +71,7 @@ void OlderSections::readInvoicesToApprove() {
   AtImportEnd([drafts] { Approve(drafts); });
 }
 
-// An invoice that was reminded of later than the file says keeps what it has.
+// An invoice whose last reminder is later than that in the file is not changed.
 void ReadReminderStates() {
   const TextLine columns = ParseLine(DescribeRecord(InvoiceVc::number), "SerNr ReminderNr - LastRemDate");
   while (importFile.nextRecord()) {
@@ -83,7 +86,7 @@ void ReadReminderStates() {
 }
 
 // ---- purchase invoices --------------------------------------------------------------------------------------------------
-// What an approved one leaves open depends on its rows, so heads are stored when those have come.
+// The open amount of an approved invoice depends on its rows, so the heads are stored after their rows have been read.
 
 void OlderSections::readPurchaseInvoiceHeads() {
   constexpr int headOnly = 99;
@@ -106,12 +109,13 @@ void OlderSections::storePurchaseInvoiceHeads() {
     StoreImportedRecord(PurchInvVc::number, invoice.buffer(), {});
     newPurchaseInvoices_.insert(number);
   }
-  // They get the next ones, which may not be those of others in the file.
+  // These get the next free numbers. They come last, so that they do not take the number of another invoice in the
+  // file.
   for (auto &invoice : std::exchange(headsWithoutNumber_, {}))
     StoreImportedRecord(PurchInvVc::number, invoice.buffer(), {});
 }
 
-// The company's own invoices may be posted, and have their rows.
+// Only invoices of this file get rows. Older ones have theirs, and may be posted.
 void OlderSections::readPurchaseInvoiceRows() {
   while (importFile.nextRecord()) {
     const std::int32_t number = TextToInt(importFile.field());

@@ -1,5 +1,5 @@
-// Older sections of the ledger. A company then had one fiscal year, which its own section tells; number series and
-// opening balances belong to that year.
+// Older sections of the ledger. In older versions a company had only one fiscal year, which stands in the section of
+// the company. Number series and opening balances belong to that year.
 #include "blocks/CompanyBlock.h"
 #include "definitions/language.h"
 #include "exchange/codes.h"
@@ -29,7 +29,7 @@ tLongDate MonthOnLine() {
   return isAlone ? ParseYYMMDD(month + "01") : tLongDate();
 }
 
-// From, to, and behind `passed` further columns the text.
+// Reads a number series: its first and last number, then `passed` columns that are ignored, then its text.
 void ReadSeries(Register number, int passed) {
   const auto [first, last] = YearOfFile();
   NumberSeries series = {.ValidFrom = first, .ValidTo = last};
@@ -72,7 +72,7 @@ void ReadCompanyWithYear(int version) {
   StoreSettings(company);
   AddFiscalYear(year);
 
-  constexpr int ofTransactions = 4; // lines; the one after them is that of simulations
+  constexpr int ofTransactions = 4; // lines for transactions; the line after them is for simulations
   if (version == 2 && importFile.holdsData())
     for (int line = 0; line <= ofTransactions && importFile.nextRecord(); line++)
       ReadSeries(line < ofTransactions ? TransactionVc::number : SimulationVc::number, 0);
@@ -82,7 +82,7 @@ void ReadNumberSeries() {
   while (importFile.nextRecord()) ReadSeries(SeriesKindRegister(TextToInt(importFile.field())), 1);
 }
 
-// Lines with a code are those of an object, and part of the account's own line.
+// Lines with an object code are ignored: their amounts are part of the account's own line.
 void ReadOpeningBalances() {
   AmountsByAccount balances;
   while (importFile.nextRecord()) {
@@ -99,7 +99,8 @@ void ReadOpeningBalances() {
 }
 
 // ---- simulations --------------------------------------------------------------------------------------------------------
-// In files with these series they stand among the transactions, and only their numbers tell them apart.
+// Files with the section "serier3" have the simulations among the transactions. Only the number series, which that
+// section contains, show which is which.
 
 void OlderSections::readSeriesOfLedger() {
   hasLedgerSeries_ = true;
@@ -111,7 +112,7 @@ bool OlderSections::storeAsSimulation(const void *record) {
   const auto isOf = [&](Register number) {
     return IsNumberInSeries(number, transaction.Number, transaction.TransDate);
   };
-  const bool hasSeries = !NumberSeriesOf(SimulationVc::number).empty(); // without any it would take all numbers
+  const bool hasSeries = !NumberSeriesOf(SimulationVc::number).empty(); // without series, any number would match
   if (transaction.SourceType > LastFiscalYearHandle || isOf(TransactionVc::number) || !hasSeries ||
       !isOf(SimulationVc::number))
     return false;

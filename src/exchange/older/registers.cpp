@@ -1,4 +1,4 @@
-// Older sections with a few fields of users, items and price lists. What they do not carry stays as it is.
+// Older sections with a few fields of users, items and price lists. All other fields keep their values.
 #include "database/records/imports.h"
 #include "database/records/rules.h"
 #include "exchange/codes.h"
@@ -13,8 +13,8 @@
 #include "registers/PriceListVc.h"
 #include "values/ItemKind.h"
 
-// The record with the code that the line begins with, or a new one with it. The line is read on behind it. A code that
-// does not fit finds none: it may be that of another record now.
+// Finds the record whose code is in the first column, or makes a new one with that code. The caller reads on from the
+// second column. If the code was cut off, the record is a new one: the shorter code may be that of another record.
 template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length> T::*field) {
   const RecordDesc &desc = DescribeRecord(T::number);
   const FieldDesc &described = desc.fields[static_cast<std::size_t>(desc.mainKey()->segments[0].field)];
@@ -30,8 +30,8 @@ template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length>
   return record;
 }
 
-// A file lets nobody in: who exists keeps his password and his rights, and who comes without a password waits for one
-// where people log in.
+// A file must not let anybody log in. So existing users keep their password and access group. New ones without a
+// password are locked out until they get one, if the company has users already.
 void ReadUsers(IncomingRecords &incoming, std::string_view names) {
   const TextLine columns = ParseLine(DescribeRecord(UserVc::number), names);
   const bool peopleLogIn = CountRecords(UserVc::number) > 0;
@@ -50,7 +50,7 @@ void ReadUsers(IncomingRecords &incoming, std::string_view names) {
   }
 }
 
-// A list of new prices may have no other columns: what it doesn't tell stays as it is.
+// The file may have only some of the columns, such as new prices. Missing ones leave the fields as they are.
 void ReadItemLines(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
   const FieldDesc *type = DescribeRecord(ItemVc::number).find("ItemType");
@@ -74,7 +74,7 @@ void ReadItemLines(IncomingRecords &incoming) {
   }
 }
 
-// An empty column changes nothing.
+// An empty column does not change its field.
 void ReadItemPrices(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), "?Price - ?CostPrice ?ExtraCost");
   while (importFile.nextRecord()) {
@@ -87,7 +87,8 @@ void ReadItemPrices(IncomingRecords &incoming) {
   }
 }
 
-// Items once had a second price, and this was all that could be said of those prices.
+// In older versions, items had a second price. This section has the settings of those prices, which are price list 2
+// now.
 void ReadSecondPriceList() {
   if (!importFile.nextRecord()) return;
   auto list = Find<PriceListVc>("2");

@@ -69,7 +69,7 @@ bool OlderSections::read(std::string_view name, const std::function<bool(bool ma
   return false;
 }
 
-// Payments and the like count on the invoices that stood before them.
+// Purchase invoices are stored before the next section is read: payments, for example, need them.
 void OlderSections::beforeSection(std::string_view name) {
   if (name != purchaseHeads && name != purchaseRows) storePurchaseInvoiceHeads();
 }

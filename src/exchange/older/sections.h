@@ -1,5 +1,5 @@
-// The sections of older versions that hold no whole records, or mean more than to store them. Each has a reader, which
-// begins on the line of the name and ends on the last line of the section.
+// Reads sections of older versions that do not have whole records, or need more than storing them. Each section has a
+// reader, which begins on the line with the name and ends on the last line of the section.
 #pragma once
 
 #include "database/records/records.h"
@@ -11,24 +11,26 @@
 #include <map>
 #include <set>
 
-// What they tell each other within one file.
+// The readers of these sections, and the data that they share while one file is read.
 class OlderSections {
 public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
 
   bool knows(std::string_view name);
-  // False: it is none of them. `isOpen` is told whether the user may change what it holds, and whether to read it.
+  // False: the section is none of them. `isOpen` gets whether the user may change this kind of data, and returns
+  // whether to read the section.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
-  void finish(); // at the end of the file
+  void finish(); // call it at the end of the file
 
-  // Of a whole record in any section. True: it has been taken care of.
+  // Called for each whole record of any section. True: the record was stored here, and the caller must not store it
+  // again.
   bool takes(Register number, void *record);
 
 private:
   struct Reader {
     std::string_view name;
-    bool (*may)(); // change what it holds
+    bool (*may)(); // whether the user may change this kind of data
     std::function<void()> read;
   };
   std::vector<Reader> readers();
@@ -43,9 +45,9 @@ private:
 
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
-  std::map<std::int32_t, Record<PurchInvVc>> heads_; // that wait for their rows
-  std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can name them
-  std::set<std::int32_t> newPurchaseInvoices_;       // of this file
+  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by number, until their rows have been read
+  std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can refer to them
+  std::set<std::int32_t> newPurchaseInvoices_;         // stored from this file
   int rowsWithoutInvoice_ = 0;
 };
 

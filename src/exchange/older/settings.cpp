@@ -1,11 +1,11 @@
-// Older sections with a few fields of settings. What they do not carry stays as it is.
+// Older sections with a few fields of settings. All other fields keep their values.
 #include "blocks/CompanyBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/ReminderTextBlock.h"
 #include "exchange/import/import.h"
 #include "exchange/older/sections.h"
 
-// In the notation of columns.h.
+// Reads lines into a settings block. `lines` has the notation of columns.h.
 template <class T> static void ReadLinesInto(std::string_view lines) {
   const BlockDesc &desc = *FindBlockDesc(T::number);
   T block = Settings<T>();
@@ -26,7 +26,7 @@ void ReadPurchaseNumbers() {
   ReadLinesInto<LastNumbersBlock>("Spare2 PrefSupplierPaymentNr PrefPurchaseInvNr Spare3 LastVECode LastPurchDate");
 }
 
-// Each line tells which of the texts it is, from 0. Those that are not there become empty.
+// Each line begins with the number of its text, from 0. Texts that are missing in the file become empty.
 void ReadReminderTexts() {
   const TextLine texts = ColumnsOf(FindBlockDesc(ReminderTextBlock::number)->fields);
   ReminderTextBlock block{};

@@ -1,5 +1,6 @@
-// Export 161: account, amount and name for each slip of a pay day that pays something out. The next file has what files before
-// it have not paid, and whole amounts for whoever asks for all: one was lost.
+// Export 161: account, amount and name for each pay slip of a pay day that pays something out. The next file has only
+// what earlier files have not paid. If the user asks for all slips, as a file was lost, they are written with their
+// whole amounts.
 #include "exchange/payroll/door.h"
 
 #include "core/userbreak.h"
@@ -14,8 +15,9 @@
 #include "output/runs.h"
 #include "reports/asked.h"
 
-// A pay run has the slips that were made for it, and the ordinary ones of those whose own run it is. Nobody knows that of
-// people who were deleted: they are asked for in each.
+// Whether the slip belongs to the pay run that the user has chosen. A pay run has the slips that were made for it, and
+// the ordinary slips of all persons who belong to it. The pay run of a deleted person is not known, so such a slip is
+// in every file.
 static bool IsAskedFor(const PaySlipVc &slip, const Record<PersonVc> &person, std::string_view run) {
   if (run.empty() || IsOfPayRun(slip, *person, run)) return true;
   return slip.PayRun.empty() && (!person || PStrCompare(person->PayRun, run) == 0);

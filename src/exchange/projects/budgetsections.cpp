@@ -1,4 +1,4 @@
-// The sections "timebud" and "costbud": time and cost budgets that hold the work on a project too.
+// The sections "timebud" and "costbud": time and cost budgets, which also contain the work that was done on a project.
 #include "database/records/imports.h"
 #include "definitions/record.h"
 #include "exchange/import/import.h"

@@ -1,4 +1,5 @@
-// The door of the text files that only projects have.
+// Text files about projects: app/wiring.cpp calls JoinProjectFiles, which adds their export. The import of text files
+// calls the functions for their sections.
 #pragma once
 
 #include "output/runs.h"

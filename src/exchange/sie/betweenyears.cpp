@@ -17,7 +17,8 @@ MovedBetweenYears::MovedBetweenYears() {
     if (AreFromSie(*amounts))
       for (const AccountEntry &entry : EntriesOf(*amounts))
         days_[amounts->TransDate][std::string(entry.account)] += entry.net();
-  // All that a company opened with balances, in however many records.
+  // Opening balances that add up to zero are those with which the company began. They moved nothing between years, and
+  // are removed.
   std::erase_if(days_, [](const auto &day) {
     const auto sums = day.second | std::views::values;
     return std::accumulate(sums.begin(), sums.end(), m4val()).isZero();

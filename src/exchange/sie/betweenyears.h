@@ -1,7 +1,7 @@
-// A year opens with the result of the one before in its equity, and in most programs no voucher has moved it there. An import
-// keeps that as opening balances on the last day before the year, or on its first one (figures.cpp). They do not balance, so
-// no program would take them as a voucher: in files they are the difference between how a year closed and how the next one
-// opened.
+// A fiscal year opens with the result of the year before in its equity, and most programs have no voucher that moves it
+// there. An import keeps this as opening balances, on the last day before the year or on its first one (figures.cpp).
+// They do not balance, so other programs would not accept them as a voucher. In exported files, they are the difference
+// between the closing balances of one year and the opening balances of the next.
 #pragma once
 
 #include "core/date.h"

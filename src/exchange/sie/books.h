@@ -1,12 +1,13 @@
-// What a SIE file does to the ledger.
+// Stores the contents of a SIE file in the ledger.
 #pragma once
 
 #include "exchange/sie/file.h"
 
-// The transactions of a file of type 4.
+// Stores the vouchers of a file of type 4 as ledger transactions.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger);
-// One for a day of the file's years, which gets a fiscal year if it lacks one.
+// Stores a transaction. If its date lies in the years of the file but in no fiscal year of the company, the company
+// gets one.
 bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<TransactionVc> &transaction);
 
-// The vouchers, and what it takes besides for the accounts to stand as the file says.
+// Stores the vouchers, and whatever else the accounts need to have the balances of the file.
 void StoreBooks(const SieFile &file, IncomingLedger &ledger);

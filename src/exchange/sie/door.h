@@ -1,5 +1,5 @@
-// The door of SIE files, in which Swedish accounting programs hand each other their books. docs/accounting-files.md tells
-// what goes out and how it comes in.
+// SIE files, with which Swedish accounting programs exchange their books: app/wiring.cpp calls JoinSieFiles, which adds
+// their export and import. docs/accounting-files.md describes both.
 #pragma once
 
 #include "registers/RcVc.h"

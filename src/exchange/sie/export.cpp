@@ -1,5 +1,5 @@
-// Export 148: the books of a year as a SIE file. Type 1 has the balances at its ends, type 2 also those of its months,
-// type 3 the objects, and type 4 the objects and every transaction.
+// Export 148: the books of a year as a SIE file. Type 1 has the balances at the beginning and the end of the year, type
+// 2 also those of its months, type 3 the objects, and type 4 the objects and every transaction.
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
@@ -27,18 +27,20 @@
 namespace {
 
 struct Year {
-  int index; // 0 for that of the file, -1 for the one before
+  int index; // 0: the year of the file, -1: the year before
   DateRange dates;
 };
 
-// The export is asked for in whole months, and a first fiscal year may begin within one. Empty for another period.
+// The fiscal year that these months cover, or an empty range. The export covers whole months, but the first fiscal year
+// of a company may begin within one.
 DateRange FiscalYearOf(const DateRange &months) {
   const DateRange year = GetFiscalYearDates(months.last);
   const bool isWhole = !year.first.empty() && MonthOf(year.first).first == months.first && year.last == months.last;
   return isWhole ? year : DateRange();
 }
 
-// A fiscal year stands beside the one before, however long that was. A company's first one has twelve months before it.
+// The year before and the year of the file. Before a fiscal year comes the company's fiscal year before it, of any
+// length. Before the company's first one come twelve months.
 std::array<Year, 2> YearsOf(const RcVc &spec) {
   const DateRange period = ClosedPeriodOf(spec);
   const DateRange year = {MonthOf(period.first).first, MonthOf(period.last).last};
@@ -70,12 +72,13 @@ void WriteHead(const RcVc &spec, int type, const std::array<Year, 2> &years) {
   SieLine("#FNAMN").text(company.Name, most).write();
   for (const Year &year : {years[1], years[0]})
     SieLine("#RAR").number(year.index).date(year.dates.first).date(year.dates.last).write();
-  if (const std::string_view currency = HomeCurrency(); !currency.empty() && currency != "SEK") // or kronor are meant
+  // Without this line, amounts in a SIE file are in kronor.
+  if (const std::string_view currency = HomeCurrency(); !currency.empty() && currency != "SEK")
     SieLine("#VALUTA").word(currency).write();
 }
 
 void WriteChart(const std::vector<AccountVc> &accounts) {
-  constexpr std::string_view letters = "TSSIK"; // by AccountKind: equity counts among the debts
+  constexpr std::string_view letters = "TSSIK"; // by AccountKind; SIE has the same letter for debts and equity
   for (const AccountVc &account : accounts)
     SieLine("#KONTO").word(account.AccNumber).text(account.Comment, longestAccountName).write();
   for (const AccountVc &account : accounts) {
@@ -145,8 +148,8 @@ void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year
 
 using DimensionsOfObjects = std::map<std::string, int, std::less<>>;
 
-// Object types are numbered dimensions. A type that is named by a number which means the same in all programs is taken for
-// it.
+// Writes the object types as numbered dimensions. Some numbers mean the same in all programs: a type that has one as
+// its code keeps it.
 DimensionsOfObjects WriteObjects() {
   std::map<std::string, int> ofTypes;
   int next = firstFreeDimension;
@@ -170,7 +173,7 @@ DimensionsOfObjects WriteObjects() {
 
 // ---- transactions -----------------------------------------------------------------------------------------------------
 
-// Each kind of source is a series of vouchers.
+// Writes the vouchers. Each kind of document is a series of its own.
 class Vouchers {
 public:
   Vouchers(const DateRange &year, DimensionsOfObjects dimensions, const MovedBetweenYears &between)
@@ -181,7 +184,7 @@ public:
       const LedgerSource source = SourceOf(*record);
       if (source.simulated || !IsBookedItself(*record) || !DateInRange(source.date, year_.first, year_.last)) continue;
       if constexpr (std::is_same_v<T, AccAmountVc>)
-        if (between_.has(*record) || !record->Objects.empty()) continue; // those of an object are part of others
+        if (between_.has(*record) || !record->Objects.empty()) continue; // part of the whole account's amounts
       begin(source);
       writeRows(source, *record);
       writeBrace("}");
@@ -248,7 +251,7 @@ void ExportSie(const RcVc &spec) {
   if (type == 4) {
     Vouchers vouchers(years[1].dates, WriteObjects(), between);
     vouchers.writeAll<TransactionVc>();
-    // They are in the balances too, which the vouchers have to add up to.
+    // The balances of the file include pay slips and account amounts, and the vouchers have to add up to the balances.
     vouchers.writeAll<PaySlipVc>();
     vouchers.writeAll<AccAmountVc>();
   }

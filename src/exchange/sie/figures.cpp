@@ -1,6 +1,6 @@
-// The balances of a SIE file tell how accounts stand, not what happened to them. So each step stores only what the books
-// lack to stand so: all of it in a new company, last year's result where that year came before, and nothing when the same
-// file comes again.
+// The balances in a SIE file do not say which transactions have led to them. So each step stores only the difference
+// between the file and the company's books: all of it in a new company, last year's result if that year was imported
+// before, and nothing if the same file is imported again.
 #include "definitions/language.h"
 #include "exchange/months.h"
 #include "exchange/sie/books.h"
@@ -29,8 +29,9 @@ m4val AmountOf(const AmountsByAccount &amounts, const std::string &account) {
 
 AccountSums SumsOf(const std::string &account) { return AccountSums({.account = account}); }
 
-// Opening balances that an earlier import stored hold all that went before them. When an earlier year comes afterwards,
-// they are taken away meanwhile and then shrink to what is still lacking, or that year would count twice.
+// Opening balances that an earlier import has stored include everything before their date. If an earlier year is
+// imported afterwards, it would count twice. So they are deleted during the import, and stored again with only what is
+// still missing.
 class LaterOpenings {
 public:
   explicit LaterOpenings(const DateRange &year) {
@@ -40,7 +41,7 @@ public:
       if (record->Comment == comment.view() && record->TransDate >= year.first &&
           !IsDateLocked(record->TransDate, AccAmountVc::number))
         records.push_back(record);
-    // One within the year is made anew from the file.
+    // Opening balances within the year of the file are not remembered: the import makes them again.
     for (const auto &record : records)
       if (record->TransDate >= year.last) balances_.try_emplace(record->TransDate);
     for (auto &[date, balances] : balances_)
@@ -62,13 +63,14 @@ public:
   }
 
 private:
-  std::map<tLongDate, AmountsByAccount> balances_; // as they were on the days of those records
+  std::map<tLongDate, AmountsByAccount> balances_; // of all accounts, on the dates of the deleted records
 };
 
 class Figures {
 public:
   Figures(const SieFile &file, IncomingLedger &ledger) : file_(file), ledger_(ledger) {
-    // Files leave out the figures that are zero. Accounts that they do not name at all are none of their business.
+    // Files leave out figures that are zero, so every account in the file is compared. Accounts that the file does not
+    // name are not changed.
     for (const std::string &account : file.accounts | std::views::keys)
       isResult_[account] = Find<AccountVc>(account)->AccType >= AccountKind::income;
     for (const SieYear &year : file.years | std::views::values)
@@ -86,8 +88,8 @@ public:
     ledger_.storeAmounts(date, GetLangText(OpeningBalancesOfSie), lacking);
   }
 
-  // A year without vouchers. Where the one before has been closed by its own figures, what the opening balances have
-  // besides, mostly its result, counts from the first day.
+  // Stores a year without vouchers. If the year before was closed by figures of its own, the rest of its opening
+  // balances, mostly the result of that year, is dated on the first day of the year.
   void storeYear(const SieYear &year, bool followsClosedYear) {
     for (auto [last, lacking] : year.months) {
       for (auto &[account, amount] : lacking) amount -= SumsOf(account).between(MonthOf(last).first, last).net();
@@ -115,8 +117,9 @@ private:
     return lacking;
   }
 
-  // Many programs give the months, or the year before, only for some accounts. Such figures do not balance and yet are
-  // right: they become account amounts. A difference goes to account 9999 only where the file's own year does not add up.
+  // Many programs write the months, or the year before, only for some accounts. Such figures do not balance, but they
+  // are right, and are stored as account amounts. Only if the year of the file itself does not add up, a difference is
+  // posted to account 9999.
   void storeMovements(const SieYear &year, const tLongDate &date, int text, AmountsByAccount amounts) {
     std::erase_if(amounts, [](const auto &amount) { return amount.second.isZero(); });
     if (amounts.empty()) return;
@@ -136,7 +139,7 @@ private:
 
   const SieFile &file_;
   IncomingLedger &ledger_;
-  std::map<std::string, bool> isResult_; // of all accounts of the file
+  std::map<std::string, bool> isResult_; // for each account in the file: whether it is an income or cost account
 };
 
 } // namespace

@@ -20,14 +20,14 @@ template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
   return code;
 }
 
-// A point would part two objects in the list of a row.
+// A point separates the objects in the list of a row, so a code must not contain one.
 Str<20> AsObjectCode(std::string text) {
   std::ranges::replace(text, '.', '_');
   return AsCode<20>(text);
 }
 
-// The standard wants the characters of DOS, but some programs write those of Windows or UTF-8. Where DOS would have a
-// frame, a Greek letter or a division sign, it was Windows.
+// SIE files should have the character set of DOS, but some programs write that of Windows, or UTF-8. If a text that is
+// read as DOS has a frame, a Greek letter or a division sign, it is taken for Windows.
 std::string InOwnCharacters(std::string_view line) {
   if (std::ranges::none_of(line, [](char character) { return character & 0x80; })) return std::string(line);
   if (const auto own = FromUtf8Line(line)) {
@@ -40,7 +40,8 @@ std::string InOwnCharacters(std::string_view line) {
   return isOfDos ? text : std::string(line);
 }
 
-// The reference of a transaction has room for 20 characters. The number is what finds the paper.
+// Series and number of a voucher, for the reference of a transaction, which has room for 20 characters. The series is
+// cut off first, as users need the number to find the paper.
 std::string NameOfVoucher(std::string_view series, const std::string &number) {
   constexpr std::size_t most = 20;
   if (number.empty() || number == "0" || number.size() >= most) return number;
@@ -48,7 +49,7 @@ std::string NameOfVoucher(std::string_view series, const std::string &number) {
   return shown.empty() ? number : std::string(shown) + " " + number;
 }
 
-// Each reader of a label answers false when the line lacks what it needs.
+// Reads the lines of a SIE file. The function for each label returns false if the line lacks a value that it needs.
 class Reader {
 public:
   explicit Reader(IncomingLedger &ledger) : ledger_(ledger) {}
@@ -63,7 +64,9 @@ public:
     }
     if (voucher_) TellFileIsCut(msg::ImportFileCut);
     addUnnamedObjects();
-    // The parts that objects have of a month stand beside its total, except in files that know no objects.
+    // #PSALDO has the total of an account in a month, and the amounts of its objects on further lines. Only the totals
+    // count. Files of type 2 should have no objects, so if the total is missing there, the amount of the object is
+    // taken.
     if (file_.type == 2)
       for (auto &[index, year] : ofObjects_)
         for (auto &[month, parts] : year.months) file_.years[index].months[month].merge(parts);
@@ -73,7 +76,7 @@ public:
 private:
   bool readLine(std::string_view label, SieValues &values) {
     if (label == "#TRANS") return readRow(values);
-    // Rows that were added later stand there once more as #TRANS, and those that were struck out count no more.
+    // #RTRANS is a row that was added later, and is repeated as #TRANS. #BTRANS is a row that was struck out.
     if (label == "{" || label == "#RTRANS" || label == "#BTRANS") return true;
     if (label == "}") return endVoucher();
     if (!label.starts_with('#')) return spoilVoucher();
@@ -110,12 +113,12 @@ private:
     return isKnown;
   }
   void readAddress(SieValues &values) {
-    values.text(); // whom to ask for there
+    values.text(); // the contact person
     for (std::string *line : {&file_.street, &file_.town, &file_.phone}) *line = values.text();
   }
   bool readYear(SieValues &values) {
     const auto index = values.year();
-    if (index && values.atEnd()) return true; // a company in its first year
+    if (index && values.atEnd()) return true; // a company in its first year has no dates for the year before
     const tLongDate first = values.date(), last = values.date();
     if (!index || first.empty() || last < first) return false;
     file_.years[*index].dates = {first, last};
@@ -147,7 +150,7 @@ private:
     return !object.code.empty();
   }
 
-  // Rows may name objects that no line has told before.
+  // Adds the objects that only stand in the rows of vouchers, without an #OBJEKT line.
   void addUnnamedObjects() {
     std::set<SieObjectName> known;
     for (const SieFile::Object &object : file_.objects) known.insert(object.key());
@@ -184,7 +187,7 @@ private:
     const std::int32_t number = ParseDigits(written).value_or(0);
     voucher.number = number > 0 ? number : -1;
     voucher.date = values.date();
-    values.list(); // its brace may stand on this line
+    values.list(); // a brace may stand here if there is no text
     voucher.text = values.text();
     voucher.name = TakeVoucherName(voucher.text);
     if (voucher.name.empty()) voucher.name = NameOfVoucher(series, written);
@@ -200,7 +203,7 @@ private:
     for (std::size_t i = 0; i + 1 < names.size(); i += 2)
       objects.emplace_back(AsCode<5>(names[i]).str(), AsObjectCode(names[i + 1]).str());
     const auto amount = values.amount();
-    values.date(); // a transaction has one for all its rows
+    values.date(); // not used: all rows of a transaction have the same date
     if (!voucher_ || account.empty() || !amount) return spoilVoucher();
     voucher_->rows.push_back({account, *amount, values.text(), std::move(objects)});
     return true;
@@ -218,7 +221,7 @@ private:
     voucher_.reset();
     return true;
   }
-  // Whether rows were lost together with its brace, only its sum can tell.
+  // Ends a voucher without its closing brace. Rows may be missing, too: then its sum is not zero, and it is left out.
   void endUnclosedVoucher() {
     m4val sum;
     for (const SieVoucher::Row &row : voucher_->rows) sum += row.amount;
@@ -230,8 +233,8 @@ private:
   const bool translates_ = TranslatesCodes();
   SieFile file_;
   std::map<int, SieYear> ofObjects_;
-  std::optional<SieVoucher> voucher_; // that is being read
-  std::int64_t line_ = 0;             // on which it begins
+  std::optional<SieVoucher> voucher_; // the voucher that is being read
+  std::int64_t line_ = 0;             // on which the voucher begins
   bool isDamaged_ = false;
 };
 

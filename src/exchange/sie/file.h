@@ -10,7 +10,7 @@
 struct SieYear {
   DateRange dates; // empty when the file does not tell them
   AmountsByAccount opening, closing, results;
-  std::map<tLongDate, AmountsByAccount> months; // what moved in each, by its last day
+  std::map<tLongDate, AmountsByAccount> months; // movements of each month, by its last day
 
   bool hasClosingFigures() const { return !closing.empty() || !results.empty(); }
 };
@@ -24,7 +24,7 @@ struct SieVoucher {
     std::string text;
     std::vector<SieObjectName> objects;
   };
-  std::string name; // series and number, as its paper has it
+  std::string name; // series and number, as on the voucher's paper
   std::string text;
   std::int32_t number = -1; // none
   tLongDate date, registered;
@@ -51,9 +51,9 @@ struct SieFile {
   std::map<std::string, Account> accounts;
   std::map<std::string, std::string> dimensions; // with their names
   std::vector<Object> objects;
-  std::map<int, SieYear> years = {{-1, {}}, {0, {}}}; // 0 is that of the file, -1 the one before
+  std::map<int, SieYear> years = {{-1, {}}, {0, {}}}; // 0 is the year of the file, -1 the year before
   std::vector<SieVoucher> vouchers;
 };
 
-// From importFile. Lines that cannot be read are left out, and a voucher with them.
+// Reads importFile. Lines that cannot be read are left out. If one belongs to a voucher, the whole voucher is left out.
 SieFile ReadSieFile(IncomingLedger &ledger);

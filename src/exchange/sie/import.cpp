@@ -1,5 +1,6 @@
-// Import 2: a SIE file of another program. The company takes from it its fiscal years, accounts and objects here, a new one
-// also its name and address, and its books in figures.cpp and vouchers.cpp. What exists already takes no more than the name.
+// Import 2: a SIE file of another program. This source file stores the fiscal years, accounts and objects, and for a
+// new company the name and address; figures.cpp and vouchers.cpp store the books. Existing accounts take only their
+// name and type from the file, existing objects only their name.
 #include "messages/Import.h"
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-// Whether the text of the file is no more than what an export has left of the company's own.
+// Whether the file has the company's own text, only cut off by an export.
 bool IsCutFrom(std::string_view own, std::string_view text, std::size_t longest) {
   return PStrTrimRight(own.substr(0, longest)) == text;
 }
@@ -31,7 +32,8 @@ template <std::size_t N> void Rename(Str<N> &own, std::string_view text, std::si
   if (!text.empty() && !IsCutFrom(own, text, longest)) own = text;
 }
 
-// An accountant returns the file of last year, when the company may have had another address.
+// Only a new company takes its name and address from the file. An accountant may return the file of last year, which
+// can have an old address.
 void StoreCompany(const SieFile &file) {
   if (HasBegun() || !MayChangeSettings(CompanyBlock::number)) return;
   CompanyBlock company = Settings<CompanyBlock>();
@@ -46,7 +48,7 @@ void StoreCompany(const SieFile &file) {
   StoreSettings(company);
 }
 
-// SIE does not tell equity from debts.
+// SIE has the same letter for equity and debts, so an equity account stays one.
 std::int16_t KindOf(char letter, std::int16_t before) {
   switch (letter) {
   case 'T': return AccountKind::asset;
@@ -75,7 +77,8 @@ void StoreObjectType(std::string_view code, std::string_view name) {
   StoreRecord(type);
 }
 
-// Of dimensions that have no common number the name tells which of the company's types they are.
+// The company's object type for a dimension. Dimensions from 20 on mean something else in each program, so they are
+// found by name.
 std::string TypeOfDimension(const std::string &dimension, std::string_view name) {
   if (ParseDigits(dimension).value_or(0) >= firstFreeDimension && !name.empty())
     for (auto &type : Walk<ObjTypeVc>())
@@ -83,15 +86,16 @@ std::string TypeOfDimension(const std::string &dimension, std::string_view name)
   return dimension;
 }
 
-// Each dimension has codes of its own, where all objects share theirs: the first one keeps a code. The others are left out,
-// also in the rows of vouchers, or their amounts would land on the wrong one.
+// In a SIE file each dimension has object codes of its own, but in the company all objects share theirs. The first
+// dimension with a code keeps it. The same code in another one is left out, also in the rows of vouchers, or amounts
+// would go to the wrong object.
 void StoreObjects(SieFile &file) {
   std::map<std::string, std::string, std::less<>> types; // by dimension
   for (const auto &[dimension, name] : file.dimensions)
     StoreObjectType(types[dimension] = TypeOfDimension(dimension, name), name);
   std::set<SieObjectName> leftOut;
   Mentions repeated;
-  std::map<std::string, std::string> taken; // codes, by which dimension
+  std::map<std::string, std::string> taken; // object codes, each with its dimension
   for (const SieFile::Object &said : file.objects) {
     const auto known = types.find(said.dimension.view());
     const Str<5> type(known == types.end() ? said.dimension.view() : known->second);

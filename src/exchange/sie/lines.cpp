@@ -18,7 +18,7 @@ SieLine &SieLine::indented() {
   return *this;
 }
 
-// Nothing at all would let the next value take its place.
+// An empty value is written as "". Otherwise the next value would be read in its place.
 SieLine &SieLine::word(std::string_view text) {
   line_ += text.empty() ? "\"\"" : text;
   line_ += '\t';
@@ -57,9 +57,9 @@ void SieValues::skipBlanks() {
   while (!rest_.empty() && IsBlank(rest_.front())) rest_.remove_prefix(1);
 }
 
-// Of the text that the rest begins with; the end of the line when there is none. Backslashes are written as they are, so
-// \" may also be the end of a text, "C:\Books\". It is taken for that when no proper end follows. Some programs write a
-// quote within a text twice.
+// The place of the quote that ends the text at the beginning of rest_, or the end of the line if there is none.
+// Programs write backslashes as they are, so \" can be a quote within the text, or the end of a text such as
+// "C:\Books\". It is taken for the end if no other closing quote follows. Some programs double a quote within a text.
 std::size_t SieValues::closingQuote() const {
   std::size_t afterBackslash = 0;
   for (std::size_t at = 1; at < rest_.size(); at++) {
@@ -137,7 +137,8 @@ std::vector<std::string> SieValues::list() {
 
 // ---- names of vouchers --------------------------------------------------------------------------------------------------
 
-// What else stands among the references of transactions is of no use to an auditor, and would not be found again.
+// Whether a reference is the name of a voucher. Other references are of no use to an auditor, and an import could not
+// find them in the text.
 static bool IsVoucherName(std::string_view name) {
   return !name.empty() && name.find_first_of("[]") == name.npos && name.back() >= '0' && name.back() <= '9';
 }

@@ -16,25 +16,25 @@
 // The most characters that texts get in a file.
 constexpr std::size_t longestAccountName = 30, longestCompanyText = 40;
 
-// Dimensions up to 19 mean the same in all programs. From here on each numbers them as it likes.
+// Dimensions up to 19 mean the same in all programs. From 20 on, each program has its own.
 constexpr int firstFreeDimension = 20;
 
-// Files have one line for it.
+// Both lines of the address, as a SIE file has only one field for the street.
 inline std::string StreetOf(const CompanyBlock &company) {
   return company.Addr1.str() + (company.Addr1.empty() || company.Addr2.empty() ? "" : ", ") + company.Addr2.str();
 }
 
-// A voucher has the name that its paper bears, A 17, in the program that it came from. #VER has no field for that, so it
-// stands behind the text: Rent [A 17].
+// The name of a voucher is the one on its paper, such as A 17, from the program that it was made with. #VER has no
+// field for this name, so it stands behind the text: Rent [A 17].
 std::string WithVoucherName(std::string_view text, std::string_view name);
-std::string TakeVoucherName(std::string &text); // off its end. Empty: it has none
+std::string TakeVoucherName(std::string &text); // cuts the name off `text`; empty: there is none
 
 class SieLine {
 public:
   explicit SieLine(std::string_view label) { word(label); }
   SieLine &indented();
 
-  SieLine &word(std::string_view text); // without blanks
+  SieLine &word(std::string_view text); // must not have blanks
   SieLine &number(int number) { return word(IntToText(number)); }
   SieLine &text(std::string_view text, std::size_t most = str255::capacity);
   SieLine &date(const tLongDate &date);
@@ -55,7 +55,7 @@ public:
   bool atEnd() const { return rest_.empty(); }
   std::string text(); // with or without quotes
   tLongDate date();
-  std::optional<int> year(); // 0 for that of the file, -1 for the one before
+  std::optional<int> year(); // 0: the year of the file, -1: the year before
   std::optional<m4val> amount();
   std::vector<std::string> list(); // in braces, if one comes next
 

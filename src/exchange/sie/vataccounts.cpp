@@ -11,7 +11,8 @@
 
 namespace {
 
-// VAT accounts begin like those of the VAT codes, as in 2611 and 2641.
+// Calls `take` for each VAT account: one that begins with the same two digits as an account of a VAT code, such as 2611
+// and 2641.
 void ForVatAccounts(const std::function<void(const AccountVc &)> &take) {
   std::set<std::string> beginnings;
   for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>())
@@ -39,8 +40,8 @@ std::set<std::string> AccountsInReport() {
 
 } // namespace
 
-// Those that the report leaves out although the company has them are left out on purpose, such as the one on which the tax
-// is settled.
+// Remembers the VAT accounts that the company has before the import. If the VAT report does not count one of them, this
+// is on purpose, such as for the account on which the tax is settled.
 VatAccounts::VatAccounts() {
   ForVatAccounts([&](const AccountVc &account) { before_.insert(account.AccNumber.str()); });
 }

@@ -1,5 +1,5 @@
-// The VAT accounts that a file brings into the company. Each program splits them in its own way, and what the VAT report does
-// not count drops out of the tax that is to be paid.
+// Checks the VAT accounts that a file brings into the company. Each program splits VAT into other accounts, and amounts
+// on accounts that the VAT report does not count are missing in the tax to pay.
 #pragma once
 
 #include <set>
@@ -7,8 +7,8 @@
 
 class VatAccounts {
 public:
-  VatAccounts();              // those that the company has before the import
-  void tellUncounted() const; // of the new ones
+  VatAccounts();              // remembers the company's VAT accounts before the import
+  void tellUncounted() const; // names the new ones that the VAT report does not count
 
 private:
   std::set<std::string> before_;

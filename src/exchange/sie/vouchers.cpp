@@ -16,14 +16,14 @@ ObjectList ObjectsOf(const SieVoucher::Row &row) {
   return SortObjectList(list);
 }
 
-// More rows than a transaction can have are joined by account and objects.
+// If a voucher has more rows than a transaction can have, its rows are added up by account and objects.
 Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   Record<TransactionVc> transaction;
   transaction->Number = voucher.number;
   transaction->TransDate = voucher.date;
   transaction->RegDate = voucher.registered;
   transaction->TransText = voucher.text;
-  transaction->Reference = voucher.name; // as its paper has it
+  transaction->Reference = voucher.name; // the name on its paper
   const auto add = [&](std::string_view account, const ObjectList &objects, const m4val &amount,
                        std::string_view text) {
     TransactionVc::Row row = AccountRow(account, amount, text);
@@ -40,15 +40,17 @@ Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   return transaction;
 }
 
-// Once the books are being changed Esc is too late: no second import could tell which vouchers are still missing.
+// Shows the progress, and ignores Esc: if the import stopped within the vouchers, a second one could not tell which are
+// missing.
 void ShowStored(const TransactionVc &transaction) {
   ShowStatusText(transaction.TransText, 2);
   PollUserBreak();
   userBreak = false;
 }
 
-// A year of the file that overlaps one of the company was left out. Its days beside the company's years become a short
-// one, or what happened on them would be lost.
+// The fiscal year of this day. A year of the file that overlaps one of the company was left out. If the day lies
+// outside the company's years, the free days around it become a short fiscal year, so that their transactions are not
+// lost.
 std::int16_t FiscalYearFor(const SieFile &file, const tLongDate &day) {
   if (const std::int16_t handle = FiscalYearHandle(day); handle != NoFiscalYear) return handle;
   for (const auto &[index, year] : file.years) {

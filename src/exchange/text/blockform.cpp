@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr std::int32_t largestBlock = 1 << 20; // no company has so many rows, only damaged files
+constexpr std::int32_t largestBlock = 1 << 20; // bytes; only a damaged file has a larger settings block
 
 struct BlockLayout {
   BlockNumber number;
@@ -32,7 +32,7 @@ constexpr BlockLayout layouts[] = {
     {DownPaymentBlock::number, "PayDeal ArtCode Percent ExclVAT / Text1 / Text2 / Text3 / Text4", 5},
 };
 
-// What an empty column means, where that is not nothing.
+// Values that an empty column of a settings block stands for, where that is neither 0 nor an empty text.
 constexpr struct {
   BlockNumber number;
   std::string_view column, meaning;
@@ -41,7 +41,7 @@ constexpr struct {
     {CurrencyBlock::number, "CurrencyRounding", "2"}, // hardly any currency is without cents
 };
 
-// What older programs and people leave out.
+// Fills in what is missing in files of older programs and in files written by hand.
 void Complete(BlockNumber number, void *data, std::int32_t size) {
   if (number == AccConvBlock::number)
     for (AccConvBlock &row : std::span(static_cast<AccConvBlock *>(data), size / sizeof(AccConvBlock)))
@@ -95,14 +95,16 @@ OwnedHandle BlockForm::read(ImportReader &file) const {
     ReadBlock(block_.number, M4HandleData(data.get()), block_.size);
     for (std::size_t i = 0; i < lines_.size() && file.nextLine(); i++) {
       if (i >= alwaysThere_ && !file.holdsData()) break;
-      const bool isOneText = lines_[i].size() == 1; // an empty line is all that tells that it is empty
+      // A line with a single text field is always there, so an empty one clears the field. In other lines, fields that
+      // are missing keep their values.
+      const bool isOneText = lines_[i].size() == 1;
       ReadColumns(file, lines_[i], M4HandleData(data.get()), {}, isOneText ? Missing::isEmpty : Missing::stays);
     }
   } else {
     for (std::int32_t size = 0; file.nextRecord(); size += block_.size) {
       if (size + block_.size > largestBlock) {
         TellAtImportEnd(msg::TooManyRows);
-        break; // the lines that follow are no section either
+        break; // the import skips the remaining rows: they begin no section
       }
       GrowHandleZeroed(data.variable(), size + block_.size);
       ReadColumns(file, lines_.front(), static_cast<std::byte *>(M4HandleData(data.get())) + size);

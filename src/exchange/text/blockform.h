@@ -1,4 +1,4 @@
-// A settings block in a text file: a line of fields, or several; of a block of rows, a line for each of them.
+// A settings block in a text file: one or more lines of fields. A block that consists of rows has a line for each row.
 #pragma once
 
 #include "core/handle.h"
@@ -8,9 +8,10 @@ class BlockForm {
 public:
   explicit BlockForm(const BlockDesc &block);
 
-  // With the calls of output/writer.h, each line ended.
+  // Writes through output/writer.h, and ends every line, the last one too.
   void write(const void *data, std::int32_t size) const;
-  // From the line that follows up to an empty one. Fields that the lines do not have are as the company has them; in rows they are empty.
+  // Reads from the next line up to an empty one. Fields that are missing in the lines keep the company's current
+  // values; in a block of rows they are empty.
   OwnedHandle read(ImportReader &file) const;
 
   const std::vector<TextLine> &lines() const { return lines_; }
@@ -18,5 +19,5 @@ public:
 private:
   const BlockDesc &block_;
   std::vector<TextLine> lines_;
-  std::size_t alwaysThere_; // so many lines; older files end before the others
+  std::size_t alwaysThere_; // number of lines that all versions write; older files lack the rest
 };

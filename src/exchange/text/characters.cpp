@@ -6,19 +6,20 @@
 
 namespace {
 
-// Signs in numbers that our own characters lack: narrow blanks between thousands, and the long minus.
+// Our character set lacks narrow spaces, which separate thousands, and the long minus. Each is replaced by the sign
+// beside it.
 constexpr std::pair<std::string_view, std::string_view> signsOfNumbers[] = {
     {"\xE2\x80\xAF", "\xC2\xA0"}, {"\xE2\x80\x89", "\xC2\xA0"}, {"\xE2\x88\x92", "-"}};
 
 bool IsHigh(char character) { return character & 0x80; }
 
-// A high character is followed by one of 0x80 to 0xBF in UTF-8, and hardly ever otherwise.
+// A quick test: in UTF-8 a byte above 0x7F is followed by one of 0x80 to 0xBF, in other encodings hardly ever.
 bool MayBeUtf8(std::string_view line) {
   const auto first = std::ranges::find_if(line, IsHigh);
   return first != line.end() && first + 1 != line.end() && (first[1] & 0xC0) == 0x80;
 }
 
-// Of its first character; 0 when that is none.
+// The number of bytes of the first character in UTF-8; 0 if the text does not begin with a valid one.
 std::size_t LengthInUtf8(std::string_view text) {
   const auto first = static_cast<unsigned char>(text[0]);
   if (first < 0x80) return 1;

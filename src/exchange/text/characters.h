@@ -1,12 +1,12 @@
-// The characters of text files that other programs write.
+// Character sets of text files that other programs write: UTF-8 and UTF-16.
 #pragma once
 
 #include <optional>
 #include <string>
 #include <string_view>
 
-// A line in UTF-8, in our own characters. Nothing when it is in others: it must have one that is ours. Beside that, "?"
-// stands for those that we lack.
+// Converts a line from UTF-8 to our character set. Letters that this set lacks become "?", and set `lacksLetters`.
+// Returns nothing if the line is not UTF-8: it needs at least one character outside ASCII that our set has.
 struct OwnLine {
   std::string text;
   bool lacksLetters = false;

@@ -29,7 +29,7 @@ bool IsAllZero(const void *data, const FieldDesc &field) {
   return std::all_of(bytes, bytes + field.storage(), [](std::byte byte) { return byte == std::byte(); });
 }
 
-// Spreadsheets part thousands with blanks that break no line, and some write the minus behind: "1 500,00-".
+// Spreadsheets separate thousands with non-breaking spaces, and some write the minus at the end: "1 500,00-".
 bool IsNumberOfSpreadsheet(std::string_view text) {
   constexpr std::string_view blanks = " \xA0";
   return text.find_first_not_of("0123456789.,-+ \xA0") == text.npos && text.find_first_of("0123456789") != text.npos &&
@@ -39,7 +39,7 @@ std::string PlainNumber(std::string_view text) {
   std::string number(text);
   std::erase_if(number, [](char character) { return character == ' ' || character == '\xA0' || character == '+'; });
   if (number.ends_with(",-") || number.ends_with(".-")) {
-    number.back() = '0'; // a price without cents, such as 99,-, wherever the file comes from
+    number.back() = '0'; // 99,- is a price of 99 without cents, and not negative
     if (!formats.decimalSeparator.empty()) number.end()[-2] = formats.decimalSeparator[0];
   } else if (number.ends_with('-') && !number.starts_with('-')) {
     number.pop_back();
@@ -135,7 +135,8 @@ void LineWriter::neverEmpty() {
 
 // ---- reading --------------------------------------------------------------------------------------------------------
 
-// Some layouts have one column for a signed amount, which no field of the record holds.
+// Describes columns that have a signed amount, such as "Sum". The record has no field for it: the layout stores the
+// amount as debit or credit, for example.
 static const FieldDesc signedAmount{.name = "Sum", .type = ftAmount};
 
 std::optional<m4val> ReadWrittenAmount(std::string_view text) {
@@ -164,7 +165,7 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
     if (!fromOthers || mayBeText || !IsNumberOfSpreadsheet(text)) return text;
     return std::string_view(number = PlainNumber(text));
   };
-  std::vector<std::pair<const TextColumn *, std::string>> owned; // they may need the others
+  std::vector<std::pair<const TextColumn *, std::string>> owned; // read last: they may need the other columns
   for (std::size_t i = 0; i < columns.size(); i++) {
     const TextColumn &column = columns[i];
     if (missing == Missing::stays && file.atLineEnd() && column.whenEmpty.empty()) continue;

@@ -1,4 +1,4 @@
-// The columns of a line, by the names of their fields.
+// The columns of a line in a text file, described by the names of their fields.
 #pragma once
 
 #include "core/m4val.h"
@@ -10,14 +10,14 @@
 #include <string>
 #include <vector>
 
-// Without a field nothing is written there, and what is read is passed over, unless somebody takes it.
+// A column without a field is written empty and ignored when it is read, unless the layout handles it (`own`).
 struct TextColumn {
   std::string name;
   const FieldDesc *field = nullptr;
   bool own = false; // read and written by the functions of the layout (layouts.h)
   std::string whenEmpty;
-  bool mayBeFlag = false; // older files have 0 or 1 in place of this column and the next
-  bool repeats = false;   // to the end of the line
+  bool mayBeFlag = false; // this column and the next are in brackets, see ParseColumns
+  bool repeats = false;   // up to the end of the line
 };
 using TextLine = std::vector<TextColumn>;
 
@@ -25,18 +25,21 @@ using FieldFinder = std::function<const FieldDesc *(std::string_view name)>;
 using TakeText = std::function<bool(const TextColumn &column, std::string_view text)>; // false: read it as usual
 using GiveText = std::function<str255(const TextColumn &column)>;
 
-// `Code Name / Addr1 - Addr2 Kind=1 ?Mark [CurncyCode ExchRate]`: a "/" begins a new line, "-" is a column that nobody
-// reads, "=1" is read where the column is empty, "?" marks one that the layout reads itself, and with a "*" at its end it
-// comes again and again. Brackets stand around two columns with an empty one before them; older files have the first one
-// there, or a 0 or 1 in place of both.
+// The notation of layouts: `Code Name / Addr1 - Addr2 Kind=1 ?Mark [CurncyCode ExchRate] Month*`
+//   /        begins a new line
+//   -        a column that is ignored
+//   Kind=1   1 is read where the column is empty
+//   ?Mark    the layout reads and writes this column itself
+//   Month*   this column repeats up to the end of the line
+//   [A B]    an empty column stands before A and B; older files lack it, or have a single 0 or 1 for all three
 std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &find);
-// One line of a register or of a settings block.
+// The same for a layout of one line. `description` is that of a register, of its rows or of a settings block.
 TextLine ParseLine(const auto &description, std::string_view columns) {
   return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
 }
-// The program's own notes are only in a whole backup.
+// Fields that only the program uses (`isInner`) are written only into a whole backup.
 enum class TextOf { records, backup };
-// All fields in their order.
+// A column for each field, in the order of the description.
 TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text = TextOf::records);
 // The fields that the lines leave out.
 TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines,
@@ -47,19 +50,19 @@ class LineWriter {
 public:
   void put(std::string_view text);
   void put(std::span<const TextColumn> columns, const void *data, const GiveText &own = {});
-  // Those that only newer programs know: up to the last one that holds something.
+  // Writes the fields that older programs do not know, up to the last one that is not zero.
   void putRest(const TextLine &columns, const void *data);
-  // A line without anything on it would end the record or the section.
+  // Writes "-" if the line is empty so far: an empty line would end the record or the section.
   void neverEmpty();
 
 private:
   bool empty_ = true;
 };
 
-// An amount as people and other programs write it. Nothing when the text is none to its end.
+// Reads an amount as people and other programs write it. Returns nothing if a part of the text is no number.
 std::optional<m4val> ReadWrittenAmount(std::string_view text);
 
-// What the line does not have is read as empty, or stays as it is.
+// What happens to fields whose columns the line lacks: they become empty, or keep their values.
 enum class Missing { isEmpty, stays };
 void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *data, const TakeText &own = {},
                  Missing missing = Missing::isEmpty);

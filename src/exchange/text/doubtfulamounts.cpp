@@ -6,7 +6,8 @@
 
 namespace {
 
-// Quantities and percentages are stored as amounts, too. They often have three decimals, and only their names tell.
+// Quantities and percentages are stored as amounts, too, and often have three decimals. Only the field's name tells
+// them from money.
 bool IsMoney(const FieldDesc &field) {
   constexpr std::string_view measures[] = {"Qty",     "Quant", "Prc",    "Pct",    "Percent", "Rate",
                                            "InStock", "Level", "Weight", "Volume", "Labels"};

@@ -1,4 +1,5 @@
-// Amounts of money that another program may have meant otherwise: where the comma parts off decimals, 1,250 is 1.25.
+// Finds amounts of money that may have been misread: with a decimal comma, 1,250 is read as 1.25, but the program that
+// wrote the file may have meant 1250.
 #pragma once
 
 #include "core/namelist.h"
@@ -13,7 +14,8 @@
 class DoubtfulAmounts {
 public:
   void add(const FieldDesc &column, std::string_view text, std::int64_t line);
-  // With their lines. A column that also has 0,500 or 1234,500 does write three decimals.
+  // Lists the doubtful amounts with their lines. A column that also has amounts such as 0,500 or 1234,500 is left out:
+  // it really has three decimals.
   NameList list() const;
 
 private:

@@ -14,5 +14,5 @@ inline void WriteLine(std::initializer_list<FieldValue> values) {
   RepLineFeedOne();
 }
 
-// In the status window: how far the export has come.
+// Shows in the status window how far the export has come.
 inline void ShowExported(const FieldValue &key) { RepStatusText(key.shown(), 2); }

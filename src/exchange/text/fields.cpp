@@ -9,7 +9,7 @@
 
 namespace {
 
-// Decimals that are always written. Of the others only those that count.
+// The number of decimals that are always written. Zeros after them are cut off.
 int LeastDecimals(FieldType type) {
   switch (type) {
   case ftDec0:
@@ -26,7 +26,7 @@ str255 AmountToFile(const m4val &amount, FieldType type) {
   std::size_t size = all.size();
   const std::size_t least = size - std::min<std::size_t>(size, 7 - LeastDecimals(type));
   while (size > least && all[size - 1] == '0') size--;
-  // Without decimals the separator goes too.
+  // If no decimals are left, the separator is cut off, too.
   if (size > 0 && size + 7 == all.size()) size--;
   return all.view().substr(0, size);
 }
@@ -55,7 +55,7 @@ template <class T> void Store(void *to, const T &value) {
   std::memcpy(to, static_cast<const void *>(&value), sizeof value);
 }
 
-// Two columns of a window can show one amount. Only the text of both together tells what it is.
+// A debit and a credit column can show the same amount, each with one sign. Field2Str and Str2Field convert them.
 constexpr bool IsHalfAnAmount(FieldType type) { return type == ftDebit || type == ftCredit; }
 
 } // namespace
@@ -72,15 +72,15 @@ str255 FieldToFile(const FieldDesc &field, const void *value) {
 }
 
 bool TakesWholeText(const FieldDesc &field, std::string_view text) {
-  if (field.type == ftNumber && (text == "S" || text == "s")) return true; // asks for the next number
+  if (field.type == ftNumber && (text == "S" || text == "s")) return true; // "S" asks for the next number
   return TakesWholeText(field.type == ftValue ? ftInt : field.type, field.length, text, DateForm::whole);
 }
 
 void FieldFromFile(const FieldDesc &field, void *value, std::string_view text) {
-  // Most columns of most files are empty.
+  // Shortcuts for empty texts, as most columns of most files are empty.
   if (text.empty() && IsAmountType(field.type) && !IsHalfAnAmount(field.type)) return Store(value, m4val::blank());
-  if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0'); // its length
-  // What people write has the decimals of the field; what the program worked out may have more.
+  if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0'); // length 0
+  // A backup keeps all decimals of computed amounts. Other texts are rounded to the decimals of the field (Str2Field).
   if (restoringBackup && IsAmountType(field.type) && !IsHalfAnAmount(field.type))
     return Store(value, AmountFromFile(text, field.type));
   switch (field.type) {

@@ -1,5 +1,5 @@
-// A field of a record as text files have it. Unlike what windows show, nothing of the value is lost: what was written
-// comes back the same.
+// Converts a field of a record to its text in a text file, and back. Unlike the texts in windows, it loses no part of
+// the value.
 #pragma once
 
 #include "core/date.h"
@@ -8,18 +8,19 @@
 str255 FieldToFile(const FieldDesc &field, const void *value);
 void FieldFromFile(const FieldDesc &field, void *value, std::string_view text);
 
-// Whether the field takes all that the text says. Reading never fails: of "1.234,5" it takes 1.234, of "two" nothing, and
-// of a long name its beginning. ImportReader::unread remembers the first such field of a record.
+// Whether the field can take the whole text. FieldFromFile never fails: it reads 1.234 from "1.234,5", nothing from
+// "two", and cuts off a long name. ImportReader::unread lists the fields of a record to which that happened.
 bool TakesWholeText(const FieldDesc &field, std::string_view text);
 
-// While it lives, dates and amounts are written so that everybody can read them: years in full, nothing grouped.
+// While an object of this class exists, every program can read the dates and amounts that are written: years have four
+// digits, and thousands are not separated.
 class FileFormats {
 public:
   FileFormats() { renew(); }
   ~FileFormats() { formats = before_; }
   FileFormats(const FileFormats &) = delete;
 
-  void renew() const { // reading the formats of the company puts those in force
+  void renew() const { // call it again after the company's formats have been read: these replace it
     formats.dateSeparator = "-";
     formats.dayWidth = formats.monthWidth = formats.fourDigitYear = 1;
     formats.grouping = false;

@@ -2,7 +2,7 @@
 //
 //   FixedLine().left("TKA", 3).zeros(number, 6).blanks(4).cents(amount, 12).write();
 //
-// A value that is too long keeps its first characters.
+// A value that is too long is cut off at its end.
 #pragma once
 
 #include "output/value.h"
@@ -16,26 +16,27 @@ public:
   FixedLine &right(const FieldValue &value, int width, char fill = ' ');
   FixedLine &zeros(const FieldValue &value, int width) { return right(value, width, '0'); }
   FixedLine &cents(const m4val &amount, int width);
-  FixedLine &text(std::string_view text); // as long as it is
+  FixedLine &text(std::string_view text); // neither padded nor cut off
   FixedLine &zeros(int width) { return left("", width, '0'); }
   FixedLine &blanks(int width) { return left("", width); }
 
-  void write() const; // with its end, through output/writer.h
+  void write() const; // the line and its end, through output/writer.h
 
 private:
   std::string text_;
 };
 
-// Zeros for an empty date.
+// An empty date gives zeros.
 str255 DateToYYMMDD(const tLongDate &date);
 str255 DateToYYYYMMDD(const tLongDate &date);
 str255 DateToDDMMYYYY(const tLongDate &date);
 str255 AmountToCentsText(const m4val &amount); // -12.34 gives -1234, blank gives 0
 
 // ---- reading ----------------------------------------------------------------------------------------------------------
-// What is not what it should be gives nothing, or an empty date.
+// A text that is no valid number or date gives nothing, or an empty date.
 
-// Columns count from 1, as descriptions of such files do. Without the blanks around it.
+// The text in the columns `first` to `last`, without the blanks around it. Columns count from 1, as in the descriptions
+// of such files.
 std::string_view ColumnText(std::string_view line, std::size_t first, std::size_t last);
 std::optional<std::int32_t> ParseDigits(std::string_view text);
 std::optional<m4val> ParseCents(std::string_view text);

@@ -51,7 +51,8 @@ TextForm::TextForm(Register number, const RecordLayout *layout, TextOf text)
     markOwn(rows_.back().columns);
     return;
   }
-  // The columns of other kinds stay empty. Rows of no known kind are written as those of kind 1, which stands last.
+  // All kinds of rows have the same columns, and leave those of other kinds empty. Kind 1 comes last, as rows of an
+  // unknown kind are written with the last form.
   for (int kind = desc_.rows->kinds; kind >= 1; kind--) {
     RowForm &form = rows_.emplace_back(RowForm{kind, {all.begin() + 1, all.end()}, {}});
     for (TextColumn &column : form.columns)
@@ -135,7 +136,8 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
   sentByOthers = false;
-  if (textImportRuns && TranslatesCodes()) TranslateRecordCodes(desc_.number, record); // first: an account brings more
+  // Codes are translated first: what the rules fill in depends on them, such as the account.
+  if (textImportRuns && TranslatesCodes()) TranslateRecordCodes(desc_.number, record);
   if (file.hasAllFields) return fits;
   const RecordLayout *layout = layout_ && layout_->complete ? layout_ : CurrentLayout(desc_.number);
   if (layout && layout->complete) layout->complete(record);
@@ -170,7 +172,7 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
       const std::size_t filled = file.filled.size();
       file.row = MatRowCount(desc_.number, record);
       readRow(file, record, row.data());
-      MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data()); // others may have been added
+      MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data()); // readRow may have added rows
       if (remembersRows) {
         file.filledInRows.resize(static_cast<std::size_t>(MatRowCount(desc_.number, record)));
         file.filledInRows.back().assign(file.filled.begin() + static_cast<std::ptrdiff_t>(filled), file.filled.end());
@@ -183,7 +185,7 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
 
 void TextForm::readRow(ImportReader &file, void *record, std::byte *row) const {
   std::int16_t kind = 1;
-  std::size_t done = 0; // columns
+  std::size_t done = 0; // columns of the row that have been read already
   const FieldDesc *first = nullptr;
   if (kindFirst_) {
     const std::string_view text = file.field();
@@ -206,5 +208,5 @@ void TextForm::readRow(ImportReader &file, void *record, std::byte *row) const {
     };
   ReadColumns(file, std::span(form.columns).subspan(done), row, own);
   ReadColumns(file, form.rest, row, {}, Missing::stays);
-  if (kindFirst_) std::memcpy(row, &kind, sizeof kind); // whatever a further column for it says
+  if (kindFirst_) std::memcpy(row, &kind, sizeof kind); // a later column for the kind does not change it
 }

@@ -3,8 +3,8 @@
 //   TextForm(InvoiceVc::number).write(&invoice);
 //   while (file.nextRecord()) form.read(file, &customer), ...
 //
-// Whatever the order of the fields, none gets lost: those that it does not name follow at the end of the line, where
-// programs that do not know them no longer read.
+// Every field is written, also those that the layout does not name: they follow at the end of the line, where older
+// programs ignore them.
 #pragma once
 
 #include "exchange/text/columns.h"
@@ -16,15 +16,17 @@ class SentForm;
 
 class TextForm {
 public:
-  explicit TextForm(Register number, TextOf text = TextOf::records); // as its section has them today
-  TextForm(Register number, int version);                            // 0: in the order of the description
+  explicit TextForm(Register number, TextOf text = TextOf::records); // the current form of the register's section
+  // The form of a section of an older version. In version 0, the fields are in the order of the description.
+  TextForm(Register number, int version);
 
-  // With the calls of output/writer.h. The last line is not ended.
+  // Writes through output/writer.h, and does not end the last line.
   void write(const void *record) const;
-  // Into an empty record. Its first line is the current one, afterwards the last one is. False: it has more rows than can
-  // be stored.
+  // Reads into `record`, which has to be empty. The reader has to be at the first line of the record, and is at its
+  // last line afterwards. Returns false if the record has more rows than can be stored.
   bool read(ImportReader &file, void *record) const;
-  // The same, but what the text leaves out is not filled in: for the values of a search.
+  // Reads the same, but does not fill in what the text leaves out: for searches, which compare only the fields that
+  // were sent.
   bool readAsItStands(ImportReader &file, void *record) const;
 
 private:
@@ -41,11 +43,11 @@ private:
   void readRow(ImportReader &file, void *record, std::byte *row) const;
 
   const RecordDesc &desc_;
-  const RecordLayout *layout_; // null: as described
+  const RecordLayout *layout_; // null: fields in the order of the description
   const TextOf text_;
   std::vector<TextLine> lines_;
   TextLine rest_;
-  std::vector<RowForm> rows_; // the last one serves all other kinds
+  std::vector<RowForm> rows_; // the last form is also used for unknown kinds
   bool kindFirst_ = false;
-  mutable std::shared_ptr<SentForm> sent_; // once others have sent a record
+  mutable std::shared_ptr<SentForm> sent_; // made for the first record that another program has sent
 };

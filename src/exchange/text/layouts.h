@@ -1,8 +1,10 @@
-// Orders of fields in text files that differ from those of the descriptions, and what a text may leave out.
+// Layouts for sections of text files whose fields are not in the order of the register's description, or whose texts
+// leave something out that has to be filled in.
 //
 //   Layout<ItemGroupVc>{.version = 1, .header = "Code Name / CostAcc StockAcc"},
 //
-// columns.h has the notation. A layout without a header only says what is special about the order of the description.
+// columns.h explains the notation. A layout without `header` has the fields in the order of the description, and only
+// adds functions.
 #pragma once
 
 #include "database/records/rules.h"
@@ -10,22 +12,23 @@
 
 #include <algorithm>
 
-// With kinds, the first column of a row is its kind.
+// The columns of one kind of row. If a register has several kinds, the first column of each row is its kind.
 struct RowColumns {
-  int kind = 0; // 0: all others
+  int kind = 0; // 0: all kinds without columns of their own
   std::string_view columns;
 };
 
-// The fields of a record that its text has filled. Numbers cannot tell otherwise whether they were left out.
+// The fields of a record that had a text in the file. The value 0 alone does not tell whether a field was sent or left
+// out.
 class SentFields {
 public:
   explicit SentFields(const ImportReader &file) : fields_(file.filled), inRows_(file.filledInRows) {}
 
   bool has(const FieldDesc &field) const { return std::ranges::find(fields_, &field) != fields_.end(); }
-  bool has(const FieldDesc &field, int row) const { // -1: of the record itself
+  bool has(const FieldDesc &field, int row) const { // row -1: the record itself
     if (row < 0) return has(field);
     const auto place = static_cast<std::size_t>(row);
-    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // columns may have made the row
+    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // a layout may have added it
   }
 
 private:
@@ -35,21 +38,24 @@ private:
 
 template <class T> struct Layout {
   int version = 0;
-  bool current = false; // that of the register's section today: also written, with the fields that it leaves out
+  bool current = false; // today's layout: also used for writing, which adds all other fields at the end of the line
   std::string_view header;
-  std::vector<RowColumns> rows; // none: nothing but the header
-  // Rows of kind 1 begin with their first column. Where that is empty, the kind follows it.
+  std::vector<RowColumns> rows; // none: the record has no rows
+  // The first column of a row is the first field of kind 1, such as the account. If it is empty, the second column is
+  // the kind.
   bool kindAfterFirst = false;
 
-  // Columns that the layout reads and writes itself, in an order as described; others have a "?" in the lists.
+  // The names of the columns that `take` and `give` handle, for a layout without `header`. A header marks them with
+  // "?".
   std::string_view own;
-  // False: as usual. Without `give` they are written as usual too.
+  // `take` reads a column, and `give` returns its text. If `take` returns false or `give` is missing, the column is
+  // read or written like any other.
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // For what a file says in another way; what people and other programs leave out is known to the rules of the register
-  // (`typed`), which come after it. Not asked where the file has all fields. That of today's layout serves every layout that
-  // has none of its own, also the order of the description.
+  // Fills in what the file says in another way. The rules of the register (`typed`) come after it, and fill in what
+  // people and other programs leave out. Not called if the file has all fields (`hasAllFields`). Layouts without this
+  // function use that of today's layout.
   void (*complete)(T &record) = nullptr;
 };
 
@@ -80,7 +86,7 @@ struct RecordLayout {
   std::function<void(void *record)> complete;
 };
 
-// Null when there is none: the record stands there as it is described. A version that was never there is today's.
+// Null: the fields are in the order of the description. A version without a layout of its own gets today's layout.
 const RecordLayout *FindLayout(Register number, int version);
 const RecordLayout *CurrentLayout(Register number);
 

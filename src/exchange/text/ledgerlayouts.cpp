@@ -27,7 +27,7 @@
 
 namespace {
 
-// A signed amount can stand in place of debit and credit.
+// A file may have a signed amount in place of debit and credit.
 template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std::string_view text) {
   const m4val amount = TextToM4Val(text);
   if (!data || amount.isBlank()) return true;
@@ -39,8 +39,8 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
   return true;
 }
 
-// A text command names a stored one by the year and number with which it was read, also to correct its date. In a file they
-// may be those of another company, where only the date tells the year.
+// Whether a text command names a stored transaction: by fiscal year (`SourceType`) and number, so that it can also
+// correct the date. Both may come from another company in a text file, where only the date tells the year.
 bool NamesStored(const TransactionVc &transaction) {
   return !textImportRuns && transaction.SourceType > NoFiscalYear &&
          Exists<TransactionVc>(transaction.SourceType, transaction.Number);
@@ -56,21 +56,21 @@ void CompleteTransaction(TransactionVc &transaction) {
 }
 
 // ---- budgets --------------------------------------------------------------------------------------------------------
-// They once had their periods on their only line: the months of the one fiscal year that a company had.
+// Older versions wrote a budget on a single line, which ends with the months of the company's only fiscal year.
 
 bool TakeWeight(BFVc &distribution, void *, std::string_view, std::string_view text) {
   if (RowsOf(distribution).size() < mostPeriods) AddRow(distribution, {.Weight = M4ValRound(TextToM4Val(text), 2)});
   return true;
 }
 
-// The first blank one ends them.
+// The weights end at the first blank one: that one and all after it are removed.
 void CompleteWeights(BFVc &distribution) {
   int count = 0;
   while (count < std::ssize(RowsOf(distribution)) && !RowsOf(distribution)[count].Weight.isBlank()) count++;
   while (count < std::ssize(RowsOf(distribution))) RemoveRow(distribution, count);
 }
 
-// Switches told which of the amounts counted.
+// Old budgets have a switch for each amount. An amount whose switch is 0 did not count, and is cleared.
 void SwitchOff(BudgetVc &budget, std::string_view column) {
   if (column == "UsesSecondSum") budget.SecondSum = m4val::blank();
   if (column != "UsesSum") return;
@@ -87,12 +87,12 @@ template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view co
     if (column != "UsesMonths")
       SwitchOff(budget, column);
     else
-      while (hasRoom()) AddRow(budget, {}); // and none is left for those that follow
+      while (hasRoom()) AddRow(budget, {}); // all periods are taken then, so the months that follow are ignored
   }
   return true;
 }
 
-// As reports ask for them.
+// Reports look for budgets by the sorted list of objects.
 template <class T> void PutObjectsInOrder(T &budget) { budget.Objects = SortObjectList(budget.Objects); }
 
 template <class T> void GiveMonthsOfOldYear(T &budget) {
@@ -104,7 +104,8 @@ template <class T> void GiveMonthsOfOldYear(T &budget) {
     if (period.StartDate.empty()) period.Adjust.clear();
 }
 
-// Without a distribution the yearly amount was only noted beside the months.
+// Without a distribution (`BFCode`), the yearly amount of an old budget was only a note: it is not spread over the
+// months.
 void CompleteOldBudget(BudgetVc &budget) {
   GiveMonthsOfOldYear(budget);
   const m4val noted = budget.YearSum;
@@ -120,7 +121,7 @@ void CompleteOldRevisedBudget(RevBudgetVc &budget) {
 
 // ---- statements -----------------------------------------------------------------------------------------------------
 
-// The rows of all statements share a section, which tells the register of each.
+// All statements have their rows in one section. Its first column is the number of the statement's register.
 template <class T> Layout<T> StatementRows() {
   return {.version = 2,
           .current = true,

@@ -27,11 +27,11 @@ str255 GiveNotedRecord(const AttachedVc &note, const void *, std::string_view) {
 }
 bool TakeNotedRecord(AttachedVc &note, void *, std::string_view, std::string_view text) {
   note.SourceId = FindReference(note.SourceReg, text);
-  if (note.SourceId == NoRecord && !text.empty()) importCounts.notRead++; // a note of something is lost
+  if (note.SourceId == NoRecord && !text.empty()) importCounts.notRead++; // the record of the note was not found
   return true;
 }
 
-// Rows made from orders have the number of the order.
+// Rows name project transactions and project budgets by record id, but orders by their number.
 bool IsById(const InvSourceVc::Row &row) {
   return row.SourceReg == ProjTransVc::number || row.SourceReg == ProjBudgetVc::number;
 }
@@ -54,7 +54,7 @@ void CompleteContract(ContractVc &contract) {
 
 // ---- assets ---------------------------------------------------------------------------------------------------------
 
-// Before they had rows, assets had one value and its depreciation models.
+// Assets of older versions have no rows, but one value with its depreciation models. These become the first row.
 bool TakeFromOldAsset(AssetVc &asset, void *, std::string_view column, std::string_view text) {
   if (RowsOf(asset).empty()) AddRow(asset, {});
   AssetVc::Row &row = RowsOf(asset)[0];
@@ -67,7 +67,7 @@ bool TakeFromOldAsset(AssetVc &asset, void *, std::string_view column, std::stri
 
 // ---- forms ----------------------------------------------------------------------------------------------------------
 
-constexpr int fieldCodes = 101; // value list
+constexpr int fieldCodes = 101; // number of the value list
 constexpr int fieldElement = 4;
 
 bool TakeFieldCode(DocVc &, void *data, std::string_view, std::string_view text) {
@@ -76,7 +76,7 @@ bool TakeFieldCode(DocVc &, void *data, std::string_view, std::string_view text)
   row.FieldCode = ValueListCode(fieldCodes, text).code;
   return true;
 }
-// Version 1 counted from one less, from 10 on.
+// In version 1, the codes from 10 on are one lower than today.
 bool TakeOldFieldCode(DocVc &form, void *data, std::string_view column, std::string_view text) {
   TakeFieldCode(form, data, column, text);
   if (auto &row = *static_cast<DocVc::Row *>(data); row.FieldCode > 9) row.FieldCode++;
@@ -92,7 +92,7 @@ void OrderCorners(DocVc &form) {
 
 // ---- time sheets ----------------------------------------------------------------------------------------------------
 
-// They held nothing but hours.
+// Older time sheets have only hours, so all rows get the kind and the price kind of hours.
 void CompleteOldTimeSheet(TimeSheetVc &sheet) {
   sheet.Status = sheet.OKFlag ? TickInLists : 0;
   for (TimeSheetVc::Row &row : RowsOf(sheet)) {

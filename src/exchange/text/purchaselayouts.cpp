@@ -14,7 +14,7 @@ namespace {
 
 // ---- goods receipts -------------------------------------------------------------------------------------------------
 
-// "S" asks for the cost price of the item.
+// The price "S" stands for the cost price of the item.
 bool TakePrice(GoodsInVc &receipt, void *data, std::string_view, std::string_view text) {
   if (text != "S" && text != "s") return false;
   auto &row = *static_cast<GoodsInVc::Row *>(data);
@@ -31,7 +31,7 @@ constexpr std::string_view purchaseInvoiceHeader = "SerNr InvDate InvTotal RegDa
                                                    "Attest CurncyCode ExchRate VATKind VATCode Comment "
                                                    "CalcVATVal PayStop Objects PrelFlag RepCode CredInv";
 
-// The row that tells what a credit note credits has no number of its own.
+// The number of the credited invoice stands in a row of kind 3, but the record has it in its own field `CredInv`.
 str255 GiveCredited(const PurchInvVc &invoice, const void *, std::string_view) { return IntToText(invoice.CredInv); }
 bool TakeCredited(PurchInvVc &invoice, void *, std::string_view, std::string_view text) {
   if (!text.empty()) invoice.CredInv = TextToInt(text);
@@ -45,7 +45,7 @@ void CompletePurchaseInvoice(PurchInvVc &invoice) {
 
 // ---- payments -------------------------------------------------------------------------------------------------------
 
-// A second amount on a line stands for one more row of the same invoice.
+// A second amount on a line becomes a second row for the same invoice.
 bool TakeSecondAmount(SuppPayVc &payment, void *data, std::string_view, std::string_view text) {
   const m4val amount = TextToM4Val(text);
   if (!data || amount.isZero()) return true;

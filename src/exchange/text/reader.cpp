@@ -10,12 +10,12 @@
 namespace {
 
 constexpr std::size_t pieceSize = 1 << 16;
-constexpr std::size_t longestLine = 1 << 20; // of what is longer, the rest is left out
-constexpr std::size_t longestCell = 1 << 15; // of a spreadsheet
+constexpr std::size_t longestLine = 1 << 20; // characters; the rest of a longer line is cut off
+constexpr std::size_t longestCell = 1 << 15; // characters in a cell of a spreadsheet
 
-constexpr char endMark = '\x1A';                      // behind the text of files from DOS
-constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // a single zero may stand in a text
-constexpr std::string_view utf8Mark = "\xEF\xBB\xBF"; // before that of some editors
+constexpr char endMark = '\x1A';                        // ends the text of files from DOS
+constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // zeros left by a damaged disk; a text may have a single one
+constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";   // some editors begin a file with it
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }
 
@@ -46,7 +46,7 @@ void ImportReader::beginFile() {
   begin(size_);
   load();
   if (piece_.starts_with(utf8Mark)) piece_.remove_prefix(utf8Mark.size());
-  lineFeeds_ = true; // beside others: people put lines of several programs into one file
+  lineFeeds_ = true; // also if other lines end in CR: people join files of several programs
 }
 
 void ImportReader::openText(std::string_view text) {
@@ -54,7 +54,7 @@ void ImportReader::openText(std::string_view text) {
   begin(static_cast<std::int64_t>(text.size()));
   piece_ = text;
   loaded_ = size_;
-  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // else they stand in texts, and mean nothing
+  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // false: line feeds within texts are ignored
 }
 
 void ImportReader::begin(std::int64_t size) {
@@ -137,7 +137,8 @@ std::string_view ImportReader::field() {
   return converted_;
 }
 
-// A mark within the text is written twice. A field that does not keep to that is none.
+// Within a quoted field, quotation marks are doubled. Returns nothing if a field breaks this rule: it is read as plain
+// text.
 std::optional<std::string> ImportReader::quotedField() {
   if (!hasOpenLines()) return {};
   std::string text;
@@ -154,7 +155,8 @@ std::optional<std::string> ImportReader::quotedField() {
   return text;
 }
 
-// Ovrin writes none. Looks through the file only when somebody has to know.
+// Whether the file has lines with data that do not end in a TAB. Ovrin writes none, so such a file comes from another
+// program. The first call reads the whole file.
 bool ImportReader::hasOpenLines() {
   if (hasOpenLines_) return *hasOpenLines_;
   hasOpenLines_ = false;
@@ -171,8 +173,8 @@ bool ImportReader::hasOpenLines() {
   return *hasOpenLines_;
 }
 
-// Whether a line feed stands in the last field so far, and not at its end. A mark that is never closed reaches no
-// further than a cell can, or the rest of the file would become one line.
+// Whether the line feed that was just read belongs to a quoted field and does not end the line. A quotation mark that
+// is never closed reaches only as far as the longest cell, or the rest of the file would become one line.
 bool ImportReader::isInQuotedField() {
   if (!fromOthers_ || line_.size() >= longestLine) return false;
   const std::string_view line = line_;

@@ -1,10 +1,10 @@
-// Reads the text files that programs exchange: lines of fields that end in a TAB. docs/text-files.md tells the form.
+// Reads the text files that programs exchange: lines of fields that end in a TAB. docs/text-files.md describes them.
 //
 //   ImportReader file;
 //   if (file.open(path))
 //     while (file.nextRecord()) Use(file.field());
 //
-// Whatever stands in a file, fields are texts that fit a field, and what is not there is empty.
+// Whatever a file contains, field() returns at most 255 characters, and an empty text for a missing field.
 #pragma once
 
 #include "core/namelist.h"
@@ -22,28 +22,28 @@
 class ImportReader {
 public:
   bool open(const std::filesystem::path &file);
-  void openText(std::string_view text); // which has to stay until it is read
-  void restart();                       // an open file, before its first line
+  void openText(std::string_view text); // `text` must not be freed before it is read
+  void restart();                       // goes back to the beginning of the open file
 
-  // What people and other programs write, until told otherwise: texts may be in UTF-8, and spreadsheets put fields into
-  // quotation marks. Ovrin's own files have texts that look like those: in them every line that holds something ends in a
-  // TAB.
+  // Reads the file as people and other programs write them, until it is called with false: texts may be in UTF-8, and
+  // fields in quotation marks, as in spreadsheets. Files from Ovrin itself have no quoted fields, so quotation marks
+  // are part of the text there. They are recognised by their lines: each one with data ends in a TAB.
   void readAsOthersWrite(bool on = true) { fromOthers_ = on; }
-  bool isUtf16() const; // nothing of it can be read
+  bool isUtf16() const; // such a file cannot be read
   bool isOwnFile() { return fromOthers_ && !hasOpenLines(); }
 
-  // ---- lines. The first call goes to the first one.
+  // ---- lines. The first call of nextLine() reads the first line.
   bool nextLine();        // false: the end
   bool holdsData() const; // something else than TABs
   bool nextRecord() { return nextLine() && holdsData(); }
 
   std::int64_t lineNumber() const { return lineNumber_; } // from 1
-  // Those in which a disk has left a hole: zeros, in place of whatever else stood there.
+  // Lines in which a damaged disk has left a run of zeros in place of the text.
   const std::vector<std::int64_t> &linesWithHoles() const { return linesWithHoles_; }
   bool hasHoleSince(std::int64_t line) const { return !linesWithHoles_.empty() && linesWithHoles_.back() >= line; }
 
   // ---- fields of the line
-  std::string_view field(); // the next one, good until the next call; empty when the line has no more
+  std::string_view field(); // the next one, valid until the next call; empty when the line has no more
   bool atLineEnd() const { return next_ >= line_.size(); }
   std::string_view restOfLine();
   void rereadLine() { next_ = 0; }
@@ -55,22 +55,22 @@ public:
 
   str255 name; // of the file, without its folder
 
-  // The texts come from a machine with the other character set.
+  // The texts have the character set of the other kind of machine: Windows or Macintosh.
   bool foreignCharacters = false;
-  // It is a backup by a program that leaves out no field: what is empty there was empty.
+  // The file is a backup that has every field: an empty one was empty in the company, too, and nothing is filled in.
   bool hasAllFields = false;
 
-  NameList linesLackingLetters; // that our character set lacks: "?" stands for them
+  NameList linesLackingLetters; // letters that our character set lacks became "?" there
 
-  // The fields of the record that did not take all of their text (fields.h), for those who refuse what they cannot read.
-  // The gravest stand first: of a number, a date or an account something else was understood, and a code that was cut may
-  // be another one. A name is only shorter.
+  // Fields of the record whose text could not be read completely (TakesWholeText in fields.h), for callers that refuse
+  // such records. The gravest come first: a number, a date or an account now has another value, and a code that was cut
+  // off may be that of another record. A name is only shorter.
   struct Unread {
     enum Gravity { name, code, value };
 
     const FieldDesc *field;
     str255 text;
-    int row = -1; // none
+    int row = -1; // -1: a field of the record itself
     std::int64_t line = 0;
 
     Gravity gravity() const;
@@ -79,13 +79,13 @@ public:
   void noteUnread(const FieldDesc &field, std::string_view text);
   bool isMisread() const { return !unread.empty() && unread.front().gravity() == Unread::value; }
 
-  int row = -1;                          // of the record, that is being read
-  std::vector<const FieldDesc *> filled; // the fields of the record, without those of its rows, that had a text
+  int row = -1;                          // the row that is being read; -1: the record itself
+  std::vector<const FieldDesc *> filled; // fields of the record itself, not of its rows, that had a text
   std::vector<std::vector<const FieldDesc *>> filledInRows;
   bool lacksFields = false; // a line of the record ended before its last field
-  // The dates of the record, without those of its rows, as they are written.
+  // The dates of the record itself, not of its rows, as the file writes them.
   std::vector<std::pair<const FieldDesc *, std::string>> days;
-  void beginRecord(); // forgets what was known of the last one
+  void beginRecord(); // clears all of these for the next record
 
   DoubtfulAmounts doubtfulAmounts; // of the file
 
@@ -96,23 +96,23 @@ private:
   void begin(std::int64_t size);
   void beginFile();
   bool load();
-  bool hasOpenLines(); // that hold something, and end in no TAB
+  bool hasOpenLines(); // whether lines with data do not end in a TAB
   bool isInQuotedField();
   std::optional<std::string> quotedField();
 
   std::filesystem::path path_;
   std::ifstream file_;
   std::vector<char> buffer_;
-  std::string_view piece_; // loaded, and not yet in a line
+  std::string_view piece_; // loaded characters that have not been read into a line yet
   std::int64_t loaded_ = 0, size_ = 0, lineNumber_ = 0;
-  bool lineFeeds_ = false;   // end lines, too
-  bool afterReturn_ = false; // the last line ended in one, to which a line feed belongs
+  bool lineFeeds_ = false;   // line feeds end lines, too
+  bool afterReturn_ = false; // the last line ended in CR: a line feed right after it belongs to it
   bool fromOthers_ = false;
-  std::optional<bool> hasOpenLines_; // once somebody had to know
+  std::optional<bool> hasOpenLines_; // empty until hasOpenLines() is called
 
   std::string line_;
   std::vector<std::int64_t> linesWithHoles_;
-  std::size_t next_ = 0; // place in the line
+  std::size_t next_ = 0; // where the next field begins in line_
   str255 converted_;
   bool ended_ = true, lineEnded_ = false, foundText_ = false;
 };

@@ -43,7 +43,7 @@ Recid FindReference(Register number, std::string_view reference) {
   if (!key || reference.empty()) return NoRecord;
   const RecordBuffer record(number);
   ResetRecordRows(number, record.get());
-  // Those that are too many belong to the first text.
+  // If the reference has more separators than the key needs, the others are part of the first text in it.
   std::ptrdiff_t inText = std::ranges::count(reference, separator) - std::ssize(key->segments) + 1;
   for (const KeySegment &segment : key->segments) {
     const bool last = &segment == &key->segments.back();

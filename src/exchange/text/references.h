@@ -1,10 +1,10 @@
-// Records that others know by their id: it is another one in every database, so text files name them by their main key.
+// Text files refer to records by their main key, since the id of a record is a different one in every database.
 #pragma once
 
 #include "definitions/descriptions.h"
 #include "definitions/recid.h"
 
 str255 MainKeyText(Register number, const void *record);
-std::string NameOfRecord(Register number, const void *record); // Customers ADA
-str255 RecordReference(Register number, Recid id); // empty for a record that is gone
+std::string NameOfRecord(Register number, const void *record); // such as "Customers ADA"
+str255 RecordReference(Register number, Recid id);             // empty for a record that is gone
 Recid FindReference(Register number, std::string_view reference);

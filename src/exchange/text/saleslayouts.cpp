@@ -28,7 +28,7 @@
 
 namespace {
 
-// Programs that know no variants write a "_".
+// Programs without variants write "_" in place of one.
 template <class Rows> void ClearMissingVariants(Rows rows) {
   for (auto &row : rows)
     if (row.Variant == "_") row.Variant.clear();
@@ -38,19 +38,21 @@ template <class Rows> void ClearMissingVariants(Rows rows) {
 
 void ReadInvoice(InvoiceVc &invoice) {
   if (invoice.OKFlag > 1) invoice.OKFlag = 1;
-  if (invoice.CurncyCode == "0,00") invoice.CurncyCode.clear(); // a rate that stood in its column
+  if (invoice.CurncyCode == "0,00") invoice.CurncyCode.clear(); // some older files have an exchange rate in this column
   if (invoice.CredInv == 0) invoice.CredInv = -1;
   if (restoringBackup && invoice.Total.isBlank()) SumTotals(invoice);
   ClearMissingVariants(RowsOf(invoice));
-  // The list of sources of a draft that is there goes by these places, and a copy names an invoice.
+  // Without an order and without a list of sources (InvSourceVc), `OrdRow` refers to nothing and is cleared. In a
+  // backup, values below -1 stay: they are places in such a list, or in a copy the number of the original invoice.
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
       if (row.RowKind == SalesRow::item && !(restoringBackup && row.OrdRow < -1)) row.OrdRow = -1;
 }
 
-// Older programs did not say whether an invoice updates the stock. There, only those made from orders did.
+// Files of older programs do not say whether an invoice updates the stock. In those programs, only invoices made from
+// orders did.
 bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
-  if (!text.empty() || !textImportRuns) return false; // whoever sends an invoice of today means the settings of today
+  if (!text.empty() || !textImportRuns) return false; // a text command without it gets the default of the settings
   invoice.UpdStock = invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit;
   return true;
 }
@@ -69,7 +71,7 @@ void ReadOrder(OrderVc &order) {
   ClearMissingVariants(RowsOf(order));
   for (OrderVc::Row &row : RowsOf(order)) {
     if (row.RowKind != SalesRow::item) continue;
-    if (restoringBackup && !row.ArtCode.empty() && row.Price.isBlank()) FillPrice(order, row); // of an older program
+    if (restoringBackup && !row.ArtCode.empty() && row.Price.isBlank()) FillPrice(order, row); // older files lack it
     for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
       *part = part->isNegative() ? 0 : M4ValMin(*part, std::max(row.Quant, m4val()));
   }
@@ -90,9 +92,9 @@ void StoreSecondPrice(const ItemVc &item, std::string_view account, const m4val 
   if (!price->Price.isZero()) InsertOrUpdateRecord(PriceVc::number, price.buffer(), true);
 }
 
-// Items once had a second price, which now stands in a price list of its own.
+// Items of older versions had a second price, which is stored in a price list of its own now.
 bool TakeFromItem(ItemVc &item, void *, std::string_view column, std::string_view text) {
-  static Str<10> account; // waits for the price, which is the next column
+  static Str<10> account; // kept until the next column, which is the price
   if (column == "OldPLAcc") account = text;
   if (column == "OldPLPrice" && !text.empty() && textImportRuns) StoreSecondPrice(item, account, TextToM4Val(text));
   if (column == "OldRecipeMark" && text == "1") item.ItemType = ItemKind::madeOfComponents;
@@ -101,7 +103,7 @@ bool TakeFromItem(ItemVc &item, void *, std::string_view column, std::string_vie
 
 // ---- receipts -------------------------------------------------------------------------------------------------------
 
-// A receipt once paid one invoice, with three amounts on its only line.
+// Receipts of older versions paid a single invoice, with three amounts on one line. Each amount becomes a row.
 bool TakeFromOldReceipt(ReceiptVc &receipt, void *, std::string_view column, std::string_view text) {
   if (column == "PaidDate")
     for (const std::int16_t kind : {ReceiptRow::payment, ReceiptRow::discount, ReceiptRow::writeOff}) {

@@ -1,11 +1,12 @@
-// Records that other programs send, by text command or text file. They become what they would be if somebody had typed
-// them: each field that was sent is put into a new record, and the rules of the register say what follows (`typed` in
-// database/records/rules.h). What was sent stays. docs/text-commands.md tells it to those who send.
+// Fills in records that other programs send, by text command or text file, as if a user had typed them: each field that
+// was sent is put into a new record, and the rules of the register fill in what follows from it (`typed` in
+// database/records/rules.h). They do not change what was sent. docs/text-commands.md explains this to the authors of
+// such programs.
 #pragma once
 
 #include "exchange/text/layouts.h"
 
-// What there is to know of a register before any of its records is typed.
+// The fields of a register, prepared once for all records that are sent.
 class SentForm {
 public:
   using Fields = std::vector<const FieldDesc *>;
@@ -16,7 +17,7 @@ public:
   // The fields that a text can have.
   const Fields &fields() const { return fields_; }
   const Fields &fieldsOfRows(int kind);
-  // A row of that kind, before anything is typed.
+  // A new row of that kind, before anything is typed.
   const std::byte *newRow(std::int16_t kind);
 
   const Register number;
@@ -24,12 +25,13 @@ public:
   const std::span<const FieldPlace> typedFields;
 
 private:
-  std::vector<bool> listed_, listedInRows_; // in `typedFields`, by offset
-  Fields fields_, ofRows_;                  // those of the last kind: most rows are of the same one
+  std::vector<bool> listed_, listedInRows_; // whether `typedFields` has the field at this offset
+  Fields fields_, ofRows_;                  // ofRows_: fields of the kind asked for last
   std::int16_t newKind_ = 0;
-  std::vector<std::byte> newRow_; // of that kind
+  std::vector<std::byte> newRow_; // a new row of the kind newKind_
 };
 
-// A record that has been read, by what its text has filled. One that exists is replaced: then only what differs was typed,
-// and what is empty now was emptied. False: it stays as it was read, since it is approved or will be left alone.
+// Types the fields that the text has filled into `record`. If the record exists, only fields that differ from it count
+// as typed, and those that are empty now were cleared. Returns false if the record stays as it was read, since it is
+// approved or must not be replaced.
 bool TypeSentRecord(SentForm &form, void *record, const SentFields &sent);
