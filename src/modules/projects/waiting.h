@@ -1,5 +1,5 @@
-// What could be on the next invoices of projects and waits for somebody: time sheets that are not approved, and prepayments
-// that are due by the plan. The job names them at its end, and its preview below the total.
+// What a user has to do before it can be on an invoice: time sheets to approve, and prepayments that are due by the
+// plan. The job that invoices projects names them in its closing message, and its preview shows them below the total.
 #pragma once
 
 #include "core/namelist.h"
@@ -10,7 +10,7 @@
 
 class WaitingForInvoices {
 public:
-  void add(const ProjectVc &project, const tLongDate &day); // each that was asked for
+  void add(const ProjectVc &project, const tLongDate &day); // for each project of the job
 
   std::string timeSheets(const tLongDate &cutOff) const; // how many; empty for none
   const NameList &prepayments() const { return due_; }
