@@ -37,7 +37,7 @@ struct DepreciationTerms {
 // Empty if the period has no end, or ends before it starts. The user then gets an error message.
 std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec);
 
-bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // on some day of the period
+bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // owned on some day of the period
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day);
 // Part of the asset's value is left to write off, but none of its rows names a model with a rate. Land has a model of
 // the kind `none`, and is not reported.

@@ -1,6 +1,6 @@
-// The periods of a contract. They follow each other from StartDate on, and all begin on the same day of the month. The
-// invoice date of a period is InvOffset days before it begins or, with InvAfter, after it ends. Periods with an invoice
-// date up to LastInvDate are done.
+// The periods of a contract. They follow each other from StartDate on. If they are counted in months, all begin on the
+// same day of the month. The invoice date of a period is InvOffset days before it begins or, with InvAfter, after it
+// ends. Periods with an invoice date up to LastInvDate are done.
 #pragma once
 
 #include "database/records/rules.h"

@@ -257,7 +257,7 @@ void PostPaySlipsJob(const RcVc &spec) {
       metLockedDay = true;
       continue;
     }
-    if (!LedgerDifference(*slip).isZero()) { // only imported slips can be like that
+    if (!LedgerDifference(*slip).isZero()) { // possible in imported slips
       FailRun(msg::PaySlipDoesNotBalance, IntToText(slip->SerNr));
       continue;
     }

@@ -84,7 +84,8 @@ Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
   for (BudgetRow &row : budget.rows()) {
     if (!IsFixedPrice(*budget, row)) continue;
     const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
-    const bool hasItsRate = invoice && invoice->CurncyCode == currency; // else the project had another customer then
+    // If the invoice is in another currency, the project had another customer when it was invoiced.
+    const bool hasItsRate = invoice && invoice->CurncyCode == currency;
     row.Sum = MultiplyByRate(row.Sum, hasItsRate ? invoice->ExchRate : GetExchangeRate(currency, Today()));
   }
   return budget;

@@ -47,7 +47,8 @@ void ModeTyped(ProjBudgetVc &budget, const ProjBudgetVc &before, const OpenedRec
   if (isFixed == IsFixedPrice(before, old) || currency.empty() || IsSumTyped(before, opened, place)) return;
   const Brought brought(opened, place, Priced);
   const bool isOld = opened.row<ProjBudgetVc>(place) && !opened.wasTyped(&BudgetRow::Price, place);
-  // A discount that does not come from the price list may have been worked out from a typed sum.
+  // If the discount does not come from the price list, it may have been worked out from a typed sum. Then the row
+  // stays.
   if (!brought(&BudgetRow::Price) || (isOld && !brought(&BudgetRow::Discount))) return;
   const m4val rate = GetExchangeRate(currency, Today());
   const bool isAsListed = old.Price == Priced(before, old).Price;

@@ -30,7 +30,7 @@ std::span<const RegisterRules> WorkPriceRules();
 std::span<const SettingsRules> WorkPriceSettings();
 std::span<const RegisterRules> TimeSheetRules();
 std::span<const RegisterRules> ProjectWorkRules();    // on the documents that bring work and costs
-std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; before the rules of quantities
+std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; to run before ledger/stock/quantityrules.cpp
 std::span<const RegisterRules> ProjectOrderRules();
 
 std::span<const RecordAction> TimeSheetActions();

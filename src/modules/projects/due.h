@@ -22,7 +22,7 @@ struct Due {
   std::int32_t order = -1;
   int orderRow = -1;
 
-  // For invoice rows that show a single entry.
+  // Details for an invoice row that shows only this entry.
   bool wantsOwnRow = false;
   Str<20> item;
   Str<5> person;

@@ -30,8 +30,8 @@ bool IsNeededByDeductions(const InvoiceVc &invoice) {
   return project && HasPrepaymentLeft(*project);
 }
 
-// If another invoice already deducts this prepayment, its draft may not be deleted: the customer would get money back
-// that he was never asked for.
+// A draft that asks for a prepayment may not be deleted if another invoice already deducts the prepayment: the customer
+// would get money back that he was never asked for.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   if (invoice.OKFlag) return MayDeleteUnless(IsNeededByDeductions(invoice), show);
   if (IsCreditNote(invoice)) return true;
@@ -43,7 +43,8 @@ bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   });
 }
 
-// A backup has projects with their totals, which also include invoices that were deleted.
+// Nothing is counted when a backup is restored: its projects have the right totals, including
+// those of deleted invoices.
 void CountImported(InvoiceVc &invoice) {
   if (restoringBackup) return;
   if (const auto stored = Find<InvoiceVc>(invoice.SerNr)) CountPrepayments(*stored, -1);

@@ -13,7 +13,7 @@ class ListedPrices {
 public:
   ListedPrices(const ProjectVc &project, const tLongDate &day); // `day` is the invoice date
 
-  ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin that it has on that day
+  ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin that it has on the invoice date
 
 private:
   InvoiceVc terms_; // of the customer

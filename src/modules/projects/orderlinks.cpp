@@ -1,5 +1,5 @@
-// Keeps orders up to date with their project. If the project gets another customer, its orders do, too, so that they
-// are billed to that customer. If an order joins or leaves a project, its down payments do, too.
+// Keeps orders up to date with their project. If the project gets another customer, its orders get the same one, who is
+// then billed for them. If an order joins or leaves a project, the project's totals of down payments change.
 #include "core/namelist.h"
 #include "database/records/locks.h"
 #include "database/records/messagesto.h"
@@ -53,7 +53,7 @@ bool GiveTo(const Str<20> &customer, const Record<OrderVc> &stored) {
   return true;
 }
 
-// The order stays with the old customer if that one has paid something down on it, if the order has a currency that was
+// The order stays with the old customer if down payments on it are not deducted yet, if it has a currency that was
 // chosen for it alone, or if a user is editing it.
 bool MayChange(const OrderVc &order, Recid id, const CustVc &customer) {
   return IsOnlyRounding(order.DownPayInv - order.DownPayDed) && IsSameCurrency(order.CurncyCode, customer.CurncyCode) &&

@@ -119,7 +119,7 @@ Totals OnOrder(const OrderVc &order, const Terms &terms) {
   return totals;
 }
 
-// The totals by the invoices and orders that exist. Some may have been deleted.
+// The totals of the invoices and orders that still exist.
 Totals OnProject(const ProjectVc &project, const Terms &terms) {
   Totals totals = OnProjectItself(project, terms);
   for (auto &order : Walk(OrderVc::By::PRCode, project.Code)) totals += OnOrder(*order, terms);
@@ -195,7 +195,8 @@ void TakeTotals(ProjectVc &project, const ProjectVc &stored, const Terms &was, c
   const Totals cleared = OfClearedAway(stored, was), left = OnProject(stored, is);
   const auto take = [&](m4val ProjectVc::*total, m4val Totals::*part) {
     const m4val sum = ConvertAmount(cleared.*part, was, is) + left.*part;
-    if (!(project.*total).isBlank() || !sum.isZero()) project.*total = sum; // orders in that currency count only now
+    // A blank total stays blank, unless orders in the new currency add something to it.
+    if (!(project.*total).isBlank() || !sum.isZero()) project.*total = sum;
   };
   take(&ProjectVc::PrepaidInvoiced, &Totals::asked);
   take(&ProjectVc::PrepaidDeducted, &Totals::deducted);

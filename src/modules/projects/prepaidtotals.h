@@ -28,7 +28,7 @@ void TakeOwnTotals(ProjectVc &project);
 // The projects whose totals include rows of this invoice. A down payment on an order counts for
 // the project of the order.
 std::vector<Record<ProjectVc>> ProjectsPrepaidBy(const InvoiceVc &invoice);
-void CountPrepayments(ProjectVc &project, const InvoiceVc &invoice, int sign); // -1 takes them back
+void CountPrepayments(ProjectVc &project, const InvoiceVc &invoice, int sign); // `sign` -1 takes them off again
 // If the order's project, currency or InclVAT has changed: takes its down payments off the totals of the old project,
 // and adds them to those of the new one.
 void MoveDownPayments(const OrderVc &stored, const OrderVc &order);

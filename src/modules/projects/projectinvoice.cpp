@@ -258,7 +258,7 @@ void ProjectInvoice::deductPrepayments() {
 }
 
 bool ProjectInvoice::hasRoom() const {
-  constexpr int rowsNeeded = 30; // the longest head has 13
+  constexpr int rowsNeeded = 30; // the longest head has 13 rows
   return invoice_.rows().size_bytes() + rowsNeeded * sizeof(Row) <= LargestRowData && HasRoomForRow(*sources_);
 }
 

@@ -1,5 +1,5 @@
-// What a user has to do before it can be on an invoice: time sheets to approve, and prepayments that are due by the
-// plan. The job that invoices projects names them in its closing message, and its preview shows them below the total.
+// What a user has to do first, so that more can be invoiced: approve time sheets, and invoice the prepayments that are
+// due by the plan. The job that invoices projects names both in its closing message, and its preview below the total.
 #pragma once
 
 #include "core/namelist.h"

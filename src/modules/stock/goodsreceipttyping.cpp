@@ -77,7 +77,7 @@ bool LacksPrice(const GoodsInVc &receipt, int place, const OpenedRecord &opened)
 
 // The price that gives the row's UnitCost, together with its surcharges.
 m4val PriceByCost(const GoodsInVc &receipt, const Row &row) {
-  constexpr int high = 10'000; // a high price, as costs are rounded
+  constexpr int high = 10'000; // high enough that the rounding of costs does not matter
   const auto costAt = [&](const m4val &price) {
     Row priced = row;
     priced.Price = price;
@@ -88,8 +88,8 @@ m4val PriceByCost(const GoodsInVc &receipt, const Row &row) {
   return M4ValRound((row.UnitCost - surcharges) * high / (costAt(high) - surcharges), 5);
 }
 
-// The user has typed a unit cost. If the row has no price, the price is worked out from the cost. Otherwise the
-// difference between cost and price becomes the first surcharge, as a percentage if it was one.
+// Called after the user has typed a unit cost. If the row has no price, the price is worked out from the cost.
+// Otherwise the difference between cost and price becomes the first surcharge, as a percentage if it was one.
 void TakeCost(GoodsInVc &receipt, int place, const OpenedRecord &opened) {
   Row &row = RowsOf(receipt)[place];
   if (LacksPrice(receipt, place, opened)) {

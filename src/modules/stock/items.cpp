@@ -54,8 +54,8 @@ bool HasNumbers(const ItemVc &item) {
   return item.ItemType == ItemKind::stocked && item.SerialMode != SerialMode::none;
 }
 
-// Goods without a serial number could neither be sold nor issued once the item requires one. Numbers from before they
-// were switched off for a while are still stored, and count.
+// Goods without a serial number could neither be sold nor issued once the item requires one. If numbers were switched
+// off for a while, the old ones are still stored, and count.
 bool HasGoodsWithoutNumber(const ItemVc &item) {
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     m4val numbered;

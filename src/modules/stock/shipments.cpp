@@ -84,7 +84,7 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
     bool isTooMuch = row.Qty > row.ToShipQty;
     if (row.OrdRow >= 0 && row.OrdRow < std::ssize(order.rows())) {
       OrderVc::Row &ordered = order.rows()[row.OrdRow];
-      ordered.ShipOKQty += row.Qty; // several rows may deliver it
+      ordered.ShipOKQty += row.Qty; // several rows may deliver the same row of the order
       isTooMuch |= row.Qty > 0 && ordered.ShipOKQty > ordered.Quant;
     }
     if (isTooMuch) return SetCellError<ShipVc>(msg::QuantityAboveOrder, place, &Row::Qty);
@@ -114,7 +114,8 @@ int CheckReturns(const ShipVc &shipment) {
   return 0;
 }
 
-// Such a shipment is not approved, as neither the shipment nor its order could be deleted any more.
+// Whether no row has a quantity. Such a shipment is not approved, as neither it nor its order
+// could be deleted any more.
 bool DeliversNothing(const ShipVc &shipment) {
   return std::ranges::all_of(RowsOf(shipment), [](const Row &row) { return row.Qty.isZero(); });
 }
@@ -147,7 +148,7 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) 
 
 void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;
-  shipment.PrintFlag = 0; // what was printed was the picking list
+  shipment.PrintFlag = 0; // so far only the picking list was printed
   StorePreparedPosting(SourceType::shipment, shipment.SerNr);
 }
 

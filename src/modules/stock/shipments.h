@@ -1,4 +1,4 @@
-// Shipments, and what they cost the company: their goods, as the stock has valued them.
+// Shipments, and what their goods have cost, by their value in stock.
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -20,7 +20,7 @@ struct ShippedGoods {
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
 std::vector<ShippedGoods>
-GoodsToPost(const ShipVc &shipment);          // by an invoice: without what earlier ones posted
+GoodsToPost(const ShipVc &shipment);          // for its invoice to post: without what earlier invoices posted
 Str<10> CostAccountOf(std::string_view item); // for the cost of its deliveries
 ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the row on costAccount
 
