@@ -39,8 +39,8 @@ int MayBeInvoicedWithItsObjects(const ContractVc &contract, int place) {
   return SetCellError<ContractVc>(0, place, &ContractVc::Row::Objects);
 }
 
-// No period of such a contract would ever be due. Only new or changed dates are refused: a contract that was imported
-// with these dates can still be stored when something else is corrected.
+// A contract that ends before it starts is refused, as no period would ever be due. Only new or changed dates are
+// checked: an imported contract with such dates can still be stored when something else is corrected.
 bool EndsBeforeStartNow(const ContractVc &contract, const ContractVc *stored) {
   const bool isNew = !stored || stored->StartDate != contract.StartDate || stored->EndDate != contract.EndDate;
   return isNew && EndsBeforeStart(contract);

@@ -136,8 +136,8 @@ private:
     for (const auto amount : {&BudgetRow::Price, &BudgetRow::Sum}) row.*amount = ConvertAmount(row.*amount, was, is);
   }
 
-  // Whether the work may get the price of the new customer. It has to wait for its invoice, and the user must not
-  // have typed its sum. If its price comes from the budget, that must not be a fixed price, and it has to be known
+  // Whether the work may get the price of the new customer. It must not be on an approved invoice, and the user must
+  // not have typed its sum. If its price comes from the budget, that must not be a fixed price, and it has to be known
   // whether the price was typed.
   bool mayFollow(const ProjTransVc &work, const ProjBudgetVc &budget) const {
     if (customerWas_.Code == customerIs_.Code || HasTypedSum(work)) return false;
@@ -243,8 +243,8 @@ void CustomerStored(CustVc &customer, const CustVc &stored, Recid) {
 }
 
 // The settings, a price list or a customer category can also change whether prices include VAT. The work was priced
-// before that change, so its prices have to be converted. These are the terms before the change. Orders do not need
-// them, as they have an InclVAT of their own.
+// before that change, so its prices have to be converted. `termsBefore` has the terms from before the change. Orders do
+// not need them, as they have an InclVAT of their own.
 std::map<std::string, InvoiceVc> termsBefore; // by project
 
 void RememberTermsOfAll() {

@@ -139,7 +139,7 @@ void SpreadFirstCost(GoodsInVc &receipt) {
          [](Row &row, const m4val &share) { row.ExtraAmount = share.isZero() ? m4val::blank() : share; });
 }
 
-// If a row has a percentage as its second surcharge, it stays. The other rows share the rest.
+// A second surcharge that is a percentage stays as it is. The other rows share the rest of the costs.
 void SpreadSecondCost(GoodsInVc &receipt) {
   m4val given;
   std::vector<Row *> rows;
