@@ -1,4 +1,5 @@
-// Assets. With a code that does not exist nothing would be written off, or to another class.
+// Rules for assets and depreciation models. Unknown codes are refused: an asset with an unknown model would never be
+// written off, and one with an unknown class would be posted to the accounts of the first class.
 #include "blocks/AssetClassBlock.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/records/deleting.h"

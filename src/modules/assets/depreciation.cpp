@@ -10,7 +10,7 @@
 
 namespace {
 
-// In the order of their days, up to the disposal. One without a day holds from the acquisition on.
+// The asset's rows sorted by date, without those after its disposal. A row without a date holds from AcqDate on.
 std::vector<AssetVc::Row> HistoryOf(const AssetVc &asset) {
   std::vector<AssetVc::Row> rows;
   for (AssetVc::Row row : RowsOf(asset)) {
@@ -22,22 +22,23 @@ std::vector<AssetVc::Row> HistoryOf(const AssetVc &asset) {
   return rows;
 }
 
-// Months are counted without MonthIndex, as buildings are older than 1980.
+// Months are counted without MonthIndex(), which begins in 1980: buildings may be older.
 int MonthOf(const tLongDate &date) { return date.year * 12 + date.month; }
 
-// Every twelve months begin anew from what is left.
+// Depreciation by declining balance: after every twelve months, the rate applies to what is left of the value.
 m4val Declined(const m4val &bookValue, const m4val &rate, int months) {
   m4val left = bookValue;
   for (; months > 0; months -= 12) left -= left * std::min(months, 12) * rate / 1200;
   return bookValue - left;
 }
 
-// What is on the books at the end of a day.
+// An asset's value, and the depreciation written off so far, at the end of a day.
 struct Standing {
   m4val value, writtenOff;
 };
 
-// Under one row, up to the day. The month in which the next row begins belongs to that.
+// The depreciation from the row's day until `day`, or until the next row begins. The month in which the next row begins
+// is written off under the next row.
 m4val WrittenOffUnder(const AssetVc::Row &row, const AssetVc::Row *next, const Str<5> &code, const Standing &standing,
                       const tLongDate &day, const DepreciationTerms &terms) {
   const auto model = Find<DeprModelVc>(code);
@@ -63,7 +64,7 @@ Standing StandingOn(const AssetVc &asset, tLongDate day, const DepreciationTerms
     const Str<5> &named = terms.secondModel ? rows[i].Model2 : rows[i].Model1;
     const bool hasValue = !rows[i].NewVal.isBlank();
     if (hasValue) standing.value = rows[i].NewVal;
-    if (!named.empty() || !hasValue) model = named; // only another value leaves the model as it was
+    if (!named.empty() || !hasValue) model = named; // a row that only sets a new value keeps the model
     const m4val more = WrittenOffUnder(rows[i], next, model, standing, day, terms);
     standing.writtenOff = M4ValMin(standing.writtenOff + more, standing.value);
   }
@@ -125,7 +126,8 @@ AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms) {
   const Standing start = StandingOn(asset, terms.dayBefore(), terms);
   Standing end = StandingOn(asset, terms.last, terms);
   if (IsDisposedOfBy(asset, terms.last)) end.value = end.writtenOff;
-  // A new value below what was written off takes the excess with it: no period earns by depreciation.
+  // If a new value is lower than what was written off before, the excess is taken off the start figure. Otherwise the
+  // period would have negative depreciation, which is income.
   const m4val before = M4ValMin(start.writtenOff, end.writtenOff);
   return {{start.value, end.value - start.value}, {before, end.writtenOff - before}};
 }

@@ -1,8 +1,8 @@
-// Fixed assets, and what they lose in value.
+// Fixed assets and their depreciation.
 //
-// Each row of an asset holds from its day until the next one begins, with a value and a model. All figures of a period are
-// differences of what has been written off up to two days, so one period ends where the next one begins, and no month is
-// written off twice.
+// Each row of an asset sets its value and its depreciation model from the row's date until the next row begins. The
+// depreciation of a period is what was written off up to its last day, less what was written off up to the day before
+// it. So periods leave no gaps, and no month is written off twice.
 #pragma once
 
 #include "database/records/records.h"
@@ -12,14 +12,14 @@
 
 #include <functional>
 
-// The assets that are not closed, by code. An empty text takes all.
+// Which assets a report or job takes. Closed assets are always left out. An empty field selects all.
 struct AskedAssets {
   std::string_view codes = {}; // a range
   std::string_view assetClass = {}, person = {}, location = {};
 };
 bool IsAmong(const AssetVc &asset, const AskedAssets &asked);
 void ForAssets(const AskedAssets &asked, const std::function<void(const AssetVc &)> &take);
-AskedAssets AssetsAskedIn(const RcVc &spec); // as the windows of their reports have the fields
+AskedAssets AssetsAskedIn(const RcVc &spec); // all asset reports use the same fields
 
 // ---- depreciation ---------------------------------------------------------------------------------------------------
 
@@ -30,19 +30,21 @@ enum Kind { none, straightLine, decliningBalance }; // none is for land
 struct DepreciationTerms {
   tLongDate first, last;
   bool secondModel = false;
-  bool byDays = false; // of a year of 365; else a month counts in full from its first day on
+  bool byDays = false; // counts days, of a year of 365; otherwise a month that has begun counts in full
 
   tLongDate dayBefore() const { return first.empty() ? first : DateAddDays(first, -1); }
 };
-// Nothing for a period without an end, which the user has been told.
+// Empty if the period has no end, or ends before it starts. The user then gets an error message.
 std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec);
 
-bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // on some day of the period
+bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // owned on some day of the period
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day);
-// It has something left to write off, and no row with a day tells how.
+// Part of the asset's value is left to write off, but none of its rows names a model with a rate. Land has a model of
+// the kind `none`, and is not reported.
 bool IsForgotten(const AssetVc &asset);
 
-// What it was bought for, or has been valued at since. One that was disposed of keeps it, one that is not there yet has 0.
+// The value that the asset was bought for, or was given later by one of its rows. Before the acquisition it is 0. After
+// the disposal it stays at the last value.
 m4val ValueOn(const AssetVc &asset, const tLongDate &day);
 
 struct StartAndChange {
@@ -51,7 +53,7 @@ struct StartAndChange {
   m4val end() const { return start + change; }
 };
 struct AssetFigures {
-  StartAndChange value; // with the disposal of the asset its book value leaves it
+  StartAndChange value; // the disposal of an asset takes off its book value
   StartAndChange depreciation;
 
   StartAndChange bookValue() const { return {value.start - depreciation.start, value.change - depreciation.change}; }
@@ -62,8 +64,8 @@ AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms);
 // ---- in the ledger --------------------------------------------------------------------------------------------------
 
 struct DepreciationPostings {
-  std::vector<Record<SimulationVc>> simulations; // of today, without numbers
-  std::vector<Str<20>> withoutAccounts;          // assets whose class lacks one
+  std::vector<Record<SimulationVc>> simulations; // dated today, not numbered or stored yet
+  std::vector<Str<20>> withoutAccounts;          // assets whose class lacks an account for depreciation
   std::vector<Str<20>> forgotten;
 };
 DepreciationPostings PostingsOfDepreciation(const AskedAssets &asked, const DepreciationTerms &terms);

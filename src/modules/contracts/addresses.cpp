@@ -1,4 +1,5 @@
-// The export for whoever sends out what contracts are about, such as a magazine: an address for each period that is due.
+// The export of addresses for companies that send out what their contracts are about, such as a magazine. It has one
+// address for each period that is due.
 #include "modules/contracts/invoicing.h"
 #include "output/writer.h"
 

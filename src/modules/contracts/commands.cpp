@@ -1,4 +1,4 @@
-// What Print and the items of their own menus do in the windows of contracts.
+// What Print and the menu items do in contract windows.
 #include "windows/frame/commands.h"
 #include "classes/contracts.h"
 #include "classes/sales.h"
@@ -16,7 +16,8 @@ using namespace command;
 
 namespace {
 
-// As if he were typed: his names follow, and the window shows his warning.
+// Enters the customer as if the user had typed the code: the customer's names are filled in, and the window shows the
+// warning that the customer has.
 void NewActivityFor(Str<20> customer) {
   const Window activity = OpenWindowOfClass(ActDClass, {.another = true});
   if (!NewRecordInWindow(activity)) return;
@@ -29,7 +30,7 @@ void NewActivityFor(Str<20> customer) {
 
 void NewActivityForContract(Window window) { NewActivityFor(Shown<ContractVc>(window).CustCode); }
 
-// Nobody sits at a server to fill it in.
+// Does nothing on a server that works for a client, as no user is there to fill in the activity.
 ActionResult BeginActivity(ContractVc &contract, Recid) {
   if (!ServingClient()) NewActivityFor(contract.CustCode);
   return ActionResult::done;

@@ -28,7 +28,8 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
-// The invoice would be refused, and hold up those of other contracts.
+// Refuses objects that an invoice would refuse: the invoicing job would stop at this contract
+// and leave out the next ones.
 int MayBeInvoicedWithItsObjects(const ContractVc &contract, int place) {
   const ContractVc::Row &row = RowsOf(contract)[place];
   if (contract.Closed || row.Sum.isZero() || row.Objects.empty()) return 0;
@@ -38,7 +39,8 @@ int MayBeInvoicedWithItsObjects(const ContractVc &contract, int place) {
   return SetCellError<ContractVc>(0, place, &ContractVc::Row::Objects);
 }
 
-// No period would ever be due. One that has come from elsewhere may be stored with something else corrected.
+// A contract that ends before it starts is refused, as no period would ever be due. Only new or changed dates are
+// checked: an imported contract with such dates can still be stored when something else is corrected.
 bool EndsBeforeStartNow(const ContractVc &contract, const ContractVc *stored) {
   const bool isNew = !stored || stored->StartDate != contract.StartDate || stored->EndDate != contract.EndDate;
   return isNew && EndsBeforeStart(contract);

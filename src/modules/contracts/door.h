@@ -1,4 +1,4 @@
-// The door of contracts, and the tables that it hands in.
+// The entry point of the contracts module: JoinContracts() registers these tables at program start.
 #pragma once
 
 #include "database/records/rules.h"

@@ -8,7 +8,8 @@
 
 namespace {
 
-// The first day of the period with that number, from 0. A month that is too short gives its last day.
+// The first day of a period; `number` counts from 0. If the month is too short for that day, it is the month's last
+// day.
 tLongDate FirstDay(const ContractVc &contract, int number) {
   const int units = number * contract.PerLength;
   if (contract.PerInDays) return DateAddDays(contract.StartDate, units);
@@ -17,7 +18,7 @@ tLongDate FirstDay(const ContractVc &contract, int number) {
   return day;
 }
 
-// One after the other until `take` answers false. Nobody asks here when the contract ends.
+// Passes the contract's periods to `take`, one after the other, until `take` returns false. Does not stop at EndDate.
 void ForPeriods(const ContractVc &contract, const std::function<bool(const ContractPeriod &)> &take) {
   constexpr int lastYear = 9999;
   if (HasNoPeriods(contract)) return;
@@ -34,7 +35,7 @@ void ForPeriods(const ContractVc &contract, const std::function<bool(const Contr
 
 struct NextPeriod {
   ContractPeriod period;
-  tLongDate invoicedUntil; // what LastInvDate is when this one comes next
+  tLongDate invoicedUntil; // the LastInvDate that makes `period` the next one to invoice
 };
 std::optional<NextPeriod> FindPeriod(const ContractVc &contract, const auto &isNext) {
   std::optional<NextPeriod> found;
@@ -54,8 +55,9 @@ bool HaveSamePeriods(const ContractVc &a, const ContractVc &b) {
   return fields(a) == fields(b);
 }
 
-// What is done stays done when the periods change. One of the new ones has to begin where those end; a contract may also
-// begin anew later on.
+// When the periods of a contract change, those that were invoiced stay invoiced. One of the new periods has to
+// begin on the day after the last invoiced period, or the contract has to begin anew on a later StartDate.
+// Otherwise the change is refused.
 int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
   const auto before =
       FindPeriod(stored, [&](const ContractPeriod &period) { return period.invoiceDate > stored.LastInvDate; });
@@ -71,8 +73,9 @@ int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
 }
 
 // ---- pauses -------------------------------------------------------------------------------------------------------------
-// Nobody pays for a period that lies wholly inside one. Those from before it are still owed, so LastInvDate passes over the
-// pause only when they are invoiced. Until then the contract keeps its two days.
+// A period that lies wholly inside a pause is not invoiced. Periods from before the pause are still owed,
+// so LastInvDate skips the pause only when they have been invoiced. Until then the contract keeps
+// PausedFrom and PausedUntil.
 
 bool IsPaused(const ContractVc &contract, const ContractPeriod &period) {
   return period.first >= contract.PausedFrom && period.last < contract.PausedUntil;
@@ -102,8 +105,8 @@ int BeginPause(ContractVc &contract) {
   return 0;
 }
 
-// Where nobody knows when it began, all that was not invoiced counts as paused. Who comes back on a first day that was typed
-// for it begins there.
+// If PausedFrom is not known, everything that was not invoiced counts as paused. If the user also types a new StartDate
+// that lies inside the pause, the contract begins anew on that day.
 void EndPause(ContractVc &contract, const ContractVc &stored) {
   if (contract.PausedFrom.empty() && contract.LastInvDate.empty()) return;
   const tLongDate from = contract.PausedFrom.empty() ? DateAddDays(stored.LastInvDate, 1) : contract.PausedFrom;
@@ -120,7 +123,7 @@ bool EndsBeforeStart(const ContractVc &contract) {
   return !contract.EndDate.empty() && contract.EndDate < contract.StartDate;
 }
 
-// Up to the first one that is not asked for.
+// The periods that are still to be invoiced, up to the first one for which `isAsked` returns false.
 static std::vector<ContractPeriod> OpenPeriodsWhile(const ContractVc &contract, const auto &isAsked) {
   std::vector<ContractPeriod> open;
   ForPeriods(contract, [&](const ContractPeriod &period) {
@@ -137,7 +140,7 @@ std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongD
 
 std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored) {
   ContractVc before = stored;
-  before.LastInvDate = contract.LastInvDate; // whoever types it knows what is invoiced
+  before.LastInvDate = contract.LastInvDate; // if the user has typed a new one, it tells what is invoiced
   const tLongDate end = stored.Active ? contract.StartDate : std::min(contract.StartDate, stored.PausedFrom);
   return OpenPeriodsWhile(before, [&, today = Today()](const ContractPeriod &period) {
     return period.first < end && std::min(period.first, period.invoiceDate) <= today;

@@ -1,6 +1,6 @@
-// The periods of a contract. They follow each other from its first day, whose day of the month they keep. Each has its
-// invoice date, so many days before it begins or after it ends. LastInvDate tells how far the contract has come: the periods
-// with a date up to it are done.
+// The periods of a contract. They follow each other from StartDate on. If they are counted in months, all begin on the
+// same day of the month. The invoice date of a period is InvOffset days before it begins or, with InvAfter, after it
+// ends. Periods with an invoice date up to LastInvDate are done.
 #pragma once
 
 #include "database/records/rules.h"
@@ -12,24 +12,25 @@ struct ContractPeriod {
   tLongDate first, last, invoiceDate;
 };
 
-// Then it has none, and is never invoiced.
+// StartDate or the length of a period is missing, so the contract is never invoiced.
 bool HasNoPeriods(const ContractVc &contract);
 bool EndsBeforeStart(const ContractVc &contract);
 
-// Those that are not done and have their invoice dates up to that day.
+// The periods that are still to be invoiced, with an invoice date up to `to`. Periods in a pause are left out.
 std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to);
 
-// Those that have begun, or are due, and lie before the first day that the contract has now: no run takes them any more.
-// Nothing was served in a pause.
+// When the user has moved StartDate: the periods before the new StartDate that have begun or are due, but were not
+// invoiced. No job will invoice them any more. Periods in a pause are left out.
 std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored);
-// What a contract that was ended still owes, of the periods that have their invoice dates in a run.
+// For a contract that is not active any more: the periods from before its end that are not invoiced yet, with an
+// invoice date between `from` and `to`.
 std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
-// What a run from one day to the other invoices. A contract that was invoiced before goes on where it stands; another one
-// begins with the run, since nobody knows who has invoiced what lies before.
+// The periods that a job from `from` to `to` invoices. A contract that was invoiced before continues after LastInvDate.
+// One that was never invoiced begins at `from`, as its earlier periods may have been invoiced in another program.
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
-// For the check of a contract that was stored before. What is done stays done when its periods or their invoice dates
-// change, which is refused when no period begins where the last invoiced one ends; and nobody pays for a period that lies
-// wholly inside a pause. LastInvDate follows, unless it was typed.
+// Part of the check when a stored contract is changed: adjusts LastInvDate, unless the user has typed it. Invoiced
+// periods stay invoiced when the periods or their invoice dates change. The change is refused if no new period begins
+// where the last invoiced one ends. Periods that lie wholly inside a pause are skipped.
 int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored);

@@ -1,4 +1,4 @@
-// What the window of a contract asks before it stores.
+// What the contract window asks the user before it stores.
 #include "classes/contracts.h"
 #include "ledger/money/overpayments.h"
 #include "modules/contracts/door.h"
@@ -8,13 +8,14 @@
 
 namespace {
 
-// Whoever renews a contract types a new first day, and what it still owes would never be invoiced.
+// To renew a contract, the user types a new StartDate. Periods before it that are still owed would never be invoiced.
 bool MayStoreContract(Window window, ContractVc &contract) {
   const ContractVc &stored = Loaded<ContractVc>(window);
   if (!StoredRecordId(window) || contract.StartDate == stored.StartDate || stored.Total.isZero()) return true;
   const auto left = PeriodsLeftBehind(contract, stored);
   if (left.empty()) return true;
-  const tLongDate last = std::min(left.back().last, DateAddDays(contract.StartDate, -1)); // then it begins anew
+  // The periods of the renewed contract begin on the new StartDate.
+  const tLongDate last = std::min(left.back().last, DateAddDays(contract.StartDate, -1));
   const std::string days = DateToText(left.front().first).str() + " - " + DateToText(last).str();
   return StoreAllTheSame(texts::ContractInvoicing::NotInvoicedAnyMore, days);
 }

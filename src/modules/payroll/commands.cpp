@@ -1,4 +1,4 @@
-// What the windows of the payroll do by themselves.
+// Menu items of the payroll windows, and fields in them that are filled in when the user types another field.
 #include "classes/maintenances.h"
 #include "classes/payroll.h"
 #include "modules/payroll/door.h"

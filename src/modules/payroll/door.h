@@ -1,4 +1,4 @@
-// The door of the payroll, and the tables that it hands in.
+// The entry point of the payroll module: JoinPayroll() registers these tables at program start.
 #pragma once
 
 #include "database/records/rules.h"

@@ -1,7 +1,8 @@
-// A pay day: slips are made for all persons, those that are wrong are deleted and made again, and then they are posted.
-// Each of these jobs can run again at any time, and does only what is left.
+// The jobs of a pay day: pay slips are made for all persons, wrong slips are deleted and made again, and then the slips
+// are posted. Each of these jobs can run again at any time, and does only what is left.
 //
-// Wages count once. A slip is in the balances from when it is stored; as it is posted, it leaves them to its transaction.
+// A slip counts in the account balances from when it is stored. When it is posted, it is taken out of the balances, as
+// its ledger transaction counts from then on.
 #include "ledger/records/jobs.h"
 #include "core/userbreak.h"
 #include "definitions/needs.h"
@@ -34,9 +35,10 @@ namespace {
 
 bool IsLocked(const tLongDate &day) { return IsDateLocked(day, PaySlipVc::number); }
 
-// ---- making them ----------------------------------------------------------------------------------------------------
+// ---- making pay slips -----------------------------------------------------------------------------------------------
 
-// Everybody gets one slip for each pay period and run. Another day, text or name does not make it another one.
+// A pay run on one pay day. Each person gets one slip for each pay run and pay period. A slip with another pay day,
+// text or name is still the same slip: the person gets no second one.
 class PayRun {
 public:
   PayRun(const tLongDate &payDay, std::string_view code, const PayPeriodBlock &period)
@@ -50,7 +52,7 @@ public:
     return false;
   }
 
-  // False: something is missing that it is worked out with.
+  // False if a pay type, bracket or account is missing that the pay is worked out with.
   bool fillIn(PaySlipVc &slip, const PersonVc &person) const {
     slip.TransDate = payDay_;
     slip.Comment = person.PerName.str() + " " + code_ + " " + person.Text1.str();
@@ -62,7 +64,8 @@ public:
     return ComputePaySlipRows(person, code_, period_, slip);
   }
 
-  // For a period that begins after this one. People may be paid before their period, but not before the one that precedes it.
+  // Whether this pay run already has slips for a later period. Persons may be paid before their period begins, but not
+  // before the period that precedes it. So no slip for a later period is dated before `first_`.
   bool hasLaterSlips() const {
     for (auto &slip : Walk(PaySlipVc::By::TransDate).from(first_))
       if (slip->PeriodStart > last_ && PStrCompare(slip->PayRun, code_) == 0) return true;
@@ -81,14 +84,14 @@ private:
   const tLongDate payDay_;
   const std::string code_;
   const PayPeriodBlock period_;
-  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // without a pay period the pay day counts
+  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // the pay day if the company has no pay periods
 };
 
 void AddPerson(NameList &names, const PersonVc &person) {
   names.add(person.PerCode.str() + " " + person.PerName.str());
 }
 
-// What a run could not do, whom it has nothing to pay, and whom one before it had paid.
+// What the closing message reports: persons without a slip or without base pay, and how many had their slip before.
 class Findings {
 public:
   NameList leftOut, withoutBasePay, withoutPlace;
@@ -106,7 +109,7 @@ public:
   }
 };
 
-// Of everybody who has none yet. Nothing is stored.
+// The slips of all persons who have none yet. They are not stored here.
 std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, NameList &names) {
   std::vector<Record<PaySlipVc>> slips;
   for (auto &person : Walk<PersonVc>().breakable()) {
@@ -143,7 +146,8 @@ void CreatePaySlipsJob(const RcVc &spec) {
   Findings findings;
   NameList names;
   auto slips = SlipsOf(run, findings, names);
-  // Who came later has none for the old period, and may not be meant.
+  // In an old period, only persons who joined the company later may be without a slip. The user
+  // may not want to pay them.
   constexpr std::size_t roomInQuestion = 100;
   const bool isMeant =
       slips.empty() || !run.hasLaterSlips() || UserAgrees(msg::LaterPeriodsPaid, names.text(roomInQuestion));
@@ -155,7 +159,7 @@ void CreatePaySlipsJob(const RcVc &spec) {
   findings.tell(run);
 }
 
-// Deletes them, up to the first one that has to stay.
+// Deletes the pay slips with these numbers. Stops at the first slip that may not be deleted.
 void PaySlipRangeJob(const RcVc &spec) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   if (IsOpen(numbers.from) || IsOpen(numbers.to)) return FailRun(msg::EnterBothNumbers);
@@ -174,12 +178,12 @@ void PaySlipRangeJob(const RcVc &spec) {
   CloseProgressWindow();
 }
 
-// ---- posting them ---------------------------------------------------------------------------------------------------
+// ---- posting pay slips ----------------------------------------------------------------------------------------------
 
 // The slips that go into one transaction: those of a department and a day.
 class Batch {
 public:
-  // A slip that has more rows than that by itself is a batch of its own.
+  // A slip with more than `mostRows` rows is a batch of its own.
   bool hasRoomFor(const PaySlipVc &slip) const {
     constexpr std::size_t mostRows = 55;
     return slips_.empty() || (slip.DepCode == slips_.front()->DepCode && slip.TransDate == slips_.front()->TransDate &&
@@ -192,7 +196,7 @@ public:
     slips_.push_back(slip);
   }
 
-  // Empty afterwards. False: nothing of it was stored, and the user has been told why.
+  // Posts the batch, and empties it. False if nothing was stored; the user has then got an error message.
   bool post() {
     if (slips_.empty()) return true;
     BeginDbUpdate();
@@ -206,7 +210,7 @@ public:
   }
 
 private:
-  // Others went on working while the batch was collected.
+  // Other users may have changed or posted the slips while the batch was collected.
   bool isUnchanged() const {
     return std::ranges::all_of(slips_, [](const Record<PaySlipVc> &slip) {
       const auto now = Find<PaySlipVc>(slip->SerNr);
@@ -229,7 +233,7 @@ private:
     return 0;
   }
 
-  // The rules of the update take it out of the balances.
+  // Marks the slip as posted. The rules that run with this update take the slip out of the balances.
   void mark(const Record<PaySlipVc> &stored) const {
     Record<PaySlipVc> slip = stored;
     slip->Status = TickInLists;
@@ -241,7 +245,8 @@ private:
   std::vector<Record<PaySlipVc>> slips_;
 };
 
-// Each on its own day. Without a pay day, all that are left.
+// Posts the slips of the pay day or, without a pay day, all slips that are not posted yet. Each
+// is posted on its own date.
 void PostPaySlipsJob(const RcVc &spec) {
   const tLongDate &payDay = spec.sStartDate;
   Batch batch;
@@ -252,7 +257,7 @@ void PostPaySlipsJob(const RcVc &spec) {
       metLockedDay = true;
       continue;
     }
-    if (!LedgerDifference(*slip).isZero()) { // as it was imported
+    if (!LedgerDifference(*slip).isZero()) { // possible in imported slips
       FailRun(msg::PaySlipDoesNotBalance, IntToText(slip->SerNr));
       continue;
     }

@@ -6,7 +6,8 @@
 #include "modules/payroll/pay.h"
 #include "registers/PaidWageVc.h"
 
-// The SentFlag of a slip of which SentVal tells how much was sent. Those of before have 1, and were sent whole.
+// The SentFlag of a slip whose SentVal is the amount that was paid by bank files. Slips of older versions have 1
+// there: they were paid in full.
 constexpr std::int16_t inPart = 2;
 
 m4val PaidByFiles(const PaySlipVc &slip) {
@@ -43,7 +44,7 @@ void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored) {
   if (!stored.SentFlag) return;
   SetPaidByFiles(slip, PaidByFiles(stored));
   if (slip.PerCode == stored.PerCode) return;
-  RememberPayment(stored); // somebody else got it
+  RememberPayment(stored); // the other person has got the money
   slip.SentFlag = 0;
   slip.SentVal = m4val::blank();
   TakeOverPayment(slip);

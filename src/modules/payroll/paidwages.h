@@ -1,5 +1,6 @@
-// What files for the bank have paid of a slip. A corrected one is paid the difference, also when it was deleted and made
-// anew: what was paid goes over to the next slip for the same person, pay period and run.
+// How much of a pay slip was paid by files for the bank. When a slip is corrected later, only the difference is paid.
+// That also holds if the slip was deleted and made again: the amount that was paid is passed on to the next slip for
+// the same person, pay period and pay run.
 #pragma once
 
 #include "registers/PaySlipVc.h"
@@ -7,7 +8,7 @@
 m4val PaidByFiles(const PaySlipVc &slip);
 void SetPaidByFiles(PaySlipVc &slip, const m4val &paid);
 
-// As rules of a slip that is deleted, a new one, and one that is changed.
+// Rules of the pay slip register: for a slip that is deleted, a new slip, and a slip that is changed.
 void RememberPayment(const PaySlipVc &slip);
 void TakeOverPayment(PaySlipVc &slip);
 void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored);

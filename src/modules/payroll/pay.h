@@ -9,25 +9,26 @@
 
 #include <vector>
 
-// The period that slips of a pay run and day are for, unless the user says otherwise. Without dates the company has none.
+// The pay period to propose for a pay run and a pay day. Its dates are empty if the company has no pay periods.
 PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay);
-DateRange PeriodOf(const PaySlipVc &slip); // its pay day when it knows none
+DateRange PeriodOf(const PaySlipVc &slip); // the pay day if the slip has no period
 
-// The rows of a slip: the base pay in the ordinary run, which has no code; the person's rows of that run and of the pay
-// period; and the taxes and charges that brackets put on them. False: an element lacks its pay type, its bracket or an
-// account, so somebody would get a wrong amount.
+// Works out the rows of a slip: the base pay (only in the ordinary pay run, which has no code), the person's rows for
+// this pay run and pay period, and the taxes and charges on them. Returns false if a pay type, a bracket or an account
+// does not exist, so that an amount would be wrong.
 bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip);
 
-// He has base pay in the pay matrix, and gets none.
+// The person has an amount in the pay matrix, but no pay type, and so gets no base pay.
 bool LacksPayType(const PersonVc &person);
-// The other way round.
+// The person has a pay type, but no place in the pay matrix, and so gets no base pay.
 bool LacksPlaceInMatrix(const PersonVc &person);
 
-// Debit above 0. With `merge` it joins a row of the same account and objects.
+// Adds a row, as a debit if `amount` is above 0. With `merge`, the amount is added to a row that has the
+// same account and objects.
 void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,
                    bool merge);
 
-// Slips from before they had their run tell it by the beginning of their text.
+// Whether the slip belongs to the pay run. Older slips have no PayRun: their text has its code after the person's name.
 bool IsOfPayRun(const PaySlipVc &slip, const PersonVc &person, std::string_view run);
 
 // What a slip credits on one of the accounts from which wages are paid.
@@ -36,5 +37,5 @@ struct PaidOut {
   Str<60> name;
   m4val amount;
 };
-std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip); // in the order of the settings; only accounts that it uses
+std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip); // in the order of the settings; only accounts on the slip
 m4val PaidOutSum(const PaySlipVc &slip);

@@ -1,4 +1,5 @@
-// What is asked for a pay day, and no period: the end of the one that is proposed elsewhere may lie before it.
+// Proposes today as the pay day, and clears the end date. The jobs of a pay day have no end date, and one that was
+// proposed for another job could lie before the pay day.
 #pragma once
 
 #include "core/date.h"

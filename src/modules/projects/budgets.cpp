@@ -28,12 +28,12 @@ int ValidateProjectBudget(ProjBudgetVc &budget, const ProjBudgetVc *, Occasion) 
   return 0;
 }
 
-// The copy has invoiced nothing.
+// Nothing of the copy is invoiced yet.
 void CopyBudget(ProjBudgetVc &budget) {
   for (BudgetRow &row : RowsOf(budget)) row.RowInvNr = NotInvoiced;
 }
 
-// Whoever entered it anew would bill its fixed prices once more.
+// A budget with invoiced fixed prices may not be deleted: if the user entered it again, they would be invoiced twice.
 bool MayDeleteBudget(const ProjBudgetVc &budget, bool show) {
   const bool hasBilled = std::ranges::any_of(RowsOf(budget), [](const BudgetRow &row) { return IsInvoiced(row); });
   return MayDeleteUnless(hasBilled && Exists<ProjectVc>(budget.PRCode), show);
@@ -57,7 +57,7 @@ bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) 
   return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
 }
 
-// Work that no row names is covered by all the fixed prices together.
+// Work without a row in the budget is covered by all its fixed prices together.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   if (!IsCoveredByFixedPrice(budget, work)) return NotInvoiced;
   if (const auto place = RowOfWork(budget, work)) {
@@ -84,7 +84,8 @@ Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
   for (BudgetRow &row : budget.rows()) {
     if (!IsFixedPrice(*budget, row)) continue;
     const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
-    const bool hasItsRate = invoice && invoice->CurncyCode == currency; // else the project had another customer then
+    // If the invoice is in another currency, the project had another customer when it was invoiced.
+    const bool hasItsRate = invoice && invoice->CurncyCode == currency;
     row.Sum = MultiplyByRate(row.Sum, hasItsRate ? invoice->ExchRate : GetExchangeRate(currency, Today()));
   }
   return budget;

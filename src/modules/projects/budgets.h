@@ -1,7 +1,8 @@
-// The budget of a project: a row for each item and person that is planned. It prices the work, and says whether that is
-// invoiced as worked or at a fixed price. A project without a budget goes by an empty one, in which nothing is fixed.
+// The budget of a project: it has a row for each item and person that is planned. It sets the price of the
+// work, and whether the work is invoiced as worked or at a fixed price. If a project has no budget, all its
+// work is invoiced as worked.
 //
-// What is invoiced as worked is planned in home currency. A fixed price is agreed in that of the customer.
+// Rows that are invoiced as worked are in home currency. Fixed prices are in the customer's currency.
 #pragma once
 
 #include "database/records/rules.h"
@@ -24,24 +25,26 @@ inline bool IsFor(const BudgetRow &row, const ProjTransVc &work) {
   return row.ArtCode == work.ArtCode && (row.EMCode.empty() || row.EMCode == work.EMCode);
 }
 
-// The place of the row by which the work is invoiced.
+// The place of the budget row for this work, if there is one.
 std::optional<int> RowOfWork(const ProjBudgetVc &budget, const ProjTransVc &work);
-// Its own sum is not invoiced: a fixed price covers it.
+// Whether a fixed price covers the work, so that the work's own sum is not invoiced.
 bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
-// That which has billed the fixed price, when the work is done only afterwards; else NotInvoiced.
+// The invoice that has already billed the fixed price for this work, or NotInvoiced.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
-// The work waits until that day; empty when it need not.
+// The work is not invoiced before this day. Empty for any time.
 tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work);
 
-// For reports: with fixed prices in home currency too, at the rate of their invoice, or of today while they have none.
+// The budget for reports: fixed prices are converted to home currency, at the rate of their invoice or, if they are not
+// invoiced yet, at today's rate.
 Record<ProjBudgetVc> BudgetAtHome(std::string_view project);
 
-// Sets each row against the first work that names it, and only that.
+// For reports that compare work with the budget: each budget row counts only once, for the first work with its item.
 class UnusedBudget {
 public:
   explicit UnusedBudget(const ProjBudgetVc &budget);
 
-  // The sum of the rows of just that person, or else of those for anybody. Blank when there are none left.
+  // Takes the rows for this item and person or, if there are none, those for anybody, and returns their
+  // sum. Blank if no row is left.
   m4val take(std::string_view item, std::string_view person = {});
   const std::vector<BudgetRow> &rest() const { return rows_; }
 
@@ -49,10 +52,11 @@ private:
   std::vector<BudgetRow> rows_;
 };
 
-RegisterRules BudgetTyping();      // what follows from its fields
-m4val SumOf(const BudgetRow &row); // by its price
-// TimeSum and OtherSum.
+RegisterRules BudgetTyping();      // what follows when a field is typed
+m4val SumOf(const BudgetRow &row); // quantity times price, less the discount
+// Sets TimeSum and OtherSum.
 void SumRows(ProjBudgetVc &budget);
 
-// Time and plain items only: goods come onto projects by orders. Answers the message, or 0.
+// Only time items and plain items can be used for work: goods are added to a project by orders. Returns the number
+// of an error message, or 0.
 int FaultOfWorkItem(std::string_view item);

@@ -1,4 +1,4 @@
-// What Print and the items of their own menus do in the windows of projects.
+// What Print and the menu items do in the project windows.
 #include "classes/orders.h"
 #include "classes/projects.h"
 #include "core/services.h"

@@ -1,14 +1,15 @@
-// The door of projects, and the tables that it hands in. The way from an hour to its invoice:
+// The entry point of the projects module: JoinProjects() registers these tables at program start. The way from an
+// hour of work to its invoice:
 //
-//   timesheets.cpp      what may be registered, and how it is corrected
-//   prices.h            what it is sold for
-//   work.h              the transaction that every hour, expense and purchase becomes
+//   timesheets.cpp      which work may be entered, and how it is corrected
+//   prices.h            the sales prices of work
+//   work.h              the project transaction that is made for every hour, expense and purchase
 //   budgets.h           what is invoiced as worked, and what at a fixed price
 //   due.h               what a project has to invoice
-//   projectinvoice.h    how that becomes the rows of an invoice; invoicing.cpp is the job
-//   prepayments.h       what is invoiced beforehand, and deducted; prepaidtotals.h is what the project knows of it
-//   invoicelinks.cpp    how the marks follow when the draft is changed or deleted
-//   orderlinks.cpp      how its orders go along with it
+//   projectinvoice.h    puts that on an invoice; invoicing.cpp is the job
+//   prepayments.h       prepayments that are invoiced, and deducted later; prepaidtotals.h has their totals
+//   invoicelinks.cpp    what is marked as invoiced, after a draft invoice was changed or deleted
+//   orderlinks.cpp      orders that get another customer or project
 //   sums.h, results.h   the figures of reports and documents
 #pragma once
 
@@ -29,7 +30,7 @@ std::span<const RegisterRules> WorkPriceRules();
 std::span<const SettingsRules> WorkPriceSettings();
 std::span<const RegisterRules> TimeSheetRules();
 std::span<const RegisterRules> ProjectWorkRules();    // on the documents that bring work and costs
-std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; before the rules of quantities
+std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; to run before ledger/stock/quantityrules.cpp
 std::span<const RegisterRules> ProjectOrderRules();
 
 std::span<const RecordAction> TimeSheetActions();

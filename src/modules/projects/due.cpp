@@ -61,8 +61,8 @@ private:
     }
   }
 
-  // The first work under a fixed price brings it onto the invoice; all the rest comes for nothing. Its cost is set against
-  // the price.
+  // Work that a fixed price covers has no amount of its own. The first such work takes the fixed price onto the
+  // invoice. The cost of all such work is set against the fixed price.
   void coverByFixedPrice(Due &due, std::optional<int> place, const m4val &cost) {
     due.amount = due.margin = 0;
     covered_[place.value_or(-1)] += cost;
@@ -73,7 +73,8 @@ private:
     return cutOff_.empty() ? milestone <= Today() : milestone < cutOff_;
   }
 
-  // Work that no row names is covered by all the fixed prices together.
+  // Sets the costs of the covered work against the fixed prices. Work without a row in the budget is covered by all
+  // fixed prices together: its costs are set against the first one.
   void setAgainstCosts(Due::Part part) {
     for (Due &due : list_) {
       if (due.part != part || due.budgetRow < 0) continue;
@@ -105,7 +106,7 @@ private:
     due.discount = row.Discount;
   }
 
-  // An order in another currency than the customer's is invoiced by itself.
+  // Orders in another currency than the customer's are left out, as they are invoiced separately.
   void addGoods() {
     const Str<5> currency = CurrencyOfProject(project_.Code);
     for (auto &order : Walk(OrderVc::By::PRCode, project_.Code)) {
@@ -132,8 +133,8 @@ private:
   const Record<ProjBudgetVc> budget_;
   const NetPrices net_;
   ListedPrices prices_;
-  std::set<int> taken_;          // rows of the budget
-  std::map<int, m4val> covered_; // by row: what the work has cost that its fixed price covers. -1: no row names it
+  std::set<int> taken_;          // rows of the budget whose fixed price is in the list
+  std::map<int, m4val> covered_; // by budget row: the cost of the work that it covers; -1: of work without a row
   std::vector<Due> list_;
 };
 
@@ -169,7 +170,7 @@ void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff) {
 
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day, bool *isEdited) {
   const auto budget = isEdited ? Find<ProjBudgetVc>(project.Code) : Record<ProjBudgetVc>();
-  const bool waits = budget && IsBeingEdited(ProjBudgetVc::number, budget.id); // with all of the project
+  const bool waits = budget && IsBeingEdited(ProjBudgetVc::number, budget.id); // then the whole project waits
   std::vector<Due> all = DueList(project, cutOff, day, waits ? nullptr : isEdited).collect();
   if (!waits) return all;
   *isEdited = HasSomethingToInvoice(all);

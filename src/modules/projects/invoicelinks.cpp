@@ -1,6 +1,6 @@
-// How projects follow their invoices: in the totals of their prepayments, and in the invoice numbers on transactions,
-// budget rows and plan rows. Deleting a draft frees all that it had billed, and deleting a row of it what that had; an old
-// paid invoice that is cleared away leaves everything as it is.
+// Keeps projects up to date with their invoices: the totals of their prepayments, and the invoice numbers in
+// transactions, budget rows and plan rows. When a draft invoice or a row of it is deleted, its work can be invoiced
+// again. When an old approved invoice is deleted, nothing changes.
 #include "ledger/records/deleting.h"
 #include "ledger/stock/goods.h"
 #include "messages/Projects.h"
@@ -24,13 +24,14 @@ void CountPrepayments(const InvoiceVc &invoice, int sign) {
   }
 }
 
-// What was paid down stays until it is deducted: at its own rate.
+// A prepayment invoice is needed until its amount is deducted, as the deduction uses its exchange rate.
 bool IsNeededByDeductions(const InvoiceVc &invoice) {
   const auto project = HasDownPayment(invoice) ? Find<ProjectVc>(invoice.PRCode) : Record<ProjectVc>();
   return project && HasPrepaymentLeft(*project);
 }
 
-// Without a draft that is deducted already, the customer would get back what he was never asked for.
+// A draft that asks for a prepayment may not be deleted if another invoice already deducts the prepayment: the customer
+// would get money back that he was never asked for.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   if (invoice.OKFlag) return MayDeleteUnless(IsNeededByDeductions(invoice), show);
   if (IsCreditNote(invoice)) return true;
@@ -42,7 +43,8 @@ bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   });
 }
 
-// A backup has the totals with its projects, also those of invoices that were cleared away.
+// Nothing is counted when a backup is restored: its projects have the right totals, including
+// those of deleted invoices.
 void CountImported(InvoiceVc &invoice) {
   if (restoringBackup) return;
   if (const auto stored = Find<InvoiceVc>(invoice.SerNr)) CountPrepayments(*stored, -1);
@@ -51,7 +53,7 @@ void CountImported(InvoiceVc &invoice) {
 
 // ---- invoice numbers ------------------------------------------------------------------------------------------------
 
-// Those with a fixed price on the invoice that no work has brought there.
+// Adds the projects that have a fixed price on the invoice without any work.
 void AddProjectsOfBudgets(const InvoiceVc &invoice, std::set<std::string> &projects) {
   const auto sources = SourcesOf(invoice);
   for (const InvSourceVc::Row &row : sources.rows()) {
@@ -80,7 +82,8 @@ void RenumberPlan(std::string_view code, std::int32_t from, std::int32_t to) {
   StoreRecord(project);
 }
 
-// All that names the invoice gets another number. Its list of sources has to be still there.
+// Replaces the invoice's number in everything that refers to it. The invoice's list of sources
+// (InvSourceVc) must still exist.
 void Renumber(const InvoiceVc &invoice, std::int32_t number) {
   std::set<std::string> projects = {invoice.PRCode.str()};
   AddProjectsOfBudgets(invoice, projects);
@@ -108,7 +111,8 @@ void FreeSources(const InvoiceVc &invoice) {
 }
 
 // ---- rows that are deleted from a draft -----------------------------------------------------------------------------
-// Their sources leave the list. Work under a fixed price is not in it, and stays with the invoice that had the price.
+// When an invoice row is deleted, its sources are removed from the invoice's list (InvSourceVc), and can be invoiced
+// again. Work that a fixed price covers is not in the list, and stays invoiced.
 
 void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice) {
   if (place < 0 || place >= std::ssize(budget.rows()) || budget.rows()[place].RowInvNr != invoice) return;
@@ -116,7 +120,8 @@ void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice
   StoreRecord(budget);
 }
 
-// The fixed price that the work has brought onto the invoice. Rows for the same may have been inserted above it since.
+// The place of the budget row whose fixed price is on the invoice because of this work, or -1. It is found by its
+// invoice number, as the user may have inserted similar rows above it.
 int PlaceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   const auto isIt = [&](const BudgetRow &row) {
     return row.RowInvNr == work.InvNr && IsFor(row, work) && IsFixedPrice(budget, row);
@@ -150,7 +155,7 @@ void FreeLeftOut(InvSourceVc &sources, const InvSourceVc &stored, Recid) {
 }
 
 // ---- rows that move in a budget -------------------------------------------------------------------------------------
-// Drafts know the fixed prices that they bill by their places.
+// Draft invoices refer to their fixed prices by the place of the budget row, so these places are updated here.
 
 bool IsSame(const BudgetRow &row, const BudgetRow &other) {
   return row.ArtCode == other.ArtCode && row.EMCode == other.EMCode && row.Sum == other.Sum;
@@ -163,7 +168,8 @@ std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget
   return places;
 }
 
-// Where the rows that an invoice has billed are now. They keep their order; those that were deleted are left out.
+// Where the budget rows of an invoice are now, by their old places. Deleted rows are left out; the others
+// are still in the same order.
 std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, const ProjBudgetVc &budget) {
   const std::vector<int> before = PlacesBilledBy(invoice, stored), after = PlacesBilledBy(invoice, budget);
   std::map<int, int> places;
@@ -180,7 +186,7 @@ std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, c
 }
 
 void FollowMovedRows(ProjBudgetVc &budget, const ProjBudgetVc &stored, Recid id) {
-  if (std::ranges::equal(RowsOf(stored), RowsOf(budget), IsSame)) return; // some may have been billed, or freed
+  if (std::ranges::equal(RowsOf(stored), RowsOf(budget), IsSame)) return; // only invoice numbers may have changed
   std::set<std::int32_t> invoices;
   for (const BudgetRow &row : RowsOf(stored))
     if (IsInvoiced(row)) invoices.insert(row.RowInvNr);

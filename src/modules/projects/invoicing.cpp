@@ -39,7 +39,8 @@ private:
     return IsInvoicedToday(project) && is(project.Code, project_) && is(project.PRClass, class_);
   }
 
-  // What an invoice has no room for goes on the next one. False: one could not be stored, which ends the job.
+  // Invoices a project. What does not fit on one invoice goes on the next one. Returns false, which ends the job, if an
+  // invoice could not be stored.
   bool invoice(const ProjectVc &project) {
     waiting_.add(project, date_);
     JoinEarlierInvoices(project, cutOff_);
@@ -83,7 +84,7 @@ private:
   const tLongDate cutOff_, date_;
   const bool oneForCustomer_;
   std::optional<ProjectInvoice> inHand_;
-  NameList edited_, unpriced_; // projects with something that stays open
+  NameList edited_, unpriced_; // projects of which some work is not invoiced
   WaitingForInvoices waiting_;
 };
 

@@ -12,16 +12,17 @@
 
 namespace {
 
-// Blank where the list has none.
+// The price of one unit in the price list. Blank if the list does not have the item.
 m4val ListedPrice(const InvoiceVc &terms, std::string_view item) {
   if (!Exists<PriceVc>(terms.PriceList, item)) return m4val::blank();
   const ItemPrice listed = LookupItemPrice(item, 1, TermsOf(terms));
   return listed.item->PriceQty.isZero() ? listed.price : listed.price / listed.item->PriceQty;
 }
 
-constexpr int decimals = 3; // as many as work has, so that the invoice has the same price again
+constexpr int decimals = 3; // as in ProjTransVc::Price, so that the invoice gets the same price again
 
-// Another price, or the sum, was typed or agreed in home currency.
+// Whether the price of the work comes from the price list, at the exchange rate of the work's date or of a later day.
+// Any other price was typed, or agreed in home currency.
 bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view currency) {
   if (HasTypedSum(work) || WasTyped(work, &ProjTransVc::Price).value_or(false)) return false;
   const auto isAt = [&](const m4val &rate) {

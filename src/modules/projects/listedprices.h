@@ -1,5 +1,5 @@
-// Work has its prices in home currency. Where a price list is in the currency of the customer, he has agreed to what stands
-// there: his invoice has that price, whatever it was worth on the day when the work was entered.
+// Prices of work are stored in home currency. But if the customer's price list is in the customer's currency, the
+// invoice has the price from that list, whatever it was worth on the day when the work was entered.
 #pragma once
 
 #include "registers/InvoiceVc.h"
@@ -11,9 +11,9 @@
 
 class ListedPrices {
 public:
-  ListedPrices(const ProjectVc &project, const tLongDate &day); // of the invoice
+  ListedPrices(const ProjectVc &project, const tLongDate &day); // `day` is the invoice date
 
-  ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin that it has on that day
+  ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin that it has on the invoice date
 
 private:
   InvoiceVc terms_; // of the customer
@@ -21,10 +21,12 @@ private:
   std::map<std::string, m4val> listed_; // by item
 };
 
-// Somebody has typed the sum, and not the price.
+// Whether the user has typed the sum, and not the price.
 bool HasTypedSum(const ProjTransVc &work);
-// Where his list is in another currency, work has had its price at the rate of the day.
+// Whether the work has its price from the customer's price list, and that list is in another currency: the price was
+// converted at the rate of the day.
 bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work);
 
-// Before work is invoiced, so that the results of the project are those of its invoices.
+// Stores these prices in the work before it is invoiced, so that reports on the project show the
+// same amounts as its invoices.
 void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day);

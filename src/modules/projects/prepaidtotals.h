@@ -1,8 +1,8 @@
-// What a project has of its prepayments: its plan, and the totals of what was invoiced and deducted. All of it is as an
-// invoice to its customer would have it: in his currency, and with VAT if his prices have it.
+// The prepayments of a project: the plan in its rows, and the totals that were invoiced and deducted. All these amounts
+// are as on an invoice to the customer: in the customer's currency, and with VAT if the customer's prices include it.
 //
-// The project remembers what that was. Where an invoice would have it otherwise by now, plan and totals are converted, once:
-// when the project or its customer is stored, or else with the next invoice that counts for it.
+// The project stores these terms in PrepaidCurncy and PrepaidVat. If the customer's terms change, the plan and the
+// totals are converted once: when the project or the customer is stored, or with the next invoice for the project.
 #pragma once
 
 #include "modules/sales/paiddown.h"
@@ -14,21 +14,24 @@
 inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
 bool HasPrepaymentLeft(const ProjectVc &project);
 
-// As an invoice would have it today. Nothing is stored.
+// The project with its plan and totals in the terms that the customer has today. Nothing is stored.
 Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);
 
-// It had another customer, or he had other terms. What somebody has typed into the plan in this store stands as it is.
-// False: plan and totals are as they were.
+// Converts the plan and the totals after the project got another customer, or the customer got other terms. Amounts
+// that the user has just typed into the plan stay. Returns false if nothing has changed.
 bool ConvertPrepayments(ProjectVc &project, const ProjectVc &stored, const CustVc &was, const CustVc &is);
-void RememberTerms(ProjectVc &project); // of a new one
-// Of one from a text file. Its plan stands as it is there, and the totals are those of the invoices in this company.
+void RememberTerms(ProjectVc &project); // for a new project
+// For a project from a text file: its plan is taken as it is, and its totals are counted from the
+// invoices in this company.
 void TakeOwnTotals(ProjectVc &project);
 
-// The projects whose totals have rows of the invoice. An order counts for the one that it is on.
+// The projects whose totals include rows of this invoice. A down payment on an order counts for
+// the project of the order.
 std::vector<Record<ProjectVc>> ProjectsPrepaidBy(const InvoiceVc &invoice);
-void CountPrepayments(ProjectVc &project, const InvoiceVc &invoice, int sign); // -1 takes them back
-// An order takes what was paid down on it along when it joins a project, or leaves it.
+void CountPrepayments(ProjectVc &project, const InvoiceVc &invoice, int sign); // `sign` -1 takes them off again
+// If the order's project, currency or InclVAT has changed: takes its down payments off the totals of the old project,
+// and adds them to those of the new one.
 void MoveDownPayments(const OrderVc &stored, const OrderVc &order);
 
-// What the totals have of invoices that were cleared away.
+// The part of the totals that comes from invoices which were deleted.
 m4val ClearedAway(const ProjectVc &project);

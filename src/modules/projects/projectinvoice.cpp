@@ -27,7 +27,8 @@ void AddPersonsName(Row &row, std::string_view person) {
   row.Spec += ", " + (user ? user->UserName.str() : std::string(person));
 }
 
-// How a method names the row of the work, and what the work that shares it has in common.
+// The invoice row for some work, by the method of the project (InvoiceRowMode): the key that is the same for all work
+// in that row, and the row's item and text.
 struct Grouping {
   std::string sharedBy;
   Str<20> item;
@@ -52,7 +53,8 @@ Grouping GroupingOf(const Due &due, int method) {
   }
 }
 
-// The price of a cost is what it was bought for, which is not for the customer to see.
+// Fills in the details of a single entry. Costs get no price: it is what the company has paid, which
+// the customer must not see.
 void Specify(Row &row, const Due &due, const m4val &rate) {
   const bool isSalesPrice = due.part == Due::time || due.budgetRow >= 0;
   row.ArtCode = due.item;
@@ -68,7 +70,7 @@ void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice) {
   TakeCustomer(customer, invoice);
   TakePayer(invoice, customer.InvCustCode);
   const auto payer = customer.InvCustCode.empty() ? Record<CustVc>() : Find<CustVc>(customer.InvCustCode);
-  if (!payer) return; // else work gets its prices and codes for him
+  if (!payer) return; // otherwise the payer's kind of sale decides on prices and codes
   invoice.SalesKind = payer->SalesKind;
   invoice.VATNr = payer->VATNr;
 }
@@ -84,7 +86,8 @@ InvoiceVc TermsFor(const CustVc &customer) {
   return invoice;
 }
 
-// Goods have left the stock with their deliveries, and what was bought for the project has never been there.
+// The invoice does not change the stock (UpdStock is 0): goods have left it with their deliveries, and what was bought
+// for the project was never in it.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date) {
   auto invoice = NewRecord<InvoiceVc>();
   invoice->SerNr = -1;
@@ -109,7 +112,7 @@ void AddHeadLines(InvoiceVc &invoice, const ProjectVc &project, std::string_view
     if (RowsOf(invoice).size() > before) AddRow(invoice, TextRow());
   };
   std::string code = Settings<ProjectSetBlock>().CodeLabel.str() + " " + project.Code.str();
-  if (!project.CustOrdNr.empty()) code += " / " + project.CustOrdNr.str(); // as orders have it
+  if (!project.CustOrdNr.empty()) code += " / " + project.CustOrdNr.str(); // in the same form as on orders
   addGroup({project.ShowCode ? code : "", heading});
   if (project.ShowName) addGroup({project.Name});
   if (project.ShowRemark) addGroup({project.InvRemark});
@@ -132,7 +135,8 @@ void ProjectInvoice::add(const ProjectVc &project, const Due &due) {
   if (!due.amount.isZero()) addWork(project, due);
 }
 
-// Amounts on one row have the same VAT code, account and objects. Without anything to share, the row is a new one.
+// Returns the invoice row for an amount. Amounts in one row have the same VAT code, account and objects. If `sharedBy`
+// is empty, the row is always a new one.
 int ProjectInvoice::rowFor(const std::string &owner, const Row &fresh, const std::string &sharedBy) {
   int place = static_cast<int>(invoice_.rows().size());
   if (!sharedBy.empty()) {
@@ -189,8 +193,8 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
             place);
 }
 
-// An order comes as a whole, with a row for each VAT code, account and object. It learns of the invoice from the list of
-// sources.
+// An order gets one invoice row for each VAT code, account and set of objects, not one for each item. The order finds
+// out what was invoiced from the list of sources.
 void ProjectInvoice::addGoods(const Due &due) {
   auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];
@@ -200,7 +204,8 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    // Where their cost is. But no row may name a closed one, which a salesperson may have.
+    // The income gets the same objects as the cost of the goods. If one of the salesperson's objects is closed, they
+    // are left out, as an invoice row may not have a closed object.
     if (HasClosedObject(Find<UserVc>(order->SalesMan)->Objects)) order->SalesMan.clear();
     fresh.Objects = ObjectsOfRow(*order, ordered);
     place = rowFor(std::to_string(due.order), fresh, "order");
@@ -226,8 +231,9 @@ m4val ProjectInvoice::billed() const {
   return sum;
 }
 
-// Those on orders first. An order learns by the row that it has been deducted, or it would deduct it once more from an
-// invoice of its own: that is how orders in another currency, or of a customer that the project had before, are invoiced.
+// Down payments on orders are deducted first. Their rows name the order, so that it does not deduct them again on
+// an invoice of its own. Orders in another currency, or of a former customer of the project, are left out here, as
+// they are invoiced separately.
 void ProjectInvoice::deductPrepayments() {
   const auto isBilled = [&](const Record<OrderVc> &order) {
     return std::ranges::any_of(sources_.rows(), [&](const InvSourceVc::Row &source) {
@@ -252,7 +258,7 @@ void ProjectInvoice::deductPrepayments() {
 }
 
 bool ProjectInvoice::hasRoom() const {
-  constexpr int rowsNeeded = 30; // the longest head has 13
+  constexpr int rowsNeeded = 30; // the longest head has 13 rows
   return invoice_.rows().size_bytes() + rowsNeeded * sizeof(Row) <= LargestRowData && HasRoomForRow(*sources_);
 }
 
@@ -276,7 +282,8 @@ void ProjectInvoice::markSources() const {
   }
 }
 
-// The last approved one that has billed what comes back now. NoInvoice: the clerk types it.
+// The last approved invoice for the item that comes back now. If there is none, returns NoInvoice, and
+// the user types the number.
 std::int32_t ProjectInvoice::creditedInvoice() const {
   const auto returned = std::ranges::find_if(sources_.rows(), [](const auto &row) { return row.Sum.isNegative(); });
   if (returned == sources_.rows().end()) return NoInvoice;

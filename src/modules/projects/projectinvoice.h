@@ -14,14 +14,16 @@
 
 #include <map>
 
-// His address and terms. As with his orders, the invoice may go to somebody else, and have one VAT code for all its rows.
+// Takes the customer's address and terms. As in the customer's orders, another customer may pay the invoice, and all
+// rows may have the same VAT code.
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice);
 void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
-InvoiceVc TermsFor(const CustVc &customer); // as an invoice of today has them
+InvoiceVc TermsFor(const CustVc &customer); // as on an invoice of today
 
 // An invoice to the customer of the project, without rows or a number.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date);
-// The lines that the project wants at its head, each group followed by an empty one. The heading stands below the code.
+// Adds the lines that the project has chosen for the top of its invoices, such as its code and name. An empty line
+// follows each group. `heading` is below the code.
 void AddHeadLines(InvoiceVc &invoice, const ProjectVc &project, std::string_view heading = {});
 
 class ProjectInvoice {
@@ -29,22 +31,25 @@ public:
   ProjectInvoice(const ProjectVc &project, const tLongDate &date);
 
   void addHead(const ProjectVc &project, std::string_view heading);
-  // Into a row of its own or one that it shares, as the methods of the project say.
+  // Adds the amount to a row of its own or to a shared row, depending on the project's
+  // TimeInvMethod and OtherInvMethod.
   void add(const ProjectVc &project, const Due &due);
-  // Last of all. No more than the invoice comes to: the rest is left for the next one.
+  // To be called last. Deducts no more than the amount of the invoice; the next invoice deducts the rest.
   void deductPrepayments();
 
-  // For one more source with the head of its project, and the deduction.
+  // Whether there is room for one more entry with the head of its project, and for the deduction of prepayments.
   bool hasRoom() const;
-  // Other projects of the customer may follow, unless there are prepayments: all on an invoice count for one project.
+  // Whether this project can be on the same invoice. It needs the same customer, and neither project may have
+  // prepayments left, as all prepayments on an invoice count for one project.
   bool isSharedWith(const ProjectVc &project) const;
 
-  // As a draft, together with the marks on its sources; one without any amount is dropped. When more came back than was
-  // sold it is a credit note. False: it could not be stored, and the user has been told.
+  // Stores the invoice as a draft, and marks its sources as invoiced. An invoice without any amount is
+  // dropped. If more came back than was sold, it becomes a credit note. Returns false, after an error message,
+  // if it could not be stored.
   bool store();
 
   const InvoiceVc &invoice() const { return *invoice_; }
-  // In home currency, without VAT. Goods count for neither.
+  // Totals of hours and of other work, in home currency and without VAT. Goods are in neither of them.
   m4val timeTotal = m4val::blank(), otherTotal = m4val::blank();
 
 private:
@@ -59,7 +64,7 @@ private:
 
   Record<InvoiceVc> invoice_;
   Record<InvSourceVc> sources_;
-  std::vector<int> rowsOfSources_; // -1 for goods without a price
+  std::vector<int> rowsOfSources_; // the invoice row of each source; -1 for goods without a price
   std::map<std::string, int> sharedRows_;
   std::vector<Recid> work_;
   std::map<std::string, std::vector<int>> budgetRows_; // by project

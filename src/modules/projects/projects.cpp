@@ -28,13 +28,13 @@ void BeginProject(ProjectVc &project) {
   project.ShowCode = project.ShowName = project.ShowRemark = project.ShowLines = 1;
 }
 
-// Of a code that does not exist, the name that stands there would be somebody else's.
+// An unknown code clears the name, as the old name belongs to another customer or person.
 void ProjectTyped(ProjectVc &project, const ProjectVc &, FieldRef field) {
   if (field == &ProjectVc::CustCode) project.CustName = Find<CustVc>(project.CustCode)->Name;
   if (field == &ProjectVc::PRLeader) project.LeaderName = Find<UserVc>(project.PRLeader)->UserName;
 }
 
-// The copy has invoiced nothing.
+// Nothing of the copy is invoiced yet.
 void CopyProject(ProjectVc &project) {
   project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
   for (ProjectVc::Row &row : RowsOf(project)) {
@@ -43,8 +43,8 @@ void CopyProject(ProjectVc &project) {
   }
 }
 
-// The first invoiced row of the plan that is no longer in its place, -1 for none. A row is known by its invoice, or by
-// its date and amount when it comes without.
+// The first invoiced row of the plan that is not in its place any more, or -1. A row is recognised by its invoice
+// number or, if another program has sent it without one, by its date and amount.
 int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
   const auto before = RowsOf(stored), rows = RowsOf(project);
   for (int place = 0; place < std::ssize(before); place++) {
@@ -61,7 +61,7 @@ int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
 void KeepProject(const ProjectVc &stored, ProjectVc &project) {
   Keep(stored, project, &ProjectVc::PrepaidInvoiced, &ProjectVc::PrepaidDeducted, &ProjectVc::PrepaidVat,
        &ProjectVc::PrepaidCurncy);
-  if (MovedPlanRow(stored, project) >= 0) return; // for the check to find
+  if (MovedPlanRow(stored, project) >= 0) return; // ValidateProject refuses that
   for (ProjectVc::Row &row : RowsOf(project)) row.PlanInvNr = NotInvoiced;
   KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr, &ProjectVc::Row::PlanUser);
 }
@@ -71,7 +71,7 @@ int ValidateProject(ProjectVc &project, const ProjectVc *stored, Occasion) {
   return moved < 0 ? 0 : SetCellError<ProjectVc>(msg::PlanRowIsInvoiced, moved, &ProjectVc::Row::PlanDate);
 }
 
-// Nobody would ever be invoiced for the work on it.
+// If the project were deleted, the work on it could never be invoiced.
 bool MayDeleteProject(const ProjectVc &project, bool show) {
   const bool hasBudget = Exists<CostBudgetVc>(project.Code) || Exists<TimeBudgetVc>(project.Code);
   return MayDeleteUnless(hasBudget || HasWorkToInvoice(project.Code), show);
@@ -93,7 +93,7 @@ template <class T> void BudgetTyped(T &budget, const T &, FieldRef field) {
   if (const auto project = Find<ProjectVc>(budget.PRCode)) budget.ProjName = project->Name;
 }
 
-// Without rows there is only the sum that somebody has typed.
+// A budget without rows keeps the sum that the user has typed.
 template <class T> void SumUp(T &budget) {
   const m4val typed = budget.BudgetSum;
   SumRows(budget);
@@ -116,7 +116,7 @@ std::span<const RegisterRules> ProjectRules() {
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
           .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
-          .completeImport = TakeOwnTotals, // a backup brings them
+          .completeImport = TakeOwnTotals, // not for backups, which have the right totals
       },
       Rules<TimeBudgetVc>{
           .defaults = BeginTimeBudget,

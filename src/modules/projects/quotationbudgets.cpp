@@ -1,6 +1,6 @@
-// The time and cost budgets of a project from a quotation: a record for each of its items, whose first row has the
-// quantity that was offered. They are in home currency and without VAT, whatever the quotation is. The job is started from
-// its window.
+// Makes the time and cost budgets of a project from a quotation: a record for each item, whose first row has the
+// offered quantity. The budgets are in home currency and without VAT, even if the quotation is not. The job is started
+// from the quotation window.
 #include "classes/maintenances.h"
 #include "classes/orders.h"
 #include "database/records/ranges.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-// An empty range names nothing here.
+// An empty range stands for no item here, not for all.
 bool IsNamed(std::string_view code, std::string_view range) { return !range.empty() && IsInRange(code, range); }
 
 bool IsCost(const RcVc &spec, const Str<20> &item) {
@@ -50,7 +50,7 @@ void AddFirstRow(CostBudgetVc &budget, const m4val &price, bool isNew) {
                   .NoInvSum = none});
 }
 
-// A budget that is there keeps all but its quantity.
+// If the budget exists already, only its quantity is changed.
 template <class T> int StoreBudget(const ProjectVc &project, const QTVc &quotation, const QTVc::Row &offered) {
   Record<T> budget = Find<T>(project.Code, offered.ArtCode);
   if (!budget) {
@@ -70,7 +70,7 @@ template <class T> int StoreBudget(const ProjectVc &project, const QTVc &quotati
   return budget ? UpdateRecord(budget) : InsertRecord(budget);
 }
 
-// The first row of each item, with the quantity of them all.
+// The first row of each item, with the total quantity of all rows with that item.
 std::map<std::string, QTVc::Row> RowsByItem(const QTVc &quotation) {
   std::map<std::string, QTVc::Row> items;
   for (const QTVc::Row &row : RowsOf(quotation)) {
@@ -91,7 +91,7 @@ void BudgetFromQuotation(const RcVc &spec) {
                               : StoreBudget<TimeBudgetVc>(*project, *quotation, row);
 }
 
-// ---- the window that starts it --------------------------------------------------------------------------------------
+// ---- the window of the job ------------------------------------------------------------------------------------------
 
 void TakeQuotation(Window window, RcVc &spec) {
   const Window owner = WindowOwner(window);

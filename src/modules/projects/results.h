@@ -15,8 +15,8 @@ struct Result {
   void operator+=(const Result &more);
 };
 
-// A transaction, with the rows of the budget that it is the first to name; a row that none names; an order; a row of the
-// plan of prepayments.
+// One entry is a project transaction, an order, a row of the prepayment plan, or a budget row without any transaction.
+// Other budget rows are included in the first transaction for them.
 struct ResultEntry {
   Str<20> item; // of an order: its number
   Str<5> person;
@@ -29,12 +29,12 @@ Result SumOf(std::span<const ResultEntry> entries);
 
 struct ResultChoice {
   Measure measure = Measure::amounts;
-  bool againstCost = false; // quantities have none
-  bool withPlan = false;    // only amounts have one
+  bool againstCost = false; // only for amounts
+  bool withPlan = false;    // only for amounts
 };
 
-// What is invoiced stays with the invoice that has billed it, also when that is credited and a corrected copy takes its
-// place. So credit notes count as far as the copies and other invoices for the project do not make up for them.
+// Work stays marked as invoiced when its invoice is credited, as a corrected copy usually replaces that invoice. So
+// credit notes only count for the part that such copies and other invoices for the project do not make up for.
 class CreditNotes {
 public:
   m4val of(const ProjectVc &project); // below zero; blank when there are none
@@ -47,7 +47,7 @@ struct ProjectResult {
   ProjectResult(const ProjectVc &project, const ResultChoice &choice, CreditNotes &creditNotes);
 
   bool empty() const;
-  // Prepayments are for the same work: they are not added, but count where they come to more.
+  // Prepayments are for the same work, so they are not added to it: the higher amount of the two counts.
   Result total() const;
 
   std::vector<ResultEntry> hours, otherWork, orders, credits, plan;

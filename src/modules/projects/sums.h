@@ -1,5 +1,5 @@
-// The figures of a project, for reports and printed documents. Amounts are in home currency and without VAT; a sum stays
-// blank until something counts. Prepayments have theirs in prepayments.h.
+// The figures of a project, for reports and printed documents. Amounts are in home currency and without VAT. A sum is
+// blank if nothing was added to it. The figures of prepayments are in prepayments.h.
 #pragma once
 
 #include "core/date.h"
@@ -13,7 +13,7 @@
 // ---- budget and invoicing -------------------------------------------------------------------------------------------
 
 enum class Measure { quantities, amounts };
-// Of work, or of a row of a budget that is in home currency.
+// The quantity or the net amount of work, or of a budget row in home currency.
 template <class Entry> m4val Measured(const Entry &entry, Measure measure, const NetPrices &net) {
   return measure == Measure::amounts ? net.of(entry) : entry.Qty;
 }
@@ -24,13 +24,13 @@ struct ProjectSums {
 // A fixed price counts in place of the work that it covers, once its milestone has come.
 ProjectSums SumProjectTransactions(std::string_view project, Measure measure);
 
-// Of its time and cost budgets.
+// Totals of the project's time and cost budgets.
 m4val ProjectBudgetTotal(std::string_view project);
 m4val ProjectInvoiceableTotal(std::string_view project);
 
 // ---- margins --------------------------------------------------------------------------------------------------------
 
-enum class WorkKind { hours = 1, purchases, otherTimeRows, orders }; // purchases: with expenses
+enum class WorkKind { hours = 1, purchases, otherTimeRows, orders }; // purchases include expenses
 constexpr WorkKind workKinds[] = {WorkKind::hours, WorkKind::purchases, WorkKind::otherTimeRows, WorkKind::orders};
 
 struct ValueAndCost {
@@ -51,7 +51,7 @@ struct MarginEntry {
   ValueAndCost sums;
 };
 std::vector<MarginEntry> MarginEntriesOf(std::string_view project, WorkKind kind);
-ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // of those entries
+ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // of MarginEntriesOf()
 
 // ---- orders ---------------------------------------------------------------------------------------------------------
 

@@ -10,7 +10,7 @@ namespace {
 
 // ---- transactions ---------------------------------------------------------------------------------------------------
 
-// Without its markup and cost.
+// A project transaction for a row of an imported budget. The callers add its markup and cost.
 template <class T>
 Record<ProjTransVc> NewWork(const T &budget, std::int16_t source, const m4val &quantity, const m4val &price) {
   Record<ProjTransVc> work(
@@ -24,7 +24,8 @@ Record<ProjTransVc> NewWork(const T &budget, std::int16_t source, const m4val &q
   return work;
 }
 
-// The hours that are to be invoiced and those that count as invoiced share the cost. The first of them has the surcharge.
+// Makes one transaction for the hours that are to be invoiced, and one for the hours that count as invoiced. The cost
+// is divided between them. The surcharge goes to the first one.
 void StoreWork(const TimeBudgetVc &budget, const TimeBudgetVc::Row &row) {
   m4val surcharge = row.Surcharge, costLeft = row.CostVal, hoursLeft = row.InvQty + row.NoInvQty;
   for (const auto &[hours, invoice] : {std::pair(row.InvQty, NotInvoiced), {row.NoInvQty, InvoicedElsewhere}}) {

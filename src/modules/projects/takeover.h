@@ -1,5 +1,6 @@
-// Budgets from programs that keep the work on a project in them. What is planned there becomes rows of the project's
-// budget, and what was registered becomes project transactions. The records themselves are not stored.
+// Imports budgets from other programs, which store the work on a project in its budgets. What is planned becomes
+// rows of the project's budget, and work that was done becomes project transactions. The imported records
+// themselves are not stored.
 #pragma once
 
 #include "registers/CostBudgetVc.h"

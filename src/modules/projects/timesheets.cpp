@@ -1,5 +1,5 @@
-// Time sheets. An approved one is never changed, only corrected: rows are struck out, and others added below. What it
-// brings about for its projects stands in work.cpp.
+// Time sheets. An approved one is never changed, only corrected: rows are struck out, and others added below. The
+// project transactions for an approved time sheet are made in work.cpp.
 #include "database/records/imports.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/approving.h"
@@ -25,7 +25,7 @@ void BeginTimeSheet(TimeSheetVc &sheet) {
   TakeNumberAway(sheet);
 }
 
-// What was corrected after the approval belongs to the original.
+// Rows that were struck out in the original are not copied.
 void CopyTimeSheet(TimeSheetVc &sheet) {
   BeginTimeSheet(sheet);
   for (int row = static_cast<int>(RowsOf(sheet).size()); row-- > 0;)
@@ -36,8 +36,8 @@ void TimeSheetTyped(TimeSheetVc &sheet, const TimeSheetVc &, FieldRef field) {
   if (field == &Row::ArtCode) TakeKind(RowsOf(sheet)[field.row]);
 }
 
-// Another program need not know the kinds of rows in an approved sheet: one with an item counts. Work without a day would be
-// in the reports of no period.
+// Fills in what other programs may leave out. A row with an item counts as work (RowKind 1). In an approved time sheet,
+// work without a date gets the date of the sheet: otherwise it would be missing in all reports for a period.
 void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
   for (Row &row : RowsOf(sheet).subspan(first)) {
     if (row.RowKind == 0 && !row.ArtCode.empty()) row.RowKind = 1;
@@ -50,7 +50,7 @@ void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
 
 void ShowApproval(TimeSheetVc &sheet) { sheet.Status = sheet.OKFlag ? TickInLists : 0; }
 
-// A file may bring the items after it.
+// A text file may have the items after the time sheet. Then its rows are completed again at the end of the import.
 void CompleteImported(TimeSheetVc &sheet) {
   if (restoringBackup) return;
   ShowApproval(sheet);
@@ -65,7 +65,8 @@ void CompleteImported(TimeSheetVc &sheet) {
   });
 }
 
-// Transactions know their row by its place.
+// Project transactions refer to a row of an approved time sheet by its place. So stored rows can only be struck out,
+// and new rows can only be added below them.
 void KeepTimeSheet(const TimeSheetVc &stored, TimeSheetVc &sheet) {
   if (!stored.OKFlag) return;
   const std::vector<Row> sent(RowsOf(sheet).begin(), RowsOf(sheet).end());

@@ -22,7 +22,8 @@ namespace {
 using Row = TimeSheetVc::Row;
 
 // ---- short codes ------------------------------------------------------------------------------------------------------
-// They are for people who type. Other programs send the codes themselves, of which one may look like a short one.
+// Short codes are only replaced when a user types them here. Other programs send full codes, which
+// may look like short ones.
 
 template <class Own, class Code>
 void ExpandCode(Window window, std::span<const Own> codes, Code Own::*column, Code &typed) {
@@ -45,7 +46,7 @@ void ItemTyped(Window window, Row &row, FieldRef cell) {
   FollowAgain(window, cell);
 }
 
-// The items of the person in the row for which it was opened.
+// Lists the items of the person in the current row of the time sheet.
 void FillItemChoices(Window window, WithoutRecord &) {
   const Window sheet = WindowOwner(window);
   const int row = WindowClassOf(sheet) == TimeSheetClass ? WindowCurrentRow(sheet) : -1;
@@ -68,7 +69,7 @@ void FieldStored(Window window, const TimeSheetVc &, FieldRef field, bool change
   if (field == &Row::ArtCode) ItemTyped(window, row, field);
 }
 
-// The focus goes on as always.
+// Enter fills an empty cell with the value from the row above. Returns true, so that the focus then moves on as usual.
 bool RepeatRowAbove(Window window, TimeSheetVc &sheet, FieldRef cell) {
   const bool isOpen = MayEditField(window, cell.number, WindowRecordState(window), Editable::always, false);
   if (cell.row < 1 || cell.row >= std::ssize(RowsOf(sheet)) || !isOpen) return true;

@@ -1,5 +1,5 @@
-// What could be on the next invoices of projects and waits for somebody: time sheets that are not approved, and prepayments
-// that are due by the plan. The job names them at its end, and its preview below the total.
+// What a user has to do first, so that more can be invoiced: approve time sheets, and invoice the prepayments that are
+// due by the plan. The job that invoices projects names both in its closing message, and its preview below the total.
 #pragma once
 
 #include "core/namelist.h"
@@ -10,7 +10,7 @@
 
 class WaitingForInvoices {
 public:
-  void add(const ProjectVc &project, const tLongDate &day); // each that was asked for
+  void add(const ProjectVc &project, const tLongDate &day); // for each project of the job
 
   std::string timeSheets(const tLongDate &cutOff) const; // how many; empty for none
   const NameList &prepayments() const { return due_; }

@@ -1,5 +1,6 @@
-// How work and costs reach their project: rules on the registers of the documents that bring them, whose own modules
-// know nothing of projects. Beside the transactions they keep two indexes, of time rows and of documents with costs.
+// Makes project transactions from time sheets, purchase invoices and expenses. These are additional rules on the
+// registers of the documents, as their own modules know nothing of projects. The rules also keep two indexes: of the
+// rows of time sheets (TimeEntryVc), and of documents with costs (ProjCostVc).
 #include "modules/projects/work.h"
 
 #include "ledger/money/amounts.h"
@@ -106,7 +107,7 @@ void Charge(const TimeSheetVc &sheet) {
 
 // ---- indexes --------------------------------------------------------------------------------------------------------
 
-// Rows that look alike share an entry.
+// Rows with the same values share an entry of the index.
 template <class T> void AddEntry(T entry) { InsertOrUpdateRecord(T::number, &entry, false); }
 
 ProjCostVc CostEntry(const TimeSheetVc &sheet, const TimeSheetVc::Row &row) {
@@ -132,10 +133,10 @@ template <class T> void ForgetGoods(const T &document) {
   if (Recid id; RecordExists(ProjCostVc::number, &entry, &id)) DeleteRecordById(ProjCostVc::number, &entry, id);
 }
 
-// ---- when -----------------------------------------------------------------------------------------------------------
+// ---- the rules ------------------------------------------------------------------------------------------------------
 
-// A file may bring the prices after the document, or the transactions themselves with their invoice numbers. A backup
-// has all that there were.
+// In a text file, the prices may come after the document, or the project transactions themselves, with their invoice
+// numbers. So the transactions that are missing are made at the end of the import. A backup has them all.
 template <class T> void ChargeImported(T &document, Recid) {
   const auto hasProject = [](const typename T::Row &row) { return HasProject(row); };
   if (!document.OKFlag || restoringBackup || std::ranges::none_of(RowsOf(document), hasProject)) return;
@@ -183,7 +184,7 @@ void BeginWork(ProjTransVc &work) {
   work.InvNr = NotInvoiced;
 }
 
-// Nobody would ever be invoiced for it.
+// Work on an unknown project could never be invoiced.
 int ValidateWork(ProjTransVc &work, const ProjTransVc *stored, Occasion) {
   if (stored || Exists<ProjectVc>(work.PRCode)) return 0;
   return SetFieldError(msg::ProjectMissing, &ProjTransVc::PRCode);
@@ -231,7 +232,8 @@ std::span<const RegisterRules> ProjectWorkRules() {
       },
       Rules<ProjTransVc>{
           .validate = ValidateWork,
-          // It would come back with the next correction of its time sheet, and be billed once more.
+          // If invoiced work were deleted, the next correction of its time sheet would create it again, and
+          // it would be invoiced twice.
           .mayDelete = [](const ProjTransVc &work, bool show) { return MayDeleteUnless(IsInvoiced(work), show); },
           .defaults = BeginWork,
           .resetDuplicate = CopyWork,

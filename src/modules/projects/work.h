@@ -14,38 +14,41 @@
 
 inline bool IsInvoiced(const ProjTransVc &work) { return work.InvNr != NotInvoiced; }
 
-// By a purchase invoice or an expense.
+// Whether the cost comes from a purchase invoice or an expense, not from a time sheet.
 inline bool IsBought(const ProjTransVc &work) { return work.SourceKind != WorkSource::timeSheet; }
 
 inline m4val CostOf(const ProjTransVc &work) { return work.Sum - work.Margin; }
 
-// Hours are priced and costed by the person, and invoiced in a way of their own. For transactions and time rows.
+// Whether the work is hours: their price and cost depend on the person, and they have invoice rows of their own. `Work`
+// is a project transaction or a row of a time sheet.
 template <class Work> bool IsHours(const Work &work) { return work.PriceKind == ItemKind::time; }
-// The item tells whether it is hours.
+// Sets PriceKind by the type of the item, which tells whether the work is hours.
 template <class Work> void TakeKind(Work &work) {
   if (const auto item = Find<ItemVc>(work.ArtCode))
     work.PriceKind = item->ItemType == ItemKind::time ? ItemKind::time : 0;
 }
 
-// Neither struck out, nor the date row of a correction.
+// Whether the row is work that counts: it is not struck out, and is not just the date line of a correction.
 inline bool Counts(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
 
-// What work is sold for and costs, by its project, person and item, as far as that is blank.
+// Fills in the price, the discount and the cost if they are blank, by the project, person and item.
 void TakePrices(ProjTransVc &work);
 // What was bought is sold on at its cost, in home currency and without VAT, plus the markup of its item.
 void TakeMarkup(ProjTransVc &work);
 m4val MarginOf(const ProjTransVc &work);
 
-// What follows from a field that somebody, or a rule, has changed.
+// Works out the other fields after `field` was changed by the user or by a rule.
 void WorkTyped(ProjTransVc &work, const ProjTransVc &before, FieldRef field);
 RegisterRules WorkTyping();
 
-// Somebody has typed its price or discount, or the document that has brought it. Nobody knows it of older work.
+// Whether the price or discount was typed by the user, or came from the document. Empty if that is not known, as
+// for work of older versions.
 inline std::optional<bool> WasTyped(const ProjTransVc &work, m4val ProjTransVc::*field) {
   return OpenedRecord(ProjTransVc::number, &work).wasTyped(field);
 }
 
-// Work that no document has brought. Its row counts down from -1, which gives it a key of its own.
+// Marks the work as coming from no document. SourceRow then counts down from -1, so that each such
+// record has a key of its own.
 void TakeOffDocument(ProjTransVc &work);
 
 // The transaction of a row of a document, false when it has none. The source is a WorkSource; rows count from 0.

@@ -1,4 +1,4 @@
-// What Print and the items of their own menus do in the windows of the stock.
+// What Print and the menu items do in the stock windows.
 #include "classes/maintenances.h"
 #include "classes/orders.h"
 #include "classes/stock.h"

@@ -1,4 +1,4 @@
-// The door of the stock, and the tables that it hands in.
+// The entry point of the stock module: JoinStock() registers these tables at program start.
 #pragma once
 
 #include "database/records/rules.h"

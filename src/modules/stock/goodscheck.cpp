@@ -22,7 +22,8 @@ GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves) {
     if (move.isComponent || move.quantity.isZero()) continue;
     const m4val taken = leaving[{move.item.str(), move.serialNumber.str(), move.location.str()}] -= move.quantity;
     int fault = FaultOfSerialNumber(*Find<ItemVc>(move.item), move.serialNumber, move.location, taken);
-    // Who takes a unit twice is told that it is not there, not that he should write it on two rows.
+    // If a unit is on two rows, it is missing in stock for the second row. The message found so far would ask for the
+    // quantity 1 in each row, which is already there.
     if (fault == msg::SerialNumberQuantity && taken > 0 &&
         !IsSerialNumberInStock(move.item, move.serialNumber, move.location, taken))
       fault = msg::SerialNumberNotInStock;

@@ -1,5 +1,5 @@
-// Whether the stock has what a document wants to move. Its rows are checked together: each takes from what those before
-// it have left. They answer as a check does.
+// Checks whether the goods that a document moves are in stock. Its rows are checked together: a row can only take what
+// the rows above it have left. The Check... functions return 0, or the error that stops the document from being stored.
 #pragma once
 
 #include "blocks/StockBlock.h"
@@ -9,20 +9,22 @@
 #include "registers/LocationVc.h"
 
 struct GoodsFault {
-  int message = 0; // 0: there is none
+  int message = 0; // 0: no fault
   int row = 0;
 };
 GoodsFault FaultOfStock(std::span<const GoodsMove> moves);
 GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves);
 
-// A location that is named exists, and one has to be named where the company wants it so.
+// Refuses a location that does not exist. With `isNeeded`, it also refuses an empty location if
+// the settings require one.
 template <class T> int CheckNamedLocation(const T &document, bool isNeeded = false) {
   if (isNeeded && document.Location.empty() && Settings<StockBlock>().LocationRequired)
     return SetFieldError(msg::EnterValue, &T::Location);
   if (document.Location.empty() || Exists<LocationVc>(document.Location)) return 0;
   return SetFieldError(msg::UnknownCode, &T::Location, document.Location);
 }
-// Deliveries and issues leave from one that exists, also when it is the main one.
+// For documents that take goods out of the stock. If their location is empty, the goods leave the company's main
+// location, so that one has to exist, too.
 template <class T> int CheckLocation(const T &document, bool isNeeded = true) {
   if (const int error = CheckNamedLocation(document, isNeeded)) return error;
   const Str<10> location = StockLocation(document.Location);
@@ -38,13 +40,15 @@ template <class T> int CheckLocationsOfRows(const T &document) {
   return 0;
 }
 
-// Nothing may go below zero, where the company wants it so. Of a recipe there must be the components.
+// Refuses a document that takes more than there is in stock, if the settings ask for that check. If an item has a
+// recipe, its components have to be in stock.
 template <class T> int CheckStock(std::span<const GoodsMove> moves, m4val T::Row::*quantity) {
   const GoodsFault fault = Settings<StockBlock>().CheckStockOnApproval ? FaultOfStock(moves) : GoodsFault();
   return fault.message ? SetCellError<T>(fault.message, fault.row, quantity) : 0;
 }
 
-// What leaves is there under its number, and a unit that arrives is not.
+// Goods can only leave the stock under a serial number that is there. A unit can only arrive under a serial
+// number that is not there yet.
 template <class T> int CheckSerialNumbers(std::span<const GoodsMove> moves) {
   const GoodsFault fault = FaultOfSerialNumbers(moves);
   return fault.message ? SetCellError<T>(fault.message, fault.row, &T::Row::SerialNr) : 0;

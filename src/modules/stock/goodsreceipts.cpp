@@ -60,10 +60,12 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
   for (Row &row : RowsOf(receipt)) row.PORow = -1;
 }
 
-// What lies in stock has its cost from the receipt that brought it. Also from one whose goods went back to the supplier,
-// and from their return: without it, that would count as a return of others. Goods that were moved lie anywhere.
+// Whether the value of the stock depends on this receipt, so that it may not be deleted. Goods in stock have their cost
+// from the receipt that brought them, so the stock is valued with and without this receipt. If its goods went back to
+// the supplier, both the receipt and the return are needed: a return alone would take other goods. The goods may have
+// been moved since, so all locations are checked.
 //
-// The stock of the days that nobody deletes has to keep its value, too. What lay there when they begin tells it.
+// The stock on DeletionDate has to keep its value, too, as later documents are not deleted.
 bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
   const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
     const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
@@ -90,10 +92,10 @@ bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
   return MayDeleteUnless(isNeeded, show, msg::ApprovedOrOfOrder);
 }
 
-// ---- goods that go back -----------------------------------------------------------------------------------------------
+// ---- goods that are returned to the supplier ------------------------------------------------------------------------
 
-// They leave the stock at what they are worth there, whatever the supplier gives for them. Where that is not the cost of
-// the row, it becomes a row for each cost that they have.
+// Returned goods leave the stock at the cost that they have there, whatever the supplier pays for them. If that is not
+// the cost in the row, the row is replaced by one row for each cost of the goods.
 void SettleReturns(GoodsInVc &receipt) {
   const Record<GoodsInVc> typed(receipt);
   if (std::ranges::none_of(typed.rows(), [](const Row &row) { return row.Qty < 0; })) return;
@@ -115,7 +117,7 @@ void SettleReturns(GoodsInVc &receipt) {
       AddRow(receipt, ofPart);
       row.Qty += part.quantity;
     }
-    if (!row.Qty.isZero()) AddRow(receipt, row); // more than there was
+    if (!row.Qty.isZero()) AddRow(receipt, row); // more than there was in stock
   }
 }
 
@@ -166,13 +168,14 @@ int ValidateGoodsReceipt(GoodsInVc &receipt, const GoodsInVc *stored, Occasion o
 }
 
 // ---- approving --------------------------------------------------------------------------------------------------------
-// The goods arrive by the rules of all quantities (ledger/stock/quantities.h).
+// The rules in ledger/stock/quantities.h put the goods into the stock.
 
 void PostApproved(const GoodsInVc &receipt) { StorePreparedPosting(SourceType::goodsReceipt, receipt.SerNr); }
 
 // ---- from a purchase order --------------------------------------------------------------------------------------------
 
-// What the order has in extra costs falls on its goods for the stock, by their value. The answer is for one unit of that value.
+// The extra costs of a purchase order are spread over its stocked goods by their value. Returns the part
+// for each 1.00 of that value.
 m4val ExtraCostShare(const POVc &order, const m4val &rate) {
   m4val forStock;
   for (const POVc::Row &row : RowsOf(order))
@@ -182,8 +185,8 @@ m4val ExtraCostShare(const POVc &order, const m4val &rate) {
 
 bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
 
-// The order has its price for packs, and its quantity in units. A sum that was agreed is worth more than the discount that tells
-// it, which is rounded.
+// The order has the price of a pack, and the quantity in units. If a sum was agreed for the row, the price is worked
+// out from the sum: the discount that stands for it is rounded.
 m4val PriceOfUnit(const POVc::Row &ordered) {
   POVc::Row asPriced = ordered;
   WorkOutRow(asPriced);
@@ -218,7 +221,7 @@ int PlaceInOrder(const GoodsInVc &receipt, const POVc &order, const Row &row) {
   return isKnown ? row.PORow : PlaceInOrder(rows, &POVc::Row::ItemCode, row.ItemCode, RowsOf(receipt), &Row::PORow);
 }
 
-// Tells why there is nothing to receive: the rest is on receipts that nobody has approved yet.
+// Shows why there is nothing to receive: the rest of the order is on goods receipts that are not approved yet.
 void ShowDraftsOf(const POVc &order) {
   NameList drafts;
   for (const auto &receipt : Walk(GoodsInVc::By::PONr, order.SerNr))
@@ -227,8 +230,8 @@ void ShowDraftsOf(const POVc &order) {
                  : ShowErrorMessage(texts::PurchaseOrders::OnGoodsReceipts, drafts.text());
 }
 
-// All that is on no receipt yet; units with a serial number of their own in a row each. When everything has arrived it is
-// the rows without a quantity, so that what was too much can be taken back.
+// Proposes what is not on any goods receipt yet. Items with a serial number for each unit get a row for each unit. If
+// everything has arrived, the rows have no quantity: the user can type a negative one to return goods.
 bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
   if (order.Closed) {
     ShowLangMessage(msg::NothingToReceive);
@@ -305,15 +308,16 @@ void CompleteGoodsReceipt(GoodsInVc &receipt) {
   }
 }
 
-// What a row costs by its price and surcharges. Goods that go back leave the stock at another value, but the supplier gives his
-// price for them. A row without a price has only what it is worth.
+// What the supplier asks for a row, by its price and surcharges. For returned goods, that is what the supplier pays
+// back, while their UnitCost is what they were worth in stock. A row without a price counts at its UnitCost.
 static m4val AskedFor(const GoodsInVc &receipt, Row row) {
   if (row.Qty < 0 && !row.Price.isZero() && !Settings<SalesAccBlock>().StockDiffAcc.empty()) WorkOutCost(receipt, row);
   return M4ValRound(row.Qty * row.UnitCost, 2);
 }
 
-// Goods whose invoice came first are worth what they cost today, and that has taken what they cost then. Where goods go back,
-// it is a part of what they are worth beside their price.
+// If the supplier's invoice came before the goods, it has taken their value from GoodsInAcc at the exchange rate of its
+// own date. The receipt puts their value there at its own rate. The difference is posted as a gain or loss or, for
+// returned goods, as a stock difference.
 static void PostDifferenceOnGoods(Posting &posting, const GoodsInVc &receipt) {
   const auto &accounts = Settings<SalesAccBlock>();
   const auto &ofRates = Settings<PurchAccBlock>();
@@ -356,7 +360,7 @@ Posting PostingOf(const GoodsInVc &receipt) {
   return posting;
 }
 
-// An approved one that comes as text may lack what the stock has to know.
+// An approved receipt from a text file may lack the exchange rate and the costs that the stock needs.
 static void CompleteImported(GoodsInVc &receipt) {
   if (!receipt.OKFlag) return;
   CompleteGoodsReceipt(receipt);

@@ -7,20 +7,21 @@
 #include "registers/ItemVc.h"
 #include "registers/POVc.h"
 
-// The stock gets what the goods have cost. What of that is freight, duty and the like is owed to others, the rest to the
-// supplier, whose invoice is still to come.
+// Posts the cost of the goods to the stock accounts. The part for freight, duty and other extra costs is credited to
+// accounts of its own. The rest is owed to the supplier, whose invoice is still to come.
 Posting PostingOf(const GoodsInVc &receipt);
 m4val OwedForGoods(const GoodsInVc &receipt); // to the supplier, at the rate of the receipt
 
-// What a unit costs by its price, the rate and the surcharges.
+// Sets the UnitCost of a row from its price, the exchange rate and the surcharges.
 void WorkOutCost(const GoodsInVc &receipt, GoodsInVc::Row &row);
-void TakeRate(GoodsInVc &receipt); // that of its day
-// Supplier, currency and rate of the order that it receives.
+void TakeRate(GoodsInVc &receipt); // of the receipt's date
+// Takes the supplier, currency, exchange rate and location from the purchase order.
 void TakeOrder(GoodsInVc &receipt, const POVc &order);
-// A row that has only its item gets what was ordered. False: the receipt has no order, or that has no such item.
+// Fills in a row from the purchase order's row with the same item. Returns false if there is no
+// order, or no such item on it.
 bool TakeOrdered(const GoodsInVc &receipt, GoodsInVc::Row &row);
 // The cost price of an item, in the currency of the receipt.
 m4val CostPriceIn(const GoodsInVc &receipt, const ItemVc &item);
-RegisterRules GoodsReceiptTyping(); // what follows from its fields
-// The same, and the rate of the day and the names of the items, where somebody has left them out.
+RegisterRules GoodsReceiptTyping(); // what follows when a field is typed
+// Fills in what the receipt lacks: its exchange rate, the names of its items, and their unit costs.
 void CompleteGoodsReceipt(GoodsInVc &receipt);

@@ -1,4 +1,4 @@
-// The window of goods receipts. What follows from its fields stands in goodsreceipttyping.cpp.
+// The goods receipt window. What follows when a field is typed is in goodsreceipttyping.cpp.
 #include "classes/stock.h"
 #include "core/services.h"
 #include "modules/stock/door.h"

@@ -1,4 +1,4 @@
-// Items, their groups, and the locations at which they lie.
+// Rules for items, item groups and locations.
 #include "blocks/StockBlock.h"
 #include "core/needs.h"
 #include "database/records/imports.h"
@@ -35,7 +35,8 @@ void BeginItem(ItemVc &item) {
   if (!IsSmallEdition()) item.ItemType = ItemKind::stocked;
 }
 
-// What goods receipts put on the stock account has to leave it with the goods.
+// If goods receipts put the value of goods on the stock account, sales of a new item group have to
+// take that value off again.
 void BeginGroup(ItemGroupVc &group) {
   if (IsPosted(SourceType::goodsReceipt, Today())) group.CostMode = PostedCost::stockValue;
 }
@@ -47,13 +48,14 @@ bool IsComponent(const ItemVc &item) {
   return false;
 }
 
-// ---- what its goods allow -------------------------------------------------------------------------------------------
+// ---- what cannot be changed while goods are in stock ----------------------------------------------------------------
 
 bool HasNumbers(const ItemVc &item) {
   return item.ItemType == ItemKind::stocked && item.SerialMode != SerialMode::none;
 }
 
-// They could neither be sold nor issued. Numbers that were switched off for a while are still known.
+// Goods without a serial number could neither be sold nor issued once the item requires one. If numbers were switched
+// off for a while, the old ones are still stored, and count.
 bool HasGoodsWithoutNumber(const ItemVc &item) {
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     m4val numbered;
@@ -88,27 +90,27 @@ int ValidateItem(ItemVc &item, const ItemVc *stored, Occasion) {
   if (item.Code.empty()) return SetFieldError(msg::EnterItem, &ItemVc::Code);
   if (const auto fault = stored ? FaultOfGoods(item, *stored) : std::nullopt)
     return SetFieldError(fault->message, fault->field, item.Code);
-  // No recipe has components that are made of others (recipes.cpp).
+  // A component of a recipe must not be made of components itself (recipes.cpp).
   const bool isMadeNow = item.ItemType == ItemKind::madeOfComponents && stored && stored->ItemType != item.ItemType;
   return isMadeNow && IsComponent(item) ? SetFieldError(msg::ItemTypeNotAllowed, &ItemVc::ItemType) : 0;
 }
 
-// ---- what is still needed -------------------------------------------------------------------------------------------
+// ---- deleting items and locations -----------------------------------------------------------------------------------
 
-// In stock, ordered, or on a delivery that waits.
+// Whether goods are in stock, ordered, or on a delivery that is not approved yet.
 bool HasGoods(const ItemStatusVc &status) {
   return !(status.InStock.isZero() && status.Reserved.isZero() && status.OnPurchase.isZero() &&
            status.InShipments.isZero());
 }
 
-// They could not be delivered any more.
+// If the item were deleted, these orders could not be delivered any more.
 bool IsOnOpenOrder(const ItemVc &item) {
   for (auto &order : Walk(OrderVc::By::OSFlag, 1))
     if (Names<&OrderVc::Row::ArtCode>(*order, item.Code)) return true;
   return false;
 }
 
-// The invoices for it could not be approved.
+// If the item were deleted, the invoices for these contracts and this work on projects could not be approved.
 bool IsToBeInvoiced(const ItemVc &item) {
   for (auto &contract : Walk<ContractVc>())
     if (contract->Active && (contract->FrItem == item.Code || Names<&ContractVc::Row::ArtCode>(*contract, item.Code)))
@@ -118,13 +120,13 @@ bool IsToBeInvoiced(const ItemVc &item) {
   return false;
 }
 
-// The stock list would lose its goods, and the ledger would not.
+// If an item with goods were deleted, their value would be missing in the stock list, but not in the ledger.
 bool MayDeleteItem(const ItemVc &item, bool show) {
   if (!MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics)) return false;
   for (auto &status : Walk<ItemStatusVc>(item.Code))
     if (HasGoods(*status)) return MayDeleteUnless(true, show, texts::NeededRecords::GoodsLeft);
   if (!MayDeleteUnless(IsOnOpenOrder(item), show, texts::NeededRecords::GoodsLeft)) return false;
-  // What is made of a component would cost less, and leave less in stock.
+  // Without a component, the item made of it would cost less, and its sale would take too little out of the stock.
   return MayDeleteUnless(IsComponent(item) || IsToBeInvoiced(item), show);
 }
 bool MayDeleteLocation(const LocationVc &location, bool show) {
@@ -167,13 +169,13 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
-          .typedFields = {&ItemVc::Code}, // nothing but that: a text leaves out what a new item begins with
+          .typedFields = {&ItemVc::Code}, // so that an item from a text file also begins with `defaults`
           .mayImport = MayImportItem,
           .prepareImport = FollowImported,
           .afterImport = GiveEmptyStock,
           .hasKey = HasItemKey,
       },
-      Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}}, // as items
+      Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}}, // as for items
       Rules<LocationVc>{.mayDelete = MayDeleteLocation},
   };
   return rules;

@@ -1,4 +1,4 @@
-// The small window that tells about the item of the row at hand while a document is typed.
+// The small window that shows the stock and the margin of the current row's item while a document is edited.
 #pragma once
 
 #include "core/m4val.h"
@@ -7,4 +7,4 @@ struct ItemInRow {
   std::string_view item = {}, location = {}, recipe = {};
   m4val margin = m4val::blank(), marginPercent = m4val::blank();
 };
-void FillItemStatusWindow(const ItemInRow &row); // nothing unless it is open
+void FillItemStatusWindow(const ItemInRow &row); // does nothing if the window is not open

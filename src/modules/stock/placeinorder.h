@@ -1,4 +1,5 @@
-// A delivery or a goods receipt that another program sends may name its items, and not the rows of the order.
+// Finds the row of the order for a row of a delivery or goods receipt. Documents from other programs may name only the
+// item, not the row of the order.
 #pragma once
 
 #include "core/text.h"
@@ -7,7 +8,8 @@
 #include <cstdint>
 #include <span>
 
-// Which row of the order has the item, -1 for none. Of several it is the one that no row of the document belongs to yet.
+// Returns the place of the order's row with this item, or -1. If several rows have the item, it is the first one that
+// no row of the document refers to yet.
 template <class Ordered, class Row>
 int PlaceInOrder(std::span<const Ordered> ordered, Str<20> Ordered::*itemOrdered, const Str<20> &item,
                  std::span<const Row> rows, std::int32_t Row::*place) {

@@ -19,8 +19,8 @@ void RecipeTyped(RecipeVc &recipe, const RecipeVc &, FieldRef field) {
   if (field == &Row::ItemCode) TakeItem(RowsOf(recipe)[field.row]);
 }
 
-// An item is taken apart once. If one of its components had to be taken apart too, that would leave a stock in which it
-// never was. The item that the recipe is for may stand there with its yield.
+// Refuses components that are made of components themselves. A sale takes only the direct components out of the stock,
+// and such a component is never in stock. The item that the recipe makes may have a row for the quantity that is made.
 int ValidateRecipe(RecipeVc &recipe, const RecipeVc *, Occasion) {
   SumRows(recipe);
   const auto rows = RowsOf(recipe);

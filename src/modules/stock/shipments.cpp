@@ -38,20 +38,22 @@ void CopyShipment(ShipVc &shipment) {
   CopyUnapproved(shipment);
 }
 
-// As many of what is left to ship as there were in stock.
+// Whether Qty is the quantity that was proposed: what is left to ship, but not more than was in stock.
 bool HasProposedQuantity(const Row &row) {
   return row.Qty == (row.InStock.isBlank() ? row.ToShipQty : std::max(std::min(row.ToShipQty, row.InStock), m4val()));
 }
 
-// Another location has another stock to deliver from. A quantity that was typed stays.
+// Proposes the quantities again after a change of the location, by the stock there. A quantity that
+// the user has typed stays.
 void ProposeQuantities(ShipVc &shipment) {
   const Record<ShipVc> typed(shipment);
   SetShipmentCosts(shipment);
-  for (int place = 0; place < std::ssize(RowsOf(shipment)); place++) // none where a client has lost its server
+  for (int place = 0; place < std::ssize(RowsOf(shipment)); place++) // no rows if a client has lost its server
     if (!HasProposedQuantity(typed.rows()[place])) RowsOf(shipment)[place].Qty = typed.rows()[place].Qty;
 }
 
-// Rows that do not know yet what is left to ship are completed by their order.
+// When the location of a row changes, its quantity is proposed again. Rows without ToShipQty are skipped: they are
+// completed from the order when the shipment is stored.
 void LocationTyped(ShipVc &shipment, const ShipVc &, FieldRef field) {
   if (field == &ShipVc::Location) return ProposeQuantities(shipment);
   Row &row = RowsOf(shipment)[field.row];
@@ -82,7 +84,7 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
     bool isTooMuch = row.Qty > row.ToShipQty;
     if (row.OrdRow >= 0 && row.OrdRow < std::ssize(order.rows())) {
       OrderVc::Row &ordered = order.rows()[row.OrdRow];
-      ordered.ShipOKQty += row.Qty; // several rows may deliver it
+      ordered.ShipOKQty += row.Qty; // several rows may deliver the same row of the order
       isTooMuch |= row.Qty > 0 && ordered.ShipOKQty > ordered.Quant;
     }
     if (isTooMuch) return SetCellError<ShipVc>(msg::QuantityAboveOrder, place, &Row::Qty);
@@ -92,8 +94,9 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
   return 0;
 }
 
-// The goods of an order come back once: with a delivery below zero, or with a credit note. That has them as they were
-// ordered, whatever was delivered in their place.
+// Refuses returns of more than the customer still has. Goods may already have come back by another delivery or
+// by a credit note. A credit note has the items of the order, so the item in the order's row counts, even if
+// another one was delivered.
 int CheckReturns(const ShipVc &shipment) {
   const auto order = Find<OrderVc>(shipment.OrderNr);
   std::map<std::string, m4val> leftOf; // by item
@@ -111,7 +114,8 @@ int CheckReturns(const ShipVc &shipment) {
   return 0;
 }
 
-// Nobody could delete it or its order again.
+// Whether no row has a quantity. Such a shipment is not approved, as neither it nor its order
+// could be deleted any more.
 bool DeliversNothing(const ShipVc &shipment) {
   return std::ranges::all_of(RowsOf(shipment), [](const Row &row) { return row.Qty.isZero(); });
 }
@@ -140,11 +144,11 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) 
 }
 
 // ---- approving ------------------------------------------------------------------------------------------------------
-// The goods leave by the rules of all quantities (ledger/stock/quantities.h).
+// The rules in ledger/stock/quantities.h take the goods out of the stock.
 
 void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;
-  shipment.PrintFlag = 0; // what was printed was the picking list
+  shipment.PrintFlag = 0; // so far only the picking list was printed
   StorePreparedPosting(SourceType::shipment, shipment.SerNr);
 }
 

@@ -1,4 +1,4 @@
-// Shipments, and what they cost the company: their goods, as the stock has valued them.
+// Shipments, and what their goods have cost, by their value in stock.
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -10,7 +10,8 @@
 #include <set>
 #include <vector>
 
-// The item of a row, or one of its components. Those of a row add up to its quantity at its UnitCost.
+// Goods that a row takes out of the stock: its item, or one of the item's components. The costs of a row's goods add up
+// to its quantity times UnitCost.
 struct ShippedGoods {
   int row;
   Str<20> item;
@@ -19,26 +20,28 @@ struct ShippedGoods {
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
 std::vector<ShippedGoods>
-GoodsToPost(const ShipVc &shipment);          // with its invoice: without what an earlier one has posted
-Str<10> CostAccountOf(std::string_view item); // to which its deliveries go
-ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // that it has there
+GoodsToPost(const ShipVc &shipment);          // for its invoice to post: without what earlier invoices posted
+Str<10> CostAccountOf(std::string_view item); // for the cost of its deliveries
+ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the row on costAccount
 
-// Fills in what another program has left out.
+// Completes a shipment from another program: fills in what it lacks from its order.
 void CompleteShipment(ShipVc &shipment);
 
-// Nothing is left to ship, or waits on a shipment: the next one is for what comes back.
+// Whether everything was shipped, and no draft shipment is left. The next shipment of the order is then
+// for goods that come back.
 bool HasAllGone(const OrderVc &order);
 
-// Names the shipments of the order that wait for their approval. False: there are none.
+// Shows the numbers of the order's draft shipments. Returns false if there are none.
 bool ShowDraftDeliveries(const OrderVc &order);
 
-// From the stock to the cost of sales. Where the company wants it so, the invoice of the order does it instead.
+// Posts the cost of the goods from the stock accounts to the cost of sales. If PostsItsCost() is false, the invoice of
+// the order does it instead.
 Posting PostingOf(const ShipVc &shipment);
 bool PostsItsCost(const ShipVc &shipment);
 
-// Those of which it bills deliveries: one, or all that it sums up.
+// The orders whose deliveries are on the invoice: one order, or several on a collective invoice.
 std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice);
 
-// The deliveries of which this invoice posts the cost: those of its orders that nobody has posted, or, once it is approved,
-// those that it has posted.
+// The deliveries whose cost this invoice posts. For a draft, these are the deliveries of its orders that are not posted
+// yet; for an approved invoice, those that it has posted.
 std::vector<Record<ShipVc>> DeliveriesPostedBy(const InvoiceVc &invoice);

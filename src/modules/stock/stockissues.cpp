@@ -25,7 +25,7 @@ void BeginStockIssue(StockOutVc &issue) {
   TakeNumberAway(issue);
 }
 
-// What is made of components is taken apart.
+// If the item is made of components, the row gets its recipe, so that the components leave the stock.
 void ItemTyped(StockOutVc &issue, const StockOutVc &, FieldRef field) {
   Row &row = RowsOf(issue)[field.row];
   const auto item = Find<ItemVc>(row.ItemCode);
@@ -55,7 +55,8 @@ const Str<10> &AccountOf(const StockOutVc &issue, const Row &row) {
   return row.Account.empty() ? issue.Account : row.Account;
 }
 
-// Nobody but the user names any in an issue, so those count before what the item brings: its goods may be given to others.
+// The objects that the user has typed in the issue take precedence over those of the item, as the goods may be
+// used by another department.
 ObjectList ObjectsOf(const StockOutVc &issue, const Row &row) {
   return CombineObjects({row.Objects, issue.Objects, Find<ItemVc>(row.ItemCode)->Objects});
 }
@@ -73,7 +74,7 @@ int CheckObjects(const StockOutVc &issue) {
   return 0;
 }
 
-// What is found again in a count may come back without its number.
+// Goods that were found again in a count may come back without a serial number.
 int CheckGoods(const StockOutVc &issue) {
   auto moves = MovesOf(issue);
   if (const int error = issue.OKFlag ? CheckStock<StockOutVc>(moves, &Row::Qty) : 0) return error;
@@ -95,7 +96,7 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
   return PreparePosting<StockOutVc>(PostingOf(issue));
 }
 
-// The goods leave by the rules of all quantities (ledger/stock/quantities.h).
+// The rules in ledger/stock/quantities.h take the goods out of the stock.
 void PostApproved(StockOutVc &issue) { StorePreparedPosting(SourceType::stockIssue, issue.SerNr); }
 
 } // namespace

@@ -4,5 +4,5 @@
 #include "ledger/books/posting.h"
 #include "registers/StockOutVc.h"
 
-// From the stock to the accounts that it names, at the costs in its rows.
+// Posts the goods from the stock accounts to the accounts in the issue, at the costs in its rows.
 Posting PostingOf(const StockOutVc &issue);

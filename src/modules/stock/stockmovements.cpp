@@ -48,14 +48,16 @@ void WorkOutCosts(StockMovVc &movement) {
 
 void TakeRate(StockMovVc &movement) { movement.ExchRate = GetExchangeRate(movement.CurncyCode, movement.TransDate); }
 
-// A cost that was typed is one in the currency; one that was worked out stays the same in home currency.
+// After a change of currency or rate: a NewCost that the user has typed stays, as it is in the movement's currency. A
+// NewCost that was worked out keeps its value in home currency.
 void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field) {
   if (!HasAgreedRate(movement, before, *field.opened)) TakeRate(movement);
   for (Row &row : RowsOf(movement))
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// The rows above it take the older goods of its item. A cost at the destination that was typed stays.
+// Sets the costs of a row. The rows above it are included, as they take the older goods of the same item. A NewCost
+// that the user has typed stays.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
   const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
@@ -67,7 +69,7 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
     if (&other == &row) break;
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
-  if (!ofItem.rows().empty()) row = ofItem.rows().back(); // a client may have lost its server
+  if (!ofItem.rows().empty()) row = ofItem.rows().back(); // no rows if a client has lost its server
   if (!typedCost.isBlank()) row.NewCost = typedCost;
 }
 
@@ -85,8 +87,9 @@ void MovementTyped(StockMovVc &movement, const StockMovVc &before, FieldRef fiel
 
 // ---- approving ------------------------------------------------------------------------------------------------------
 
-// An approved row keeps what its goods cost at their origin. Where that has lots of its own, the oldest of them leave now,
-// whichever those were when the row was typed: any other cost would leave a rest on its account.
+// Sets the OldCost of rows that have none. If each location has its own costs, OldCost is always set again
+// at the approval. By then other goods may be the oldest at FrLocation, and any other cost would leave a
+// rest on its stock account.
 void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   IssueCosts costs;
   for (Row &row : RowsOf(movement)) {
@@ -144,7 +147,7 @@ int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasi
   return PreparePosting<StockMovVc>(PostingOf(movement));
 }
 
-// The goods move by the rules of all quantities (ledger/stock/quantities.h).
+// The rules in ledger/stock/quantities.h move the goods.
 void PostApproved(StockMovVc &movement) { StorePreparedPosting(SourceType::stockMovement, movement.SerNr); }
 
 } // namespace
@@ -154,8 +157,9 @@ m4val NewCostOf(const StockMovVc &movement, const Row &row) {
   return M4ValTimes100(row.OldCost + EvalPercentText(row.OldCost, row.AddOn)) / RateOr100(movement.ExchRate);
 }
 
-// Text files have fewer decimals than the rows. A cost that is typed takes the add-on away, so beside one it is only missing
-// because the goods had none yet.
+// The costs are compared with a tolerance, as text files have fewer decimals than the rows. Typing a
+// NewCost clears AddOn. So if there is an AddOn and no NewCost, the cost was worked out, and is only blank
+// as the goods had no cost yet.
 bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
   if (row.NewCost.isBlank()) return !row.AddOn.empty();
   return !row.NewCost.isZero() && M4ValAbs(row.NewCost - NewCostOf(movement, row)) < m4val("0.0001");

@@ -4,10 +4,11 @@
 #include "ledger/books/posting.h"
 #include "registers/StockMovVc.h"
 
-// What a unit costs at its destination unless somebody types it: OldCost with the add-on, in the movement's currency.
+// The cost of a unit at its destination, unless the user types another: OldCost with the add-on,
+// in the movement's currency.
 m4val NewCostOf(const StockMovVc &movement, const StockMovVc::Row &row);
-// Whether that is the cost which the row has.
+// Whether the row's NewCost was worked out by NewCostOf(), and not typed by the user.
 bool HasWorkedOutCost(const StockMovVc &movement, const StockMovVc::Row &row);
 
-// From the stock account of one location to that of the other.
+// Posts the goods from the stock account of one location to that of the other.
 Posting PostingOf(const StockMovVc &movement);

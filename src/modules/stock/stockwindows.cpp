@@ -1,5 +1,5 @@
-// The windows of items, recipes, deliveries, stock issues, stock movements and productions. What follows from their fields
-// stands with the rules of their registers.
+// The windows of items, recipes, deliveries, stock issues, stock movements and productions. What follows when a field
+// is typed is with the rules of their registers.
 #include "classes/maintenances.h"
 #include "classes/orders.h"
 #include "classes/purchase.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-// A new record of what a supplier takes for the item, with the item's texts.
+// Opens a new record with the purchase terms of a supplier for this item, and fills in the item's price and texts.
 void ItemMenuItem(Window, ItemVc &item, int line) {
   constexpr int addSupplier = 1;
   if (line != addSupplier) return;
@@ -50,7 +50,8 @@ void ShipmentFieldStored(Window, const ShipVc &shipment, FieldRef field, bool ch
 
 // ---- stock issues, stock movements and productions --------------------------------------------------------------------
 
-// A name that was emptied comes back. What else the item has brought may have been changed since, and stays.
+// If the user has emptied the item's name, it is filled in again. Other fields that came with the item stay, as the
+// user may have changed them.
 template <class T> void ItemStored(Window window, const T &document, FieldRef field, bool changed) {
   if (field != &T::Row::ItemCode) return;
   const auto &row = RowsOf(document)[field.row];
