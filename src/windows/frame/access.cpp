@@ -25,7 +25,7 @@
 
 namespace {
 
-// The last row that is about it counts.
+// Rows of an access group are read in order: the last one that matches decides.
 bool Allow(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
   for (const AccessVc::Row &right : rights)
@@ -42,9 +42,10 @@ bool MayRunReport(int number) { return MayUse(AccessKind::reportOrExport, number
 bool MayRunDocument(int number) { return MayUse(AccessKind::documentOrMaintenance, number); }
 bool MayRunImport(int number) { return MayUse(AccessKind::fileImport, number); }
 
-// ---- records and settings, in windows and for clients alike ----------------------------------------------------------------------------------
+// ---- records and settings, for windows and for the requests of clients ----------------------------------------------
 
-// The way to a record leads through the register's list in the menu, then through the window of the record.
+// The user opens a record from the register's list in the menu, so he needs the right to the list and to the record's
+// window. A register without such a list needs the right to its record window only.
 bool MayOpenRecordsOf(Register number) {
   if (CurrentSession().rights.empty()) return true;
   bool hasWindow = false;
@@ -62,7 +63,8 @@ static bool IsMadeByRules(Register number) {
   return IsDerivedRegister(number) || number == InvSourceVc::number || number == PaidWageVc::number;
 }
 
-// Not what the rules derive, or he could change the books without any right to them.
+// Registers that only rules write, such as balances, are refused: with them a user could change the books without any
+// right to do so.
 bool MayChangeRegister(Register number) {
   return CurrentSession().rights.empty() || (!IsMadeByRules(number) && MayOpenRecordsOf(number));
 }
@@ -93,7 +95,7 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// Access groups have rows for all other jobs.
+// These jobs have no row in access groups, so the user needs the right to every register that the job changes.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {
