@@ -1,5 +1,5 @@
-// Functions that src/windows calls and that higher folders of src define.
-// tests/support/needs.cpp defines them for tests that are built without those folders.
+// Functions that src/windows calls and that higher folders of src define. tests/support/needs.cpp defines them for
+// tests that are built without those folders.
 #pragma once
 
 #include "core/text.h"

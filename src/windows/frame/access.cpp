@@ -25,7 +25,7 @@
 
 namespace {
 
-// Rows of an access group are read in order: the last one that matches decides.
+// The last row that matches decides. If none does, the use is allowed.
 bool Allow(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
   for (const AccessVc::Row &right : rights)

@@ -1,6 +1,5 @@
 // What the user may open and run. The login copies the rows of his access group into the session. Menus, lists and
-// icons
-// leave out whatever these functions refuse.
+// icons leave out whatever these functions refuse.
 #pragma once
 
 #include "registers/AccessVc.h"
@@ -20,6 +19,6 @@ bool MayRunImport(int number);
 // Imports may also bring records of registers that otherwise only rules write.
 bool MayImportRecordsOf(Register number);
 
-// Prevents users from giving away rights that they lack: true if `rights` allow nothing that the current user may not
-// do.
+// True if `rights` allow nothing that the current user may not do himself. So users cannot give away rights that they
+// lack.
 bool MayGiveRights(std::span<const AccessVc::Row> rights);

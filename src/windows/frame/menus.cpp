@@ -30,8 +30,7 @@ std::string WithLetter(const std::string &text) { return text.find('&') == text.
 std::string Title(int text) { return WithLetter(GetLangText(text).str()); }
 
 // Marks the key letter of a menu item. `taken` has the letters of the items above it. If the first letter is taken,
-// uses
-// the first letter of another word, and if these are taken, any free letter.
+// uses the first letter of another word, and if these are taken, any free letter.
 std::string WithFreeLetter(std::string text, std::string &taken) {
   if (text == "(-") return text;
   const auto letterAt = [&](std::size_t place) {

@@ -1,7 +1,7 @@
 // The menu bar and its commands.
 //
-// The command number of a menu item is 100 * (menu - 1) + item (CommandOf). The language file numbers the first
-// menus; the program continues that numbering for the menus that it builds itself.
+// The command number of a menu item is 100 * (menu - 1) + item (CommandOf). The language file numbers the first menus;
+// the program continues that numbering for the menus that it builds itself.
 #pragma once
 
 #include "windows/window/window.h"
@@ -16,8 +16,7 @@ void BuildModuleMenu();
 void CheckCurrentModule(int module);
 
 // A window class can have its own menu "Operations". It exists while a window of the class is open, and is visible
-// while
-// such a window is the current one.
+// while such a window is the current one.
 void MakeClassMenu(int windowClass);
 void ForgetClassMenu(int windowClass);
 void ShowClassMenu(int windowClass); // hides those of the other classes

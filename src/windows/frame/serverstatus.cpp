@@ -44,8 +44,7 @@ enum Line { programLine = 1, companyLine, moduleLine, freeLine, snapshotLine, ev
 constexpr int labelLeft = 20, valueLeft = 140, lineHeight = 20, aboveBase = 15, figureWidth = 100, longestText = 4000;
 
 // Paints at once, as a running job leaves no time for it later. Paints only this value, as the figures change with
-// every
-// store.
+// every store.
 void PaintValue(Window window, Line line, std::string_view text, int width = figureWidth) {
   const int base = line * lineHeight;
   const DrawOn port(window);

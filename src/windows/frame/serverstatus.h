@@ -8,7 +8,7 @@
 extern const WindowContents ServerContents;
 std::span<const WindowRules> ServerWindowRules();
 
-void RefreshServerFigures(); // call it often: it paints only if a figure has changed
+void RefreshServerFigures(); // costs little: it paints only if a figure has changed
 // "End session" also works while a client's job runs here, as that job may be the reason to end the session. All other
 // commands wait.
 bool IsEndSessionCommand(int command);

@@ -24,7 +24,8 @@ constexpr int textBackup = 127;
 static RequestClass classOfJob;
 std::optional<RequestClass> ClassOfOwnJob() {
   if (!shell.jobRunning) return {};
-  // While it only shows a dialog others may store, as beside a report. Nobody may be there to answer it.
+  // PollUserBreak runs: the job's own class tells what clients may do meanwhile. Otherwise the job waits in a dialog,
+  // which may stay open for long, so clients may store as beside a report.
   return shell.looksAround ? classOfJob : RequestClass::report;
 }
 
@@ -33,7 +34,8 @@ bool MayStartJob() {
   return !IsWorkUnderWay();
 }
 
-// The run specification belongs to the job that runs, so it is filled in only when none does.
+// Starts a job unless another one runs. currentRun, the run specification, belongs to the running job: so `run` fills
+// it in only after MayStartJob has agreed.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
   const OwnBreak own;
