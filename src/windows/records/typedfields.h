@@ -13,9 +13,9 @@
 class TypedField {
 public:
   TypedField(Window window, FieldRef field);
-  // calls the rules, updates the totals and repaints
+  // Calls the rules, updates the totals and repaints
   void follow() const;
-  // the record before the change; null for settings
+  // The record before the change; null for settings
   const void *before() const { return before_ ? before_->get() : nullptr; }
 
 private:
