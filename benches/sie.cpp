@@ -1,4 +1,5 @@
-// 100,000 transactions out and in again as a SIE file, beside their text backup and its restore.
+// Exports 100,000 transactions as a SIE file and imports them again. Compares this with their text backup and its
+// restore.
 //
 //   bench_sie [number of transactions]
 #include "app/wiring.h"
@@ -51,7 +52,7 @@ int main(int count, char **arguments) {
   {
     Company company;
     JoinTables();
-    ForgetRules(); // the books bring those that they need
+    ForgetRules(); // Books adds the rules that it needs
     Books books;
     StoreTransactions(transactions);
     sie = Export(company, {.rn = 148, .RepVariant = 4}, files / "YEAR.SE");
