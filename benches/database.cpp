@@ -1,13 +1,12 @@
-// Compares the database with SQLite: both store the same invoices with three rows each, with the same keys, on the same
-// disk.
+// Compares the database with SQLite. Both store the same invoices of three rows, with the same keys, on the same disk.
 //
 // SQLite has its default settings: every store is on the disk when it ends, and every search is a transaction of its
 // own. Its table has the bytes of each record, and columns for the keys. Each key has an index, except the main key,
 // which is the rowid.
 //
-// Finding is measured twice. The first searches read parts of the file that the program has not read before; the later
-// ones find much of it in memory. The time then depends mostly on the processor's caches. So two figures are printed
-// beside it: the depth of the trees, and the sectors read for one search.
+// Finding is measured twice. The first searches read parts of the file that the program has not read before. The later
+// ones find much of it in memory, and their time depends mostly on the processor's caches. So two more figures are
+// printed: the depth of the trees, and the sectors read for one search.
 //
 // With default settings SQLite spends much of a search on locking the file. "tuned" gives it the same conditions as
 // Ovrin: one lock for the whole time, and a cache of 64 MB.

@@ -1,5 +1,4 @@
-// Compares the backup and restore of 100,000 invoices as a text file with a dump and restore of the same rows by
-// SQLite's shell.
+// Compares the backup and restore of 100,000 invoices as a text file with a dump and restore by SQLite's shell.
 //
 //   bench_exchange [number of invoices]
 #include "app/wiring.h"

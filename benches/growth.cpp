@@ -98,8 +98,7 @@ std::vector<Job> AllJobs(bool allLayouts) {
   for (const bool last : {false, true})
     for (const JobEntry &entry : TheLanguage().maintenances)
       if ((entry.number == deletion) == last) add("maintenance ", entry, Medium::textFile, StartMaintenance);
-  // Purchase orders are proposed only for the orders of the last week. By default they would be for all orders of the
-  // year.
+  // Proposes purchase orders only for orders of the last week. The default would be all orders of the year.
   std::ranges::find(jobs, "maintenance 12", &Job::kindAndNumber)->spec.sStartDate = D(2026, 12, 25);
   RcVc &all = jobs.back().spec; // by default the deletion would delete nothing
   all.sEndDate = D(2026, 1, 15);

@@ -1,5 +1,4 @@
-// Exports 100,000 transactions as a SIE file and imports them again. Compares this with their text backup and its
-// restore.
+// Exports and imports 100,000 transactions as a SIE file, and compares the time with their text backup and its restore.
 //
 //   bench_sie [number of transactions]
 #include "app/wiring.h"

@@ -1,5 +1,4 @@
-// newcompany NEW.ODB [TEXTFILE...]: makes a company as the New command of the program does, and imports text files into
-// it.
+// newcompany NEW.ODB [TEXTFILE...]: makes a company as the program's New command does, and imports text files into it.
 //
 // The exit code is 0 if everything was imported, and 1 if the company could not be made or a file could not be opened.
 // It is 3 if something in the files could not be read or stored, or if they come from a damaged company and lack

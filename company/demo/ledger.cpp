@@ -18,8 +18,7 @@ static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_vie
   return transaction;
 }
 
-// Post collects the transactions here. StoreTransactions stores them at the end, so that their numbers follow their
-// dates.
+// Post collects the transactions here. StoreTransactions stores them at the end: their numbers then follow their dates.
 static std::multimap<tLongDate, Record<TransactionVc>> transactions;
 void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
   if (day <= today) transactions.emplace(day, TransactionOf(day, text, entries));
@@ -32,7 +31,7 @@ void StoreTransactions() {
     if (StoreLedgerTransaction(transaction)) std::exit(1);
   }
   PostSalariesBefore(today);
-  for (auto &transaction : Walk<TransactionVc>()) { // instead of the real date of this run
+  for (auto &transaction : Walk<TransactionVc>()) { // the program has entered the real date
     transaction->RegDate = transaction->TransDate;
     transaction->Sign = "DEMO";
     StoreRecord(transaction);

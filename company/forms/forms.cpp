@@ -235,7 +235,8 @@ void Claims() {
              {"Interest", entryInterestOrAmount, 60, figure},
              {"Open amount", entryBalance, 76, figure}},
             22)
-      .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}}) // what is overdue is in `ages`
+      // The facts in `ages` show what is overdue
+      .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}})
       .strip(ages, 0, netSum)
       .companyFoot();
   Form("PAYMENT_STATEMENT", FormKind::paymentStatements, {157})
@@ -339,7 +340,7 @@ void Cash() {
       .companyFoot();
 }
 
-// ---- inside the house -----------------------------------------------------------------------------------------------
+// ---- internal documents ---------------------------------------------------------------------------------------------
 
 Columns StockRows(int unitCost) {
   return {{"Item", itemWithBlanks, itemCode}, {"Description", description, 0},     {"Serial no.", serialNumber, 80},
@@ -449,8 +450,7 @@ void Work() {
 
 // ---- labels ---------------------------------------------------------------------------------------------------------
 
-// Each label fits a cell of a label sheet with three in a row. Labels have only fields: fixed texts are not repeated
-// for each cell.
+// Each label fits a cell of a sheet with three in a row. Labels have only fields, as fixed texts are not repeated.
 constexpr int labelLeft = 20, labelTop = 12, labelWidth = 175, labelHeight = 91;
 
 void AddressLabel(Page &&page) {

@@ -61,8 +61,8 @@ Page::Page(std::string_view code, int kind) : end_(bottom) {
   form_->FormFeed = 1;
 }
 
-// Stores the form. The program draws the last element first, so the order is reversed: a PDF then has its texts in
-// reading order.
+// Stores the form. The program draws the last element first. So the order is reversed, and a PDF has its texts in the
+// order in which they are read.
 Page::~Page() {
   if (y_ > end_) {
     std::fprintf(stderr, "%s is %d points too long\n", form_->Code.str().c_str(), y_ - end_);

@@ -64,8 +64,8 @@ public:
   Page &rows(const Columns &columns, int count = 20, int step = 15);
   Page &totals(const Facts &facts, int currency = 0); // on the right
   Page &vatLines();                                   // on the left of the totals
-  // Facts in a frame across the page; the last one is an amount. The frame is printed only on pages where `code` has a
-  // value, or the last fact if `code` is 0.
+  // Facts in a frame across the page; the last one is an amount. The frame is printed only on pages where the field
+  // `code` has a value; without `code`, where the last fact has one.
   Page &strip(const Facts &facts, int currency = 0, int code = 0);
   Page &signatures(std::initializer_list<std::string_view> captions);
 

@@ -43,8 +43,7 @@ void WorkOutRecord(CreateFrom::Kind kind, void *record);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// Prints a document or report (language/lists/) for one record, with the values in `record`. False: nothing was
-// printed.
+// Prints a document or report (language/lists/) for one record, with the values in `record`. False: it was not printed.
 bool PrintDocument(int document, Register number, void *record);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------

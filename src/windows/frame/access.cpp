@@ -63,8 +63,7 @@ static bool IsMadeByRules(Register number) {
   return IsDerivedRegister(number) || number == InvSourceVc::number || number == PaidWageVc::number;
 }
 
-// Registers that only rules write, such as balances, are refused: with them a user could change the books without any
-// right to do so.
+// Refuses registers that only rules write, such as balances: by changing them a user could change the books.
 bool MayChangeRegister(Register number) {
   return CurrentSession().rights.empty() || (!IsMadeByRules(number) && MayOpenRecordsOf(number));
 }
@@ -95,7 +94,8 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// These jobs have no row in access groups, so the user needs the right to every register that the job changes.
+// A user may run these jobs if he may change every register that they change. Access groups have rows for all other
+// jobs.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {

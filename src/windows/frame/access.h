@@ -12,13 +12,13 @@ constexpr std::int16_t EveryKind = -1;
 bool MayUseWindowClass(int windowClass); // of a register; always true in the small edition
 bool MayUseSettingsWindow(int windowClass);
 bool MayOpenRecordsOf(Register number); // from a list, a field, a report or a menu
-// The numbers are those of language/lists/.
-bool MayRunReport(int number);   // and exports
-bool MayRunDocument(int number); // and maintenances
+// `number`: as in language/lists/.
+bool MayRunReport(int number);   // reports and exports
+bool MayRunDocument(int number); // documents and maintenances
 bool MayRunImport(int number);
-// Imports may also bring records of registers that otherwise only rules write.
+// Whether the user may import records of the register. Always true for registers that only rules write, as they come
+// with the records from which the rules made them.
 bool MayImportRecordsOf(Register number);
 
-// True if `rights` allow nothing that the current user may not do himself. So users cannot give away rights that they
-// lack.
+// True if `rights` allow nothing that the current user may not do: users cannot give away rights that they lack.
 bool MayGiveRights(std::span<const AccessVc::Row> rights);

@@ -22,8 +22,7 @@ const WindowDesc &Definition() { return GetWindowDef(ToolBarClass); }
 
 // ---- icons --------------------------------------------------------------------------------------------------------------
 
-// An icon or arrow on a bar. A click sends `command` to the current window. The push buttons are controls of the
-// desktop.
+// An icon or arrow on a bar. A click sends `command` to the current window.
 struct BarIcon {
   desk::Box box; // area that takes clicks
   int icon = 0, pressedIcon = 0;
@@ -164,7 +163,7 @@ void PaintStatusLine(int top) {
   const int base = top + 15;
   DrawRule(top, bar.right);
   PortDrawText(margin + 3, base, status.empty() ? GetLangText(texts::Program::Ready).str() : status);
-  if (databaseSpace.used == 0) return; // not known before the login
+  if (databaseSpace.used == 0) return; // the database's size is not known before the login
   int right = bar.right - margin;
   for (const std::string &figure : {Figure(texts::Program::DatabaseSize, databaseSpace.used),
                                     Figure(texts::Program::FreeDiskSpace, databaseSpace.free)}) {

@@ -75,7 +75,7 @@ void RevertCommand(Window window) {
   const bool losesRecord = WindowRecordState(window) == RecordState::newRecord && !IsAsBegun(window);
   if (losesRecord && M4AskYesNoCancel(GetLangText(msg::ThrowNewAway), desk::Answer::no) != desk::Answer::yes) return;
   if (WindowRecordId(window) > 0) {
-    EditCommand(window, EditItem::undo); // the field might refuse the text that was typed last
+    EditCommand(window, EditItem::undo); // undoes what is being typed, as the field might refuse it
     AmidTyping(window, [&] { RevertWindowRecord(window); });
   } else if (MayCloseOwnedWindows(window)) {
     CloseWindowSlot(window); // a new record has no stored state to go back to

@@ -1,5 +1,4 @@
-// Commands on windows: open a window, close it after asking whether to store, and the commands of menus, buttons and
-// keys.
+// Commands on windows: open them, close them with a question, and all that menus, buttons and keys can do.
 #pragma once
 
 #include "windows/window/window.h"

@@ -24,7 +24,7 @@ void ShowClassMenu(int windowClass); // hides those of the other classes
 void EnableBarMenu(int menu, bool enabled); // `menu`: Menu::Number
 void EnableMenuItem(int menu, int item, bool enabled);
 void EnableWindowMenuItem(Window window, int item, bool enabled); // item of the class's own menu, from 1
-// Enables what the window can do; calls its rule `activated`
+// Enables the menu items that the window can use, and calls its rule `activated`.
 void RefreshMenus(Window window);
 
 void FrameCommand(int number); // runs the command of a menu item

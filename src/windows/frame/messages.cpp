@@ -20,7 +20,7 @@
 
 ErrorPosition errorPosition;
 
-// Messages that only inform are shown without the error sign. If further lines follow, they may name problems.
+// Messages that report no problem are shown without the error sign. If more lines follow, they may name a problem.
 static bool IsGoodNews(int number, std::string_view text) {
   constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::NumberWasTaken, msg::NumberOfOtherDate,
                           msg::OnPurchaseOrder};

@@ -173,8 +173,7 @@ std::span<const WindowRules> ModuleWindowRules() {
   static const WindowRules rules[] = {
       WindowRulesFor<USRowVc>{
           .windowClass = LoginClass,
-          // Enter moves on from the user code to the password and skips LoginName: a password typed there would be
-          // readable.
+          // Enter moves from the user code to the password. It skips LoginName, in which a password would be readable.
           .rowEnter =
               [](Window window, USRowVc &, FieldRef from) {
                 return from != &USRowVc::UserCode || !FocusField(window, FieldNumber(window, &USRowVc::Password));

@@ -43,8 +43,8 @@ Window StatusWindow() { return DatabaseIsOpen() && !IsClient() ? FindWindowOfCla
 enum Line { programLine = 1, companyLine, moduleLine, freeLine, snapshotLine, eventLine, sessionsLine };
 constexpr int labelLeft = 20, valueLeft = 140, lineHeight = 20, aboveBase = 15, figureWidth = 100, longestText = 4000;
 
-// Paints at once, as a running job leaves no time for it later. Paints only this value, as the figures change with
-// every store.
+// Paints at once, as a running job leaves no time for it later. Paints only one value, as figures change with every
+// store.
 void PaintValue(Window window, Line line, std::string_view text, int width = figureWidth) {
   const int base = line * lineHeight;
   const DrawOn port(window);

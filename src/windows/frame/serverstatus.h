@@ -9,6 +9,5 @@ extern const WindowContents ServerContents;
 std::span<const WindowRules> ServerWindowRules();
 
 void RefreshServerFigures(); // costs little: it paints only if a figure has changed
-// "End session" also works while a client's job runs here, as that job may be the reason to end the session. All other
-// commands wait.
+// "End session" also works while a client's job runs here, as the user may want to end that job. Other commands wait.
 bool IsEndSessionCommand(int command);

@@ -25,6 +25,6 @@ struct Shell {
 };
 extern Shell shell;
 
-// True if no request waits for the server's answer and no client's request runs here. Otherwise commands, clicks and
-// keys are ignored.
+// False while a request waits for the server or a client's request runs here. Commands, clicks and keys are ignored
+// then.
 bool IsIdle();

@@ -45,8 +45,8 @@ void RunGeneralLedger(const RcVc &shown, std::string_view account) {
   RunMore(spec, generalLedger);
 }
 
-// The list of a customer's activities opens the list of the clicked person for the same period. Other reports name a
-// person beside his latest activities: from there the list opens without a period.
+// Opens the list of a person's activities. It covers the same period if the click was in the list of a customer's
+// activities, and all periods if it was in another report.
 void RunUserActivities(const RcVc &shown, std::string_view person) {
   RcVc spec = shown;
   if (shown.rn != customerActivities) {

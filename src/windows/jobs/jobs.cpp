@@ -24,8 +24,8 @@ constexpr int textBackup = 127;
 static RequestClass classOfJob;
 std::optional<RequestClass> ClassOfOwnJob() {
   if (!shell.jobRunning) return {};
-  // PollUserBreak runs: the job's own class tells what clients may do meanwhile. Otherwise the job waits in a dialog,
-  // which may stay open for long, so clients may store as beside a report.
+  // `looksAround` is set while PollUserBreak handles events. Then the kind of the job decides what clients may do.
+  // Otherwise the job waits in a dialog, perhaps for long, so clients may store as they may beside a report.
   return shell.looksAround ? classOfJob : RequestClass::report;
 }
 
@@ -76,7 +76,7 @@ void StartImport(const RcVc &spec) {
 
 void StartMaintenance(const RcVc &spec) {
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // a server tells only that it is at work
+    const CountsRecords counts(!IsClient()); // a client gets no counts from its server
     currentRun = spec;
     RunMaintenance();
   });
@@ -87,7 +87,7 @@ bool StartBatchJob(Window window, int job) {
   const RcVc spec = Shown<RcVc>(window);
   if (!MayStartJob() || !CloseWindowAsk(window)) return false;
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // a server tells only that it is at work
+    const CountsRecords counts(!IsClient()); // a client gets no counts from its server
     currentRun = spec;
     RunBatchJob(job);
   });

@@ -37,7 +37,7 @@ namespace Do {
 enum { run = 1, openWindow = 2, pageSetup = 4 }; // NavKind of reports and documents
 }
 namespace Jobs {
-enum { exports = 1, imports = 2, maintenances = 3 }; // NavKind of exports, imports and maintenances
+enum { exports = 1, imports = 2, maintenances = 3 }; // NavKind in the window of exports and imports
 }
 
 const RsVc &ChoicesOf(Window window) { return Shown<RsVc>(window); }
@@ -62,8 +62,7 @@ void ListFavourites() {
     if (MayRunReport(favourite.RepNr)) listedFavourites.push_back(favourite);
 }
 
-// Favourites are shown in every module. A favourite whose report has gone from the language file keeps its line, but
-// does nothing.
+// The favourites, in every module. If a report is no longer in the language file, its line stays but does nothing.
 Entries Favourites() {
   Entries offered;
   for (const RepDefsBlock &favourite : listedFavourites) {

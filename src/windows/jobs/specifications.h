@@ -11,7 +11,7 @@ struct RcVc;
 // Clears the specification and fills in the default period and what the job proposes (`propose` in output/runs.h).
 // Keeps which job is run and on which medium.
 void InitReportSpec(RcVc &specification, int windowClass);
-// class of the window that asks for it, in the company's country
+// Class of the window that asks for the job's specification, in the company's country.
 int SpecificationOf(const JobEntry &job);
 RcVc ProposedSpecification(const JobEntry &job, int medium); // the defaults of that window
 str255 DefaultPeriodText();

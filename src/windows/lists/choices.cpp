@@ -50,8 +50,7 @@ Choices Fonts() {
   return choices;
 }
 
-// The user chooses a value by its name. If a report and an export have the same name, the second one is chosen by its
-// number.
+// The user chooses a value by its name. If an export has the name of a report, he chooses it by its number.
 Choices Values(Window window) {
   Choices choices;
   const Window owner = WindowOwner(window);

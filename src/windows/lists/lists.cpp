@@ -183,8 +183,7 @@ Recid IdAt(Window window, std::int32_t position) {
   return ReadListId(OrderOf(window), position);
 }
 
-// Selects all records between the anchor and the position. If the range shrinks again, records that were selected stay
-// selected.
+// Selects all records between the anchor and the position. Records stay selected if the range gets smaller again.
 void ExtendTo(Window window, std::int32_t position) {
   WindowRecord &record = WindowAt(window);
   if (record.lowest < 0) record.lowest = record.anchor;

@@ -1,8 +1,7 @@
 // Lists of records. The program keeps only the rows on the screen and the ids of the selected records. All other rows
 // are read when they are drawn.
 //
-// Positions count from 1 in the order of the key by which the list is sorted. In descending lists they count from the
-// end of the key.
+// Positions count from 1 in the order of the key by which the list is sorted, in descending lists from the key's end.
 #pragma once
 
 #include "windows/window/window.h"

@@ -13,6 +13,7 @@ bool IsCorrected(Window window);         // true if the first added row is a cor
 // changed or is a new one.
 int BeginCorrection(Window window);
 
-// Both return false if the user has to do something else first. With `show` a message names it.
+// Whether the user may strike out this row, or add rows to the correction. If he has to insert a correction row first,
+// a message says so; in MayAddToCorrection only with `show`.
 bool MayStrikeOutRow(Window window, int row);
 bool MayAddToCorrection(Window window, bool show);

@@ -16,8 +16,7 @@ namespace {
 // Only the current window may take the input. Other windows get it back when the user returns to them.
 bool HasInput(Window window) { return window == shell.current; }
 
-// The frame that changes its colour while the editor is open. A field has a frame of its own; a cell has the grid lines
-// around it.
+// The frame that changes its colour while the editor is open: that of the field, or the grid lines around a cell.
 Rect FrameOf(Window window) {
   const WindowRecord &record = WindowAt(window);
   return record.edited.ref.isCell() ? GridAround(window, record.editorBox) : GrowRect(record.editorBox, 1);

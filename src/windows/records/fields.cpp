@@ -114,7 +114,8 @@ std::string_view WithoutBlanks(Window window, const InputPlace &place, std::stri
 
 // 0 if the field accepts the text, else the number of the message that says why not.
 int WhyNotTaken(Window window, const InputPlace &place, std::string_view text) {
-  if (place.type == ftPassword) { // a password is shown as stars: a typed star may come from there
+  // The field shows stars instead of its password: a star in the text is probably left over from them
+  if (place.type == ftPassword) {
     const bool isNew = WindowClassOf(window) != LoginClass;
     return isNew && text.find('*') != text.npos ? msg::StarsInPassword : 0;
   }
@@ -288,8 +289,7 @@ bool CommitFieldEdit(Window window) {
   const InputPlace place = record.edited;
   const int number = record.focusField;
   const str255 typed = EditorText(window);
-  // If the user has not changed the text, the value is not read back from it: the value may have more decimals than
-  // shown.
+  // If the text was not changed, the value stays as it is: it may have more decimals than its text.
   bool changed = !record.readOnly && typed != record.textBefore;
   const str255 text = changed ? Calculated(place.type, WithoutBlanks(window, place, typed)) : typed;
   if (changed && !IsTaken(window, place, typed, text)) {

@@ -29,8 +29,7 @@ void FocusBackward(Window window, int from) {
   if (!FocusFrom(window, from, -1)) FocusFrom(window, LastFilledNumber(window), -1);
 }
 
-// The place that the window's definition names as the next one after Enter, otherwise the following one. Read-only
-// fields are skipped.
+// The next place after Enter: the one that the window's definition names, or the following one that is not read-only.
 int AfterEnter(Window window, int number) {
   const auto &fields = WindowDefinition(window).fields;
   const auto isField = [&](int place) { return place >= 1 && place <= static_cast<int>(fields.size()); };

@@ -1,5 +1,4 @@
-// Moves the focus for Tab, Enter and the arrow keys. Read-only places are skipped. After the last place comes the
-// first.
+// Moves the focus for Tab, Enter and the arrow keys. Skips read-only places, and goes from the last place to the first.
 #pragma once
 
 #include "windows/window/window.h"

@@ -38,7 +38,7 @@
 
 namespace {
 
-// `trait` is a list of WindowTrait.
+// `trait`: one of the lists of window classes in WindowTrait.
 bool Is(std::span<const int> trait, int windowClass) { return std::ranges::count(trait, windowClass) != 0; }
 
 // ---- approved documents -------------------------------------------------------------------------------------------------

@@ -164,7 +164,7 @@ template <class Make> bool BeginRecord(Window window, bool isCopy, Make make) {
   shown.begunOn = Today();
   shown.isCopy = isCopy;
   shown.proposedNumber =
-      number && *number != copied ? *number : 0; // a copy that still has the original's number was given none
+      number && *number != copied ? *number : 0; // 0 if a copy still has the number of its original: that was not proposed
   shown.notes.reset();
   ClearRecord(StoredIn(window), shown.loaded.data());
   SetRecordState(window, RecordState::newRecord);
@@ -300,8 +300,8 @@ bool LockAndRead(Window window) {
 }
 
 // Whether the record is still as the user has seen it. Fields that only rules change do not count: the window takes
-// over their new values. KeepFieldsOnUpdate finds these fields by the version that the user has seen. By the stored
-// version it would ignore too much: if another user has approved the document meanwhile, nearly all fields are closed.
+// over their new values. The version that he has seen decides which fields these are. If another user has approved the
+// document since, the stored version would exclude nearly all fields, and the approval would go unnoticed.
 bool IsStillAsSeen(Window window, const ShownRecord &seen) {
   WindowRecord &shown = WindowAt(window);
   ShownRecord stored = CopyOf(window, shown.loaded);
@@ -363,8 +363,7 @@ bool LockRecordForEdit(Window window) {
   return true;
 }
 
-// Checks the field before it locks the record: if the field may not be changed, the record stays unlocked and
-// unchanged.
+// Checks the field before it locks the record, so that a field that may not be changed causes no lock.
 bool BeginTyping(Window window) {
   const bool isStored = WindowRecordState(window) == RecordState::view && WindowRecordId(window) > 0;
   if (isStored && !MayEditFocusField(window, true)) return false;

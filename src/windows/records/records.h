@@ -18,7 +18,7 @@ void LoadWindowRecord(Window window, Recid id);
 // Call it before you make something from the stored record, as another user may have changed it. False: it was deleted,
 // and a message was shown.
 bool ReadWindowRecordAgain(Window window);
-// refreshes all windows whose record was changed by a job or another user, except those being edited
+// Refreshes all windows whose record was changed by a job or another user, except those being edited.
 void ShowRecordsAsStored();
 bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);

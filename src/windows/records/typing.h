@@ -9,16 +9,15 @@
 void TypeChar(Window window, char character);
 void TypeInListBox(Window window, char letter); // selects the line that begins with the typed letters
 void TypeIntoFocusField(Window window, std::string_view text);
-// closes the window and types `text` into the field for which it was opened
+// Closes the window and types `text` into the field for which it was opened.
 void ClosePickWindow(Window window, std::string_view text);
-// the field's text was chosen in a window, so it is a complete code and not an abbreviation
+// Whether the field's text was chosen in a window. Then it is a complete code and not an abbreviation.
 bool IsChosen(Window window);
 // Call it when the window is about to show another record. Lists that were opened for a field of the old record close.
 // A new record that was begun for a field stays open, but no longer fills in that field.
 void LetGoOfChoices(Window window);
 
-// For work that only moves the fields on the screen. The typed text stays in the editor, even if the field could not
-// take it.
+// For work that only moves the fields on the screen. Keeps the typed text in the editor, even if it is no valid value.
 void KeepTyping(Window window, const std::function<void()> &work);
 
 void PasteSpecial(Window window); // opens the choice window of the field

@@ -3,8 +3,7 @@
 
 #include "windows/window/windowrecord.h"
 
-// Draws the value of a field or cell, or an empty box if the row does not exist yet. Draws nothing while the place has
-// the editor.
+// Draws the value of a field or cell; an empty box if its row does not exist yet; nothing while the editor is there.
 void DrawPlace(Window window, const InputPlace &place, bool selected = false);
 constexpr int textMargin = 3; // between the edge of a box and its text
 // The text of a value, as it is shown and typed. Unit costs (ftDec5) are shown with two decimals if these are enough,

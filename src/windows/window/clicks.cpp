@@ -65,8 +65,7 @@ bool CanBePressed(Window window, int item) {
   }
 }
 
-// A check box or radio button takes clicks only up to the end of its caption. Its box may be wider and cover the next
-// one.
+// A check box or radio button takes clicks up to the end of its caption, as its box may cover the next one.
 Rect BoxToHit(Window window, int item) {
   constexpr int mark = 19;
   const ControlItem &control = WindowDefinition(window).controls[item];

@@ -51,7 +51,7 @@ void AddWindowRules(std::span<const WindowRules> rules) {
 bool HasWindowRules(int windowClass) { return classRules.contains(windowClass); }
 void ForgetWindowRules() { classRules.clear(); }
 
-// ---- asked ----------------------------------------------------------------------------------------------------------
+// ---- questions ------------------------------------------------------------------------------------------------------
 
 bool AskMayUseControl(Window window, int item) {
   const FieldRef control = ControlRef(window, item);
@@ -91,7 +91,7 @@ int AskSearchedFields(Window window) {
   return 1;
 }
 
-// ---- told -----------------------------------------------------------------------------------------------------------
+// ---- events ---------------------------------------------------------------------------------------------------------
 
 void TellActivated(Window window) {
   Tell(&WindowRules::activated, window);

@@ -34,16 +34,15 @@ template <class T> struct WindowRulesFor {
   bool (*mayDeleteRow)(Window window, T &record, int row) = nullptr;
   bool (*mayCloseRow)(Window window, T &record, int row) = nullptr; // may a row that cannot be deleted be struck out?
   bool (*beforeQueueJob)(Window window, T &record) = nullptr;       // before a report goes to the job list
-  // Called before the window stores its record, also when the user goes on to the next record. Clients call it too; the
-  // server does not.
+  // Called before the window stores its record, also when the user goes on to the next one. In a client, too: its
+  // server does not call it.
   bool (*mayStore)(Window window, T &record) = nullptr;
 
   // ---- commands; the rule returns false if it has done the work itself ----------------------------------------------
   bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // for Enter and OK
   bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // Enter moves the focus on from the field `from`
 
-  // How many key fields a list compares when the user searches it; 1 without a rule. The rule may fill in the other
-  // fields.
+  // How many key fields a search in a list compares; 1 without a rule. The rule may fill in the other fields.
   int (*searchedFields)(Window window, T &record) = nullptr;
 
   // ---- events; the rule returns nothing -----------------------------------------------------------------------------

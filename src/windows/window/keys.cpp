@@ -143,8 +143,7 @@ bool TypedCharacter(const desk::Typed &typed) {
 
 namespace {
 
-// The last arrow key that was pressed. If the whole text of a field is selected, only the second press leaves the
-// field.
+// The last arrow key. If the whole text of a field is selected, only the second press of the key leaves the field.
 desk::Key lastArrow = desk::Key::none;
 
 bool LeavesField(Window window, desk::Key arrow) {
@@ -180,7 +179,7 @@ bool ArrowKey(Window window, desk::Key arrow, bool shift) {
   return true;
 }
 
-// False: the editor deletes the text, as the field may be changed.
+// True if the field may not be changed. Otherwise the editor gets the key and deletes the text.
 bool DeleteKey(Window window) {
   shell.commandsChanged = true;
   return HasEditor(window) && !BeginTyping(window);

@@ -19,6 +19,5 @@ inline const MatrixArea *MatrixOf(Window window) {
 
 // The user has to finish this window first: the menus are disabled while it is current.
 inline bool WorksAlone(const WindowDesc &definition) { return definition.placement == 1; }
-// A pop-up floats above the frame, belongs to the window from which it was opened, and never becomes the current
-// window.
+// A pop-up floats above the frame, belongs to the window from which it was opened, and is never the current window.
 inline bool IsPopup(const WindowDesc &definition) { return definition.placement == 2; }

@@ -12,7 +12,7 @@ Rect ControlRect(Window window, int item);
 Rect MatrixRect(Window window); // area of the rows, without headings and scroll bar
 Rect ListBoxRect(Window window);
 desk::Point IconCentre(Window window, const IconItem &icon);
-// on the base line: start of the text, or its end if it is aligned right
+// On the base line: the start of the text, or its end if it is aligned right.
 desk::Point TextPoint(Window window, const TextItem &text);
 Rect FrameRect(Window window, const GroupFrame &frame);
 

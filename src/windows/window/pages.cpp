@@ -26,8 +26,7 @@ void ShowPage(Window window, int page, bool repaint) {
       top += definition[each].height;
     };
     place(page);
-    // The next pages are shown below while there is room. A page that reaches to the bottom of the window is the last
-    // one.
+    // Shows the next pages below while there is room. A page that reaches to the bottom of the window is the last.
     const int bottom = ClientRect(window).bottom;
     for (int next = page % (count - 1) + 1; next != page && !definition[page].toBottom; next = next % (count - 1) + 1) {
       if (top + definition[next].height > bottom) break;

@@ -8,8 +8,7 @@ void ScrollView(Window window, desk::ControlId bar, desk::ScrollStep step, int p
 // Scrolls by the first scroll bar of the window, for keys and commands.
 void ScrollWindowView(Window window, desk::ScrollStep step);
 
-// Sets the first visible row, within the range of the scroll bar. Returns by how many rows it has moved. The caller
-// paints.
+// Sets the first visible row, within the scroll bar's range. Returns how many rows it has moved. The caller paints.
 int ScrollTo(Window window, int item, std::int32_t first);
 void ScrollMatrixTo(Window window, std::int32_t first);
 void ScrollMatrixRowIntoView(Window window, int row); // scrolls no further than needed

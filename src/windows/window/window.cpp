@@ -165,7 +165,7 @@ WindowPosition PositionFor(const WindowDesc &definition) {
   const WindowPosition proposed{.place = FirstPlace(definition)};
   if (definition.windowClass == ProgressClass) return {.place = BelowStatus(proposed.place)};
   if (LookOf(definition).kind == desk::WindowKind::fixedChild) return {.place = InTheMiddle(definition.place)};
-  // ReadReportPosition has read it: while the server works on the report, no position can be read.
+  // ReadReportPosition has read the position before the report started: now the server is busy with the report.
   if (definition.windowClass == ReportClass) return TakeReportPosition(proposed);
   return RestoreWindowPosition(definition.windowClass, proposed);
 }

@@ -32,14 +32,11 @@ enum class RecordState : std::int16_t {
 };
 
 // ---- opening and closing ------------------------------------------------------------------------------------------
-// Usually call OpenWindowOfClass and CloseWindowAsk (commands.h): they read the record, and ask the user whether to
-// store.
+// Usually call OpenWindowOfClass and CloseWindowAsk (commands.h), which read the record and ask whether to store it.
 
 Window CreateWindowOfClass(int windowClass); // without a record; 0 if 100 windows are open
-// Closes the window without asking, and the windows that it owns, except those of type wtBar. Releases the lock on its
-// record.
 void CloseWindowSlot(
-    Window window);
+    Window window); // closes it and the windows that it owns, except bars (wtBar), without asking; unlocks its record
 
 bool WindowClassDefined(int windowClass);
 // The open window of the class with the lowest number; 0 if there is none.
@@ -76,7 +73,7 @@ template <class T> T &NotesOf(Window window);
 
 // ---- the window itself --------------------------------------------------------------------------------------------
 
-// repaints the whole window, 0: all windows; InvalidateWindowRecord (fields.h) repaints the contents
+// Repaints the whole window; 0: all windows. InvalidateWindowRecord (fields.h) repaints only the contents.
 void InvalidateWindow(Window window);
 bool IsWindowIconic(Window window);
 void BringWindowForward(Window window);
@@ -92,8 +89,7 @@ int ListBoxSelection(Window window);    // -1 for none
 
 // ---- typed records --------------------------------------------------------------------------------------------------
 
-// The record in the window. If the window is closed or has a smaller record, an empty buffer of this size: changes to
-// it are lost.
+// The record in the window. If the window is closed or has a smaller record, an empty buffer whose changes are lost.
 void *RecordOfSize(Window window, std::size_t size, bool loaded);
 Handle &WindowRowsHandle(Window window); // the record's rows; an empty Handle if it cannot have rows
 

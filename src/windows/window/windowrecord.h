@@ -11,8 +11,7 @@
 #include <memory>
 #include <optional>
 
-// The buffer of the record in a window, with its rows. Windows of settings have the settings block in it. It begins
-// with zeros.
+// The buffer of a window's record with its rows, or of its settings block. It begins with zeros.
 class ShownRecord {
 public:
   ShownRecord() = default;
@@ -41,11 +40,10 @@ struct ControlState {
   desk::ControlId control = 0;
   bool enabled = true; // for buttons
 
-  // For scroll bars. The units are rows from 0 for the rows of a record, records from 1 for lists, and pixels for
-  // reports.
+  // For scroll bars, in units: rows of a record from 0, records of a list from 1, or pixels of a report.
   std::int32_t first = 0; // first visible unit
   std::int32_t least = 0; // lowest value of `first`
-  std::int32_t count = 0; // of all units, see ScrollTo in scrolling.h
+  std::int32_t count = 0; // number of units, see ScrollTo in scrolling.h
   int visible = 0;
   std::int32_t marked = -1; // the marked row of the record, -1 for none
 };
