@@ -120,7 +120,7 @@ void MeasureLongList() {
 
 int main(int count, char **arguments) {
   setenv("QT_QPA_PLATFORM", "offscreen", 0);
-  // Hides Qt's messages about features that this screen lacks
+  // Hides Qt's messages about features that this screen lacks.
   qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
   const TestFolder folder;
   std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), folder / "DEFAULT.TXT");

@@ -87,7 +87,7 @@ public:
   std::unique_ptr<desk::PrintJob> start(desk::Bytes title, const desk::PageSetup &setup, bool,
                                         desk::Margins margins) override {
     if (file_.empty()) return startOnPaper(title, setup, margins);
-    // An existing file would make the printer add a number to the name
+    // An existing file would make the printer add a number to the name.
     if (!std::exchange(printed_, true)) putEarlierAside();
     return printers_.start(title, desk::PrintToFile(file_), false, margins);
   }

@@ -270,7 +270,7 @@ private:
 
   const int invoices_, items_, customers_, suppliers_;
   tLongDate today_ = firstDay;
-  // Receipts that still get rows, by the number of days after which their customers pay
+  // Receipts that still get rows, by the number of days after which their customers pay.
   std::map<int, Record<ReceiptVc>> receipts_;
 };
 

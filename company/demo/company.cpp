@@ -71,7 +71,7 @@ void Registers() {
     item->Name = In(from.name);
     item->Unit = from.unit;
     item->Price = Money(from.price);
-    // The cost of a set follows from its parts
+    // The cost of a set follows from its parts.
     item->CostPrice = Money(from.cost).isZero() ? m4val::blank() : Money(from.cost);
     item->ItemType = static_cast<std::int16_t>(from.kind);
     item->Group = from.kind == ItemKind::time ? "SERV" : "GOODS";

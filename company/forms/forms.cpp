@@ -12,7 +12,7 @@ using namespace FormField;
 constexpr Alignment figure = alignRight;
 constexpr Fact wide;         // an empty place: the fact before it is drawn over both
 constexpr int itemCode = 74; // wide enough for bar codes of thirteen digits
-// Customers type these numbers into their bank, so they must never be cut off
+// Customers type these numbers into their bank, so they must never be cut off.
 constexpr int ibanWidth = 182, referenceWidth = 142;
 
 // Starts a form and makes it the only one in these settings blocks, which name the form for each kind of document.
@@ -235,7 +235,7 @@ void Claims() {
              {"Interest", entryInterestOrAmount, 60, figure},
              {"Open amount", entryBalance, 76, figure}},
             22)
-      // The facts in `ages` show what is overdue
+      // The facts in `ages` show what is overdue.
       .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}})
       .strip(ages, 0, netSum)
       .companyFoot();

@@ -44,7 +44,7 @@ using Columns = std::vector<Column>;
 // Builds a form from top to bottom. The destructor stores it, so a form is one statement.
 class Page {
 public:
-  // An address at `middle` is visible in the window of an envelope
+  // An address at `middle` is visible in the window of an envelope.
   static constexpr int left = 40, right = 570, middle = 305;
 
   Page(std::string_view code, int kind);
@@ -79,9 +79,9 @@ public:
   Page &field(int code, int x, int y, int width, std::string_view style, Alignment side = alignLeft, int step = 0);
   // Several lines of text. Long ones are wrapped, and all are printed smaller if there is not enough room.
   Page &block(int code, const Area &place, std::string_view style, int step);
-  // Aligned left it may have two lines
+  // Aligned left it may have two lines.
   Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft);
-  // With `code` it is printed only if that field has a value
+  // With `code` it is printed only if that field has a value.
   Page &rule(int y, int from = left, int to = right, int code = 0);
 
 private:

@@ -14,8 +14,8 @@ void StartExport(const RcVc &spec);
 void StartImport(const RcVc &spec); // the user chooses the file
 void StartMaintenance(const RcVc &spec);
 void RunAsJob(const std::function<void()> &work); // other long work, such as a script
-// Runs one of the batchJobs when the user clicks OK in its window. Always returns false, which ends the window's rule
-// `beforeDefaultAction`.
+// Runs one of the batchJobs after the user has clicked OK in its window. Always returns false, as the window's rule
+// `beforeDefaultAction` has to do then.
 bool StartBatchJob(Window window, int job);
 void StartQueuedReports(const std::function<void()> &changed); // see RunQueuedReportJobs
 

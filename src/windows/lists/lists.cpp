@@ -108,11 +108,11 @@ void SearchWindowByKey(Window window) {
   bar.count = CountRecordsByKey(number, order.key);
   if (bar.count > 0) {
     bar.visible = VisibleListRows(window);
-    // The typed text sorts after all records: show the last one
+    // The typed text sorts after all records: show the last one.
     const std::int32_t nearest = found.position > 0 ? found.position : bar.count;
     const std::int32_t position = order.descending ? bar.count - nearest + 1 : nearest;
     ClearListSelection(window);
-    // If nothing matches, the list only scrolls to where the record would be
+    // If nothing matches, the list only scrolls to where the record would be.
     if (isThere) SetBrowseStart(window, position, found.id);
     ScrollListTo(window, position);
   }

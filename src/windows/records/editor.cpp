@@ -24,7 +24,7 @@ Rect FrameOf(Window window) {
 
 void EraseEditorFrame(Window window) {
   const WindowRecord &record = WindowAt(window);
-  // The editor also covered neighbouring fields
+  // The editor also covered neighbouring fields.
   if (record.editorBox.width() > record.edited.box.width()) return InvalidateWindow(window);
   const DrawOn port(window);
   PortFrameRect(FrameOf(window), 1, Pen::edge);

@@ -106,7 +106,7 @@ str255 Calculated(FieldType type, std::string_view typed) {
   return result;
 }
 
-// Removes blanks at both ends. Text fields of records and passwords keep them, as the user may want them there.
+// Removes blanks at both ends, except in passwords and in text fields of records, where the user may want them.
 std::string_view WithoutBlanks(Window window, const InputPlace &place, std::string_view typed) {
   const bool isWords = place.type == ftText && !IsList(window);
   return isWords || place.type == ftPassword ? typed : Trimmed(typed);
@@ -114,7 +114,7 @@ std::string_view WithoutBlanks(Window window, const InputPlace &place, std::stri
 
 // 0 if the field accepts the text, else the number of the message that says why not.
 int WhyNotTaken(Window window, const InputPlace &place, std::string_view text) {
-  // The field shows stars instead of its password: a star in the text is probably left over from them
+  // The field shows stars instead of its password: a star in the text is probably left over from them.
   if (place.type == ftPassword) {
     const bool isNew = WindowClassOf(window) != LoginClass;
     return isNew && text.find('*') != text.npos ? msg::StarsInPassword : 0;

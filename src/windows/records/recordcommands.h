@@ -33,7 +33,7 @@ struct Create { // makes another document from the record and opens it
   int opens;
   int (*question)(Recid source) = nullptr; // number of a question that the user has to answer with yes first; 0: none
 };
-struct WorkOut { // fills in the record in the window, which stays unstored
+struct WorkOut { // works out values of the record in the window, without storing it
   CreateFrom::Kind kind;
 };
 struct Open { // opens a window that is owned by this one

@@ -144,7 +144,7 @@ void ShowRecord(Window window, RecordState state) {
   shell.commandsChanged = true;
 }
 
-// The same rights that a server checks before it stores for a client.
+// Checks the rights that a server checks, too, before it stores for a client.
 bool HasRightToChange(Window window) {
   if (HasSettings(window)) return HasRight(MayChangeSettings(WindowDefinition(window).block));
   return !StoredIn(window) || HasRight(MayChangeRegister(StoredIn(window)));
@@ -164,7 +164,7 @@ template <class Make> bool BeginRecord(Window window, bool isCopy, Make make) {
   shown.begunOn = Today();
   shown.isCopy = isCopy;
   shown.proposedNumber =
-      number && *number != copied ? *number : 0; // 0 if a copy still has the number of its original: that was not proposed
+      number && *number != copied ? *number : 0; // 0 if a copy still has its original's number, which was not proposed
   shown.notes.reset();
   ClearRecord(StoredIn(window), shown.loaded.data());
   SetRecordState(window, RecordState::newRecord);

@@ -13,9 +13,9 @@
 class TypedField {
 public:
   TypedField(Window window, FieldRef field);
-  // Calls the rules, updates the totals and repaints
+  // Calls the rules, updates the totals and repaints.
   void follow() const;
-  // The record before the change; null for settings
+  // The record before the change; null for settings.
   const void *before() const { return before_ ? before_->get() : nullptr; }
 
 private:

@@ -83,7 +83,7 @@ void SetNamedValue(Window window, FieldRef field, std::string_view name) {
 
 bool HasNamedValue(Window window, FieldRef field, std::string_view name) {
   const int list = ValueListOf(window, field);
-  // The kind of the right decides what can be chosen
+  // The kind of the right decides what can be chosen.
   const bool lacksKind = list == 0 && WindowClassOf(window) == AccessGroupClass;
   return name.empty() || (!lacksKind && (list == 0 || Has(list, name)));
 }

@@ -16,7 +16,7 @@ struct WindowContents {
   void (*resized)(Window window) = nullptr;
   void (*paintStatics)(Window window) = nullptr;
   void (*paint)(Window window) = nullptr;
-  // Repaints the part of the area that scrolling has uncovered
+  // Repaints the part of the area that scrolling has uncovered.
   void (*paintStrip)(Window window, int top, int height) = nullptr;
   void (*deselect)(Window window) = nullptr;
 

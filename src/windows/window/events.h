@@ -60,7 +60,7 @@ template <class T> struct WindowRulesFor {
   void (*buttonPressed)(Window window, T &record, FieldRef control, bool changed) = nullptr;
   void (*menuItem)(Window window, T &record, int item) = nullptr; // item of the class's own menu, from 1
   void (*runOrPrint)(Window window, T &record) = nullptr;
-  // The user has chosen a record in a list that was opened for a field
+  // The user has chosen a record in a list that was opened for a field.
   void (*pickSelected)(Window window, T &record) = nullptr;
   void (*initSpecification)(Window window, T &record) = nullptr; // a specification window was opened from a navigator
 

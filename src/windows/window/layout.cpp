@@ -109,7 +109,7 @@ Rect MatrixRowRect(Window window, int visibleRow) {
 
 Rect GridAround(Window window, const Rect &cell) {
   const Rect area = MatrixRect(window);
-  // The first row has the upper line of the whole area
+  // The first row has the upper line of the whole area.
   const int top = cell.top - 1 == area.top ? area.top - 1 : cell.top - 1;
   return InitRect(cell.left - 3, top, std::min<int>(cell.right + 3, area.right), cell.bottom + 1);
 }

@@ -143,10 +143,10 @@ void PaintWindowContents(Window window) {
   UpdateScrollBars(window);
 }
 
-// ---- parts -----------------------------------------------------------------------------------------------------------------
+// ---- controls and the letters that choose them ----------------------------------------------------------------------
 
 void DrawControls(Window window, bool captions) {
-  // At program start the window is shown without its button
+  // At program start the window is shown without its button.
   if (shell.starting && WindowClassOf(window) == AboutClass) return;
   const int count = static_cast<int>(WindowDefinition(window).controls.size());
   for (int item = 0; item < count; item++) DrawControl(window, item, {.caption = captions});

@@ -208,7 +208,7 @@ Window CreateWindowOfClass(int windowClass) {
   if (!WindowClassDefined(windowClass)) return 0;
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (free == table.end()) {
-    // The user has not opened a bar, so he needs no message
+    // The user has not opened a bar, so he needs no message.
     if (definition.type != wtBar) ShowLangMessage(msg::TooManyWindows);
     return 0;
   }
