@@ -34,8 +34,8 @@ bool MayStartJob() {
   return !IsWorkUnderWay();
 }
 
-// Starts a job unless another one runs. currentRun, the run specification, belongs to the running job: so `run` fills
-// it in only after MayStartJob has agreed.
+// Runs a job, unless another one is running. `run` fills in currentRun, the run specification, only after this check: a
+// running job still needs the old one.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
   const OwnBreak own;

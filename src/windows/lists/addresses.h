@@ -1,4 +1,4 @@
-// Copies the addresses of the selected records to the clipboard, so that the user can paste them into other programs.
+// The addresses of the selected records as text. The Copy command puts them on the clipboard for other programs.
 #pragma once
 
 #include "windows/window/window.h"

@@ -42,8 +42,8 @@ void FillNewWindow(Window window, const WindowToOpen &how) {
   if (definition.listAreas.empty() && !WindowHasListBox(window) && !definition.fields.empty()) FocusField(window, 1);
 }
 
-// Checked for every way to open the window: from a list, field, report or menu. The right to a maintenance's window is
-// also the right to run it.
+// Checks the right to a window, whether it is opened from a list, field, report or menu. Users who may open the window
+// of a maintenance may also run it.
 bool HasRightToWindow(int windowClass) {
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (definition.type == wtMaintSpec) return HasRight(MayUseWindowClass(windowClass));
