@@ -1,4 +1,4 @@
-// Amounts against the compiler's 128-bit decimal and the C library, handles against std::map.
+// Compares amounts (m4val) with the compiler's 128-bit decimals and the C library, and handles with std::map.
 #include "core/date.h"
 #include "core/handle.h"
 #include "core/m4val.h"
@@ -17,7 +17,7 @@ using std::decimal::decimal128;
 
 constexpr std::size_t count = 4096;
 
-// Amounts as companies have them: up to some hundred millions, two decimals, one in four negative.
+// Typical amounts of companies: up to some hundred millions, two decimals, one in four negative.
 struct Amounts {
   std::vector<m4val> ours;
   std::vector<decimal128> theirs;

@@ -1,15 +1,15 @@
-// The database beside SQLite: the same invoices with three rows each, the same keys, the same disk.
+// Compares the database with SQLite. Both store the same invoices of three rows, with the same keys, on the same disk.
 //
-// SQLite works as it is delivered: every store is on the disk when it ends, every search is a transaction of its own.
-// It keeps the same bytes of each record, next to columns for the keys, with an index for each key but the main one,
-// which is its rowid.
+// SQLite has its default settings: every store is on the disk when it ends, and every search is a transaction of its
+// own. Its table has the bytes of each record, and columns for the keys. Each key has an index, except the main key,
+// which is the rowid.
 //
-// Finding is measured twice: the first searches meet parts of the file that the program has never read, the later ones
-// come when it has been at work for a while. The clock then tells mostly how far from the processor a record lies, in
-// its caches or in 3 GB of memory; so the depth of the trees and the sectors read for one find stand beside it.
+// Finding is measured twice. The first searches read parts of the file that the program has not read before. The later
+// ones find much of it in memory, and their time depends mostly on the processor's caches. So two more figures are
+// printed: the depth of the trees, and the sectors read for one search.
 //
-// Much of what a search costs SQLite as delivered is locking the file. "tuned" gives it what ours has: one lock for the
-// whole time, and a cache of 64 MB.
+// With default settings SQLite spends much of a search on locking the file. "tuned" gives it the same conditions as
+// Ovrin: one lock for the whole time, and a cache of 64 MB.
 //
 //   bench_database [largest number of invoices [tuned]]
 #include "database/engine/engine.h"
@@ -40,7 +40,7 @@ int CustomerOf(int number) { return static_cast<int>(number * 2654435761u % 5000
 std::string Customer(int number) { return "C" + std::to_string(10000 + CustomerOf(number)); }
 std::string Reference(int number) { return "RF" + std::to_string(100000000 + number); }
 
-// The same buffer for all of them: what is measured is the storing.
+// All invoices share one buffer, as only the storing is to be measured.
 const Record<InvoiceVc> &Invoice(int number) {
   static Record<InvoiceVc> invoice = [] {
     Record<InvoiceVc> first;
@@ -66,7 +66,7 @@ const Record<InvoiceVc> &Invoice(int number) {
   return invoice;
 }
 
-// ---- the two ------------------------------------------------------------------------------------------------------
+// ---- the two databases ----------------------------------------------------------------------------------------------
 
 class Ours {
 public:
@@ -86,7 +86,7 @@ public:
     invoice_->RefStr = Reference(number);
     find("RefStr", number);
   }
-  void walk(int count) { // by customer
+  void walk(int count) { // in the order of customers
     for (int n = 1; n <= count; n++)
       Need(D4KeyReadNth(InvoiceVc::number, "CustCode", n, invoice_.buffer()) && invoice_.rows().size() == 3,
            "D4KeyReadNth");

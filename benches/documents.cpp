@@ -1,4 +1,4 @@
-// 1,000 invoices into one PDF, beside twice the time that Qt needs to draw the same texts into one.
+// Prints 1,000 invoices into one PDF. The limit is twice the time that Qt needs to draw the same texts into a PDF.
 #include "app/wiring.h"
 #include "core/services.h"
 #include "desk/qt/qtdesktop.h"
@@ -51,7 +51,7 @@ void MakeInvoices() {
   }
 }
 
-// Twenty fields with a label each, and seven columns.
+// A form with twenty fields, a label for each, and seven columns of rows.
 Record<DocVc> InvoiceForm() {
   Record<DocVc> form(DocVc{.Code = "INVOICE"});
   const auto add = [&](std::int16_t kind, int left, int top, std::int16_t code, std::int16_t align, int width = 70) {
@@ -72,7 +72,7 @@ Record<DocVc> InvoiceForm() {
     place++;
   }
   for (int left = 30; const int code : {8, 14, 13, 20, 15, 16, 18}) {
-    const int width = code == 14 ? 215 : 50; // the item's text has room on one line
+    const int width = code == 14 ? 215 : 50; // wide enough for the item's text on one line
     add(FormElement::field, left, 400, code, left < 200 ? alignLeft : alignRight, width);
     left += width + 5;
   }
@@ -113,7 +113,7 @@ int main(int count, char **arguments) {
   MakeInvoices();
   PrintAllOn(InvoiceForm());
   company.screen.printers.toFile = true;
-  PrintInvoices(invoices); // to learn which texts there are
+  PrintInvoices(invoices); // records the texts that DrawWithQt draws
 
   setenv("QT_QPA_PLATFORM", "offscreen", 1);
   const auto qt = desk::OpenQtDesktop(count, arguments);

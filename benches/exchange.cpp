@@ -1,4 +1,4 @@
-// Backup and restore of 100,000 invoices as a text file, beside the same rows written and read by SQLite's shell.
+// Compares the backup and restore of 100,000 invoices as a text file with a dump and restore by SQLite's shell.
 //
 //   bench_exchange [number of invoices]
 #include "app/wiring.h"
@@ -66,7 +66,7 @@ std::vector<const FieldDesc *> Columns(const std::vector<FieldDesc> &fields) {
 
 bool IsNumber(const FieldDesc &field) { return !IsTextType(field.type) && field.type != ftDate; }
 
-// One table with a column for each field, one for the rows, and an index for each key.
+// A table for invoices and one for their rows, with a column for each field and an index for each key.
 class Sqlite {
 public:
   explicit Sqlite(const std::filesystem::path &file) {
@@ -159,7 +159,7 @@ int main(int count, char **arguments) {
   }
   {
     Company company;
-    JoinTables(); // the rules make open items, statistics and stock figures anew
+    JoinTables(); // the rules work out open items, statistics and stock again
     currentRun = {};
     restore = Seconds([&] { Need(ImportTextFile(folder + "BACKUP.TXT"), "ImportTextFile"); });
     Need(CountRecords(InvoiceVc::number) == invoices, "restore");

@@ -1,13 +1,14 @@
-// Every report, export and maintenance, as its window proposes it, on a company and on one ten times as large. None may
-// take more than 15 times as long there, nor keep a server from answering for more than 50 ms: a server answers whenever a
-// job looks for Esc.
+// Runs every report, export and maintenance with its default values, on a company and on one that is ten times as
+// large. On the larger one no job may take more than 15 times as long. No job may keep a server from answering for more
+// than 50 ms: a server can answer clients only when the job checks for Esc.
 //
-// Times are those of the processor, so that they hold on a busy machine. Waiting for the disk is not in them.
+// The times are processor times, so that other programs on the machine do not change them. Waiting for the disk is not
+// included.
 //
-//   GROWTH_INVOICES=20000   the size of the larger company, in place of 100,000
-//   GROWTH_KEEP=folder      where the companies are kept from one run to the next
-//   GROWTH_ALL=1            a line for every job, and reports in each of their layouts
-//   bench_growth "report 8" "export 127"   only these
+//   GROWTH_INVOICES=20000   invoices of the larger company, instead of 100,000
+//   GROWTH_KEEP=folder      saves the two companies there and uses them the next time
+//   GROWTH_ALL=1            prints a line for every job, and runs reports in each of their layouts
+//   bench_growth "report 8" "export 127"   runs only these
 #include "app/wiring.h"
 #include "blocks/LockDatesBlock.h"
 #include "exchange/import/import.h"
@@ -28,7 +29,7 @@
 namespace {
 
 constexpr double mostGrowth = 15, longestWait = 0.05;
-constexpr double shortest = 0.005; // a job that takes less on the small company counts as that: the rest is noise
+constexpr double shortest = 0.005; // shorter times on the small company count as this, as they are mostly noise
 
 double ProcessorTime() {
   timespec now;
@@ -49,13 +50,13 @@ Timing Time(TestDesktop &screen, const std::function<void()> &work) {
     const double now = ProcessorTime();
     timing.wait = std::max(timing.wait, now - std::exchange(answered, now));
   };
-  // Asking for the processor's time takes longer than most records do, so it is done once in a millisecond.
+  // Reads the processor time only once in a millisecond: reading it takes longer than most records do.
   auto asked = Clock::now();
   screen.loop.whilePolled = [&] {
     if (const auto now = Clock::now(); now - asked > std::chrono::milliseconds(1)) {
       asked = now;
       answer();
-      // Nobody reads what the simulated desktop remembers.
+      // Clears what the simulated desktop has recorded: it is not needed and would fill the memory.
       for (const auto &job : screen.printers.jobs)
         if (job->pages.size() > 1) job->pages.erase(job->pages.begin(), job->pages.end() - 1);
       for (const auto &window : screen.windows.all) window->surface.texts.clear();
@@ -77,7 +78,7 @@ struct Job {
   void (*start)(const RcVc &);
 };
 
-// Those that change the company come last, and of them the deletion of old documents.
+// Jobs that change the company come last, and the deletion of old documents is the very last one.
 std::vector<Job> AllJobs(bool allLayouts) {
   constexpr int forPaperOnly[] = {25, 36, 122}, mostLayouts = 4, deletion = 22;
   std::vector<Job> jobs;
@@ -97,15 +98,15 @@ std::vector<Job> AllJobs(bool allLayouts) {
   for (const bool last : {false, true})
     for (const JobEntry &entry : TheLanguage().maintenances)
       if ((entry.number == deletion) == last) add("maintenance ", entry, Medium::textFile, StartMaintenance);
-  // Nobody buys once more what all orders of a year have had.
+  // Proposes purchase orders only for orders of the last week. The default would be all orders of the year.
   std::ranges::find(jobs, "maintenance 12", &Job::kindAndNumber)->spec.sStartDate = D(2026, 12, 25);
-  RcVc &all = jobs.back().spec; // its window proposes to delete nothing
+  RcVc &all = jobs.back().spec; // by default the deletion would delete nothing
   all.sEndDate = D(2026, 1, 15);
   all.Opt1 = all.Opt2 = all.Opt3 = all.Opt4 = all.Opt5 = all.Opt6 = all.Opt7 = all.Opt8 = 1;
   return jobs;
 }
 
-// Else the first job that waits for the disk would wait for the copy.
+// Writes the copy to the disk at once. Otherwise the first job that waits for the disk would also wait for this copy.
 void Copy(const std::filesystem::path &from, const std::filesystem::path &to) {
   std::filesystem::copy_file(from, to);
   const int descriptor = open(to.c_str(), O_RDONLY);
@@ -154,13 +155,13 @@ Timings RunAll(int invoices, std::span<char *> only) {
     };
     Timing &best = timings[job.kindAndNumber + " " + job.name] = run();
     if (job.start != StartReport) continue;
-    const Timing again = run(); // a report changes nothing, and whatever disturbs it only makes it slower
+    const Timing again = run(); // runs a report twice and takes the shorter time: disturbances only make it slower
     best = {std::min(best.seconds, again.seconds), std::min(best.wait, again.wait)};
   }
   return timings;
 }
 
-// ---- what is told ---------------------------------------------------------------------------------------------------
+// ---- results --------------------------------------------------------------------------------------------------------
 
 struct Result {
   std::string job;

@@ -1,14 +1,15 @@
-// The ledger beside SQLite, with the same tables for transactions, balances and the account index.
+// Compares the ledger with SQLite, which has the same tables for transactions, balances and the account index.
 //
-// Posting: the same transactions of four rows, in holds of a thousand. SQLite keeps the record as bytes, next to the
-// columns of its keys. Its balances have a row for each month, which an upsert adds to; those of the ledger are running
-// totals, so that any balance is read at once, and are stored once for each hold.
+// Posting: both store the same transactions of four rows, a thousand in each hold (stores that are committed together).
+// SQLite's table has the bytes of the record and columns for its keys. Its balances have a row for each month, to which
+// an upsert adds. The ledger's balances are running totals, so that any balance is read at once; they are stored once
+// for each hold.
 //
-// The general ledger of the year, as text in memory: SQLite joins the index with the transactions, and a loop that does
-// nothing else writes the same lines for their rows, from whole cents. The two texts are compared.
+// General ledger of the year, as text in memory: SQLite joins the account index with the transactions, and a simple
+// loop writes the same lines. The two texts must be equal.
 //
-// The balance sheet and the income statement of the year: SQLite sums the rows by account, along an index that has all it
-// needs.
+// Balance sheet and income statement of the year: SQLite sums up the rows by account, with an index that has all
+// columns it needs.
 //
 //   bench_ledger [number of transactions]
 #include "blocks/FormatsBlock.h"
@@ -43,7 +44,7 @@ void Need(bool right, const char *what) {
   std::exit(1);
 }
 
-// Sales of a year: cash, two sales accounts with a department each, and VAT.
+// A cash sale: rows for cash, two sales accounts with a department each, and VAT.
 Record<TransactionVc> Sale(int number, int all) {
   const m4val amount = m4val(number % 977 + 100);
   auto sales = OnAccount("3010", -amount, "D" + std::to_string(number % 10));
@@ -67,7 +68,7 @@ std::array<char, 32> Amount(long long cents) {
 }
 
 constexpr const char *tables =
-    "PRAGMA cache_size = -65536;" // as much as ours, in KB
+    "PRAGMA cache_size = -65536;" // in KB; the same as Ovrin's cache
     "CREATE TABLE Transactions(Id INTEGER PRIMARY KEY, SourceType INT, Number INT, TransDate INT, Record BLOB);"
     "CREATE UNIQUE INDEX Number ON Transactions(SourceType, Number);"
     "CREATE INDEX TransDate ON Transactions(TransDate, SourceType, Number);"
@@ -99,7 +100,7 @@ void Post(Sqlite &sqlite, const Record<TransactionVc> &transaction) {
   }
 }
 
-// The image is the record, a length, and its rows.
+// `image` has the bytes of the record, the length of its rows, and the rows.
 void PrintRows(std::string &text, std::string_view account, std::string_view image, long long &balance) {
   TransactionVc transaction;
   std::memcpy(static_cast<void *>(&transaction), image.data(), sizeof transaction);
@@ -152,7 +153,7 @@ void ComparePosting(Sqlite &theirs, int count) {
   PrintComparison("ledger transactions of four rows, posted", ourTime / count, theirTime / count);
 }
 
-// Without headings and totals.
+// The lines of the report without headings and totals.
 std::vector<std::string> RowsIn(const std::string &text) {
   std::vector<std::string> rows;
   std::istringstream lines(text);
@@ -176,7 +177,7 @@ void CompareLedger(Sqlite &theirs, int count) {
     for (const std::string &account : accounts) PrintAccount(theirs, account, theirText);
   };
   const std::size_t rows = 4 * count;
-  // The first time both also fetch their files and make room for the text. Then the best of some more, in turns.
+  // The first time both also read their files and allocate memory. After that the best of four times counts, in turns.
   double ourTime = Seconds(printOurs), theirTime = Seconds(printTheirs);
   PrintComparison("general ledger of a year, a row, the first time", ourTime / rows, theirTime / rows);
   for (int round = 0; round < 4; round++) {

@@ -1,9 +1,9 @@
-// The server beside one that keeps the same customers in SQLite: requests each second from 1, 10 and 50 clients, each of
-// which asks again as soon as it has its answer.
+// Compares Ovrin's server with a simple server that has the same customers in SQLite: requests per second of 1, 10 and
+// 50 clients. Each client sends its next request as soon as it has the answer.
 //
-// Theirs has the same loop and transport and gets the same messages, but checks nothing and runs no rules. It has an index
-// for each key, and works as SQLite is delivered; for stores also with its write-ahead log, which is what people tune it
-// to. With all three a store is on the disk before it is answered.
+// The SQLite server ("theirs") uses the same event loop, transport and messages, but checks nothing and runs no rules.
+// It has an index for each key. SQLite has its default settings; a second server uses its write-ahead log (WAL), the
+// usual way to make it faster. All three servers write a store to the disk before they answer.
 #include "app/program.h"
 #include "database/network/recordrequests.h"
 #include "database/records/database.h"
@@ -47,7 +47,7 @@ struct Networked : desk::ServerDesktop, desk::Program {
   bool mayEndSession() override { return true; }
 };
 
-// ---- theirs -------------------------------------------------------------------------------------------------------------
+// ---- the SQLite server ----------------------------------------------------------------------------------------------
 
 constexpr const char *Tables = R"(
   CREATE TABLE Customers(Id INTEGER PRIMARY KEY, Code TEXT, Name TEXT, Category TEXT, SearchKey TEXT, Department TEXT,
@@ -85,12 +85,12 @@ private:
       else
         update(customer, image), reply(std::int16_t(), 0, 0, std::int16_t(), Blob{std::string(image)}, stored);
     } else {
-      reply(std::int16_t(1), 1); // both logins
+      reply(std::int16_t(1), 1); // answers the session's and the user's login
     }
     send(ReplyMessage({}, reply));
   }
 
-  // Only what has changed, so that SQLite leaves the indexes alone as ours does.
+  // Updates only the column Data, so that SQLite changes no index. Ovrin does not change them either.
   void update(const CustVc &customer, std::string_view image) {
     const OwnedHandle data(M4HandleFrom(image.data(), static_cast<std::int32_t>(image.size())));
     sqlite_.run("UPDATE Customers SET Data = ? WHERE Code = ?", data, customer.Code.view());
@@ -202,7 +202,7 @@ private:
   RequestCode asked_{};
 };
 
-// The best of three turns, as everything that disturbs only makes it slower.
+// The best of three measurements, as disturbances only make a server slower.
 double RequestsEachSecond(int port, int count, Load load) {
   constexpr int turn = 400; // milliseconds
   Networked own;
@@ -226,7 +226,7 @@ double RequestsEachSecond(int port, int count, Load load) {
     best = std::max(best, static_cast<double>(load.answered) / seconds);
   }
   CloseAllSockets();
-  M4WaitTicks(50); // the server hears of it before the next fifty come
+  M4WaitTicks(50); // gives the server time to close these connections
   desktop = nullptr;
   return best;
 }

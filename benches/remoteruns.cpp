@@ -1,4 +1,5 @@
-// A server in a second process that runs a long report for one client while another looks records up; and text commands.
+// A server in a second process runs a long report for one client, while another client looks up records. Also measures
+// a long reply to a text command.
 #include "database/network/recordrequests.h"
 #include "output/report.h"
 #include "output/runs.h"

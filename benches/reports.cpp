@@ -1,4 +1,4 @@
-// A report of 100,000 lines to a text file and to a window on Qt, beside the time that a user is willing to wait.
+// Writes a report of 100,000 lines to a text file and to a window on Qt. The limits are what a user is willing to wait.
 #include "app/wiring.h"
 #include "classes/frame.h"
 #include "core/services.h"

@@ -1,8 +1,8 @@
-// Approving invoices of five rows in a new company, with all that follows: check, FIFO cost, ledger transaction, balances,
+// Approves invoices of five rows in a new company. That includes the check, FIFO cost, ledger transaction, balances,
 // account index, open item, stock, stock queue, three statistics and the history.
 //
-// SQLite gets the same records with the same keys, and reads customer, items and lots as a program on top of it would have
-// to. It checks nothing and works nothing out: the invoice and its transaction come to it as the rules have made them.
+// SQLite stores the same records with the same keys, and reads the customer, items and lots that a program would need.
+// It checks and calculates nothing: it gets the invoice and its transaction as Ovrin's rules have made them.
 //
 //   bench_sales [number of invoices]
 #include "app/wiring.h"
@@ -63,7 +63,7 @@ void StoreCustomersAndGoods(int invoices) {
   }
 }
 
-// The invoices of one year, not approved yet.
+// Makes a draft invoice. The dates of all drafts are spread over a year.
 Record<InvoiceVc> Draft(int number, int all) {
   auto invoice = NewRecord<InvoiceVc>();
   invoice->InvDate = invoice->TransDate = DateAddDays(D(2026, 1, 1), static_cast<int>(365LL * number / all));
@@ -133,7 +133,7 @@ void Approve(Sqlite &sqlite, const Approved &approved) {
   const std::int32_t number = invoice->SerNr;
   const tLongDate day = invoice->TransDate;
   const auto addToMonth = [&](std::string_view kind, std::string_view code, std::string_view code2, const m4val &a,
-                              const m4val &b) { // balances and statistics
+                              const m4val &b) { // adds to a balance or statistic
     sqlite.run(
         "INSERT INTO Months VALUES(?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET A = A + excluded.A, B = B + excluded.B",
         kind, code, code2, MonthIndex(day), a, b);
@@ -161,9 +161,9 @@ void Approve(Sqlite &sqlite, const Approved &approved) {
   sqlite.run("UPDATE Invoices SET Reference = ?, Record = ? WHERE Nr = ?", invoice->RefStr, Bytes(invoice), number);
 }
 
-// ---- the two --------------------------------------------------------------------------------------------------------
+// ---- comparing both -------------------------------------------------------------------------------------------------
 
-// Each turn is one hold, or as many as it has invoices.
+// Approves `turn` invoices at a time: in one hold (committed together), or each in a hold of its own.
 void ApproveInTurns(const char *name, int count, int turn, bool inOneHold) {
   Company company;
   JoinTables();
@@ -203,7 +203,7 @@ void ApproveInTurns(const char *name, int count, int turn, bool inOneHold) {
   PrintComparison(name, ours / count, theirs / count);
 }
 
-// ---- purchase invoices, which are to be no slower -------------------------------------------------------------------
+// ---- purchase invoices, which must not take longer than sales invoices ----------------------------------------------
 
 Recid PurchaseDraft(int number, int all) {
   auto invoice = NewRecord<PurchInvVc>();
@@ -257,7 +257,8 @@ void ApprovePurchases(int count) {
 int main(int argc, char **argv) {
   setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
   const int count = argc > 1 ? std::atoi(argv[1]) : 10'000;
-  ApproveInTurns("invoices of five rows approved, one commit each", count, 250, false); // a busy disk is busy for both
+  // In turns of 250, so that a busy disk slows down both.
+  ApproveInTurns("invoices of five rows approved, one commit each", count, 250, false);
   ApproveInTurns("invoices of five rows approved, in one hold", count, count, true);
   ApprovePurchases(count);
 }

@@ -1,4 +1,4 @@
-// Formulas against SQLite's, which are compiled to byte code as well.
+// Compares the calculation of formulas with SQLite. Both compile them to byte code.
 #include "definitions/script/script.h"
 #include "definitions/compiler/vocabulary.h"
 #include "definitions/language.h"
@@ -36,7 +36,7 @@ void CompareRuns(sqlite3 *database) {
   sqlite3_finalize(statement);
 }
 
-// As a typed amount is: compiled, worked out and written as text.
+// Works out a formula as if it was typed into an amount field: compiles it, runs it, and writes the result as text.
 void CompareTexts(sqlite3 *database) {
   constexpr std::size_t some = count / 10;
   const auto ours = [] {

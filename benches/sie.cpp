@@ -1,4 +1,4 @@
-// 100,000 transactions out and in again as a SIE file, beside their text backup and its restore.
+// Exports and imports 100,000 transactions as a SIE file, and compares the time with their text backup and its restore.
 //
 //   bench_sie [number of transactions]
 #include "app/wiring.h"
@@ -51,7 +51,7 @@ int main(int count, char **arguments) {
   {
     Company company;
     JoinTables();
-    ForgetRules(); // the books bring those that they need
+    ForgetRules(); // Books adds the rules that it needs
     Books books;
     StoreTransactions(transactions);
     sie = Export(company, {.rn = 148, .RepVariant = 4}, files / "YEAR.SE");

@@ -1,5 +1,5 @@
-// A stock of many items with a history of receipts: approving movements and issues of five rows, valuing all of it,
-// bringing its cost prices up to date, and listing it.
+// Measures a stock of many items, each with several goods receipts: approving movements and issues of five rows,
+// valuing the stock, updating cost prices, and printing lists.
 //
 //   bench_stock [number of items]
 #include "app/wiring.h"
@@ -25,7 +25,7 @@ template <class T> void Enter(Record<T> record) {
   std::exit(1);
 }
 
-// Approved documents that together name every item once.
+// Stores approved documents of five rows, until every item has one row.
 template <class T, class Fill> void EnterForAll(int items, const tLongDate &day, Fill fill) {
   const DbUpdate together;
   for (int first = 0; first < items; first += rowsOfDocument) {

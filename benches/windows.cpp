@@ -1,5 +1,5 @@
-// How long the user waits, on Qt with a screen in memory, until what he has done is drawn there. In the place of "theirs"
-// stands what nobody notices: 50 ms for a window, 5 ms for a key.
+// Measures how long the user waits until the screen shows what he has done, on Qt with a screen in memory. The column
+// "theirs" has the limit that a user does not notice: 50 ms for a window, 5 ms for a key.
 #include "app/program.h"
 #include "app/wiring.h"
 #include "classes/frame.h"
@@ -28,7 +28,7 @@ namespace {
 
 constexpr double windowLimit = 0.050, keyLimit = 0.005;
 
-// The program has its say, Qt is told what was drawn, and shows it.
+// Lets the program handle all waiting events, and Qt draw the result.
 void Settle() {
   auto &loop = static_cast<desk::QueueLoop &>(desktop->loop);
   do {
@@ -47,7 +47,7 @@ void Type(std::string_view text) {
   for (const char letter : text) Press(std::toupper(letter), QString(QLatin1Char(letter)));
 }
 
-// The middle one of several times; what is done between them does not count.
+// The median of several times. `between` runs after each one and is not measured.
 double Typical(int times, const std::function<void()> &work, const std::function<void()> &between = {}) {
   std::vector<double> seconds;
   for (int i = 0; i < times; i++) {
@@ -120,14 +120,15 @@ void MeasureLongList() {
 
 int main(int count, char **arguments) {
   setenv("QT_QPA_PLATFORM", "offscreen", 0);
-  qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {}); // of what that screen lacks
+  // Hides Qt's messages about features that this screen lacks.
+  qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
   const TestFolder folder;
   std::filesystem::copy(SourceFile("company/DEFAULT.TXT"), folder / "DEFAULT.TXT");
   const auto shown = desk::OpenQtDesktop(count, arguments);
   desktop = shown.get();
   if (!LoadLanguage().empty()) return 1;
   JoinTables();
-  messageReceiver = [](int, std::string_view) {}; // nobody would close the box
+  messageReceiver = [](int, std::string_view) {}; // no message boxes: there is no user to close them
   OpenFrame("");
   if (!MakeCompany(folder / "DEMO.ODB") || !ImportTextFile(SourceFile("company/DEMO.TXT"))) return 1;
   Settle();

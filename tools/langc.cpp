@@ -1,8 +1,8 @@
-// langc: makes from language/ what the program loads, and the headers that it is compiled with.
+// langc: makes the language file and the C++ headers from the sources in language/.
 //
-//   langc language build           ends with 1 after a mistake in the sources, and tells where it is
-//   langc language build mistakes  writes the mistakes to that file instead, for a build that shows them itself
-//   langc language build SWE       only makes the language file for another language
+//   langc language build           reports mistakes in the sources with their place, and then ends with 1
+//   langc language build mistakes  writes the mistakes to this file instead, for a build that shows them itself
+//   langc language build SWE       only makes the language file of another language
 #include "core/needs.h"
 #include "definitions/compiler/format.h"
 #include "definitions/compiler/headerwriter.h"
@@ -16,7 +16,7 @@
 #include <algorithm>
 #include <cstdio>
 
-// Nobody is logged in here.
+// The core needs these functions (core/needs.h). This tool has no users and no log.
 str255 CurrentUserCode() { return {}; }
 bool RunsAsServer() { return false; }
 void ShowLogEntry(std::string_view) {}

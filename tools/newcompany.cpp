@@ -1,7 +1,8 @@
-// newcompany NEW.ODB [TEXTFILE...]: makes a company as the New command of the program does, and reads text files into it.
-// It ends with 0 when everything was read, with 1 when there is no company or a file cannot be opened, and with 3 when
-// something in the files was not read or not stored, or does not agree with the damaged company that they come from,
-// which it tells.
+// newcompany NEW.ODB [TEXTFILE...]: makes a company as the program's New command does, and imports text files into it.
+//
+// The exit code is 0 if everything was imported, and 1 if the company could not be made or a file could not be opened.
+// It is 3 if something in the files could not be read or stored, or if they come from a damaged company and lack
+// records. The error output has the details.
 #include "tool.h"
 
 #include "core/services.h"
@@ -27,8 +28,8 @@ int main(int count, char **arguments) {
   bool isWhole = true;
   const auto lookAtImport = [&] { isWhole &= importCounts.isWhole(); };
   const auto readFiles = [&] {
-    lookAtImport();    // of DEFAULT.TXT
-    RunStartScripts(); // a backup may have registers that they describe
+    lookAtImport();    // checks the import of DEFAULT.TXT, which is done by now
+    RunStartScripts(); // start scripts may describe registers that the backup has records of
     for (int i = 2; i < count; i++) {
       currentRun = {};
       const bool isRead = ImportTextFile(arguments[i]);

@@ -1,4 +1,4 @@
-// How the tools begin that work on a company from the command line.
+// Common start of the tools that work on a company from the command line.
 #pragma once
 
 #include "app/program.h"
@@ -10,7 +10,8 @@
 
 #include <cstdio>
 
-// With all rules, and with messages on the terminal. False: there is no language file, which has been said.
+// Loads the language file and all rules, and sends messages to the error output. False: there is no language file, and
+// a message has said so.
 inline bool BeginTool() {
   if (const std::string problem = LoadLanguage(); !problem.empty()) {
     std::fprintf(stderr, "%s\n", problem.c_str());

@@ -33,7 +33,7 @@
 namespace {
 
 constexpr int rowsOfSale = 3, rowsOfPurchase = 10, rowsOfPayment = 10;
-constexpr int piecesBought = 30; // enough for the sales until the next purchase, even if one never arrives
+constexpr int piecesBought = 30; // enough for all sales until the next purchase, even if one delivery is missing
 const tLongDate firstDay = D(2026, 1, 1), lastDay = D(2026, 12, 31);
 
 template <class T> void Enter(Record<T> &record) {
@@ -53,7 +53,7 @@ public:
     inHolds(suppliers_, &Business::addSupplier);
     inHolds(items_, &Business::addItem);
     inHolds(invoices_ / 100, &Business::addSideLines);
-    inHolds(items_ / rowsOfPurchase, &Business::buy); // every item once, before the first sale
+    inHolds(items_ / rowsOfPurchase, &Business::buy); // buys every item once before the first sale
     inHolds(invoices_, &Business::trade);
   }
 
@@ -88,7 +88,7 @@ private:
     Enter(record);
   }
 
-  // Every fiftieth can be made of the two before it.
+  // Every fiftieth item has a recipe: it is made of the two items before it.
   void addItem(int number) {
     auto record = NewRecord<ItemVc>();
     record->Code = item(number), record->Name = "Item " + std::to_string(number * 7919 % 100003);
@@ -108,7 +108,7 @@ private:
     StoreRecord(source);
   }
 
-  // A quotation, a contract, an asset, a call, and a project with its time.
+  // Adds a quotation, a contract, an asset, a call, and a project with a time sheet.
   void addSideLines(int number) {
     const tLongDate day = DateAddDays(firstDay, number % 300);
     auto quotation = saleOf<QTVc>(number);
@@ -164,12 +164,12 @@ private:
   void trade(int number) {
     today_ = DateAddDays(firstDay, static_cast<int>(365LL * number / invoices_));
     if (number % 10 == 0) buy(number / 10);
-    if (number % 30 == 0) order(number + 1); // is never delivered
+    if (number % 30 == 0) order(number + 1); // an order that is never delivered
     const auto ordered = order(number);
     deliver(*ordered);
     const auto invoice = bill(*ordered, number);
     if (number % 20) receive(*invoice, number % 7 ? 25 : 45);
-    if (number % 50 == 0) deliver(*order(number + 2)); // is never invoiced
+    if (number % 50 == 0) deliver(*order(number + 2)); // a delivery that is never invoiced
   }
 
   Record<OrderVc> order(int number) {
@@ -239,7 +239,7 @@ private:
     }
     SumTotals(*order);
     Enter(order);
-    if (number % 31 == 30 && today_ > firstDay) return; // never arrives
+    if (number % 31 == 30 && today_ > firstDay) return; // some purchase orders never arrive
     receipt->PONr = order->SerNr;
     Enter(receipt);
 
@@ -270,7 +270,8 @@ private:
 
   const int invoices_, items_, customers_, suppliers_;
   tLongDate today_ = firstDay;
-  std::map<int, Record<ReceiptVc>> receipts_; // that are being filled, by the days that their customers take
+  // Receipts that still get rows, by the number of days after which their customers pay.
+  std::map<int, Record<ReceiptVc>> receipts_;
 };
 
 } // namespace

@@ -1,4 +1,4 @@
-// The petty cash: it is filled from the bank, and pays for stamps and coffee.
+// Petty cash: money from the bank, paid out for stamps and coffee.
 #include "demo.h"
 #include "registers/CashInVc.h"
 #include "registers/CashOutVc.h"

@@ -1,4 +1,4 @@
-// The company itself: its people, what it trades with, and what it owns.
+// Stores the company's settings, customers, suppliers, items, users, budgets and assets.
 #include "blocks/CompanyBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "definitions/language.h"
@@ -71,7 +71,8 @@ void Registers() {
     item->Name = In(from.name);
     item->Unit = from.unit;
     item->Price = Money(from.price);
-    item->CostPrice = Money(from.cost).isZero() ? m4val::blank() : Money(from.cost); // a set costs what its parts do
+    // The cost of a set follows from its parts.
+    item->CostPrice = Money(from.cost).isZero() ? m4val::blank() : Money(from.cost);
     item->ItemType = static_cast<std::int16_t>(from.kind);
     item->Group = from.kind == ItemKind::time ? "SERV" : "GOODS";
     item->VATCode = from.vat;
@@ -96,11 +97,11 @@ void Registers() {
   }
 }
 
-// Sellers may not touch the ledger, nor the payroll, which posts to it, nor the system, where they could give themselves the
-// right or export everything.
+// The access group of sellers. It refuses the modules ledger and payroll, as payroll posts to the ledger. It also
+// refuses the system module, in which they could give themselves more rights or export all data.
 void GroupOfSellers() {
   constexpr int system = 2, ledger = 3, payroll = 11; // modules
-  constexpr std::int16_t depreciation = 20;           // a maintenance that makes ledger simulations
+  constexpr std::int16_t depreciation = 20;           // this maintenance creates ledger simulations
   Record<AccessVc> sales;
   sales->Code = "SALES";
   sales->Name = "Sales, without the ledger";
@@ -131,7 +132,7 @@ void People() {
     user->UserName = user->DocUserCode = In(from.name);
     user->Password = from.password;
     user->AccessGroup = from.group;
-    user->AccNumber = user->UserCode == "DEMO" ? "2893" : "2890"; // she owns the company
+    user->AccNumber = user->UserCode == "DEMO" ? "2893" : "2890"; // DEMO owns the company
     user->HourPrice = 690;
     user->HourCost = 310;
     user->CommPct = *from.group ? 2 : m4val::blank();
@@ -156,7 +157,7 @@ void Budget(const char *account, int sum) {
 }
 
 void Company() {
-  CompanyBlock company = Settings<CompanyBlock>(); // as a new one has it
+  CompanyBlock company = Settings<CompanyBlock>(); // start from the settings of a new company
   company.Name = In("Fjällvik Friluft AB");
   company.Addr1 = In("Strandgatan 18");
   company.Addr3 = In("831 31 Östersund");
@@ -168,7 +169,7 @@ void Company() {
   company.ExtraText = "Approved for F-tax";
   StoreSettings(company);
 
-  // Files for the bank take the account to pay from out of the text of the payment mode.
+  // Payment files take the company's own account number from the text of the payment mode.
   std::vector modes(SettingsRows<PayModesBlock>().begin(), SettingsRows<PayModesBlock>().end());
   for (PayModesBlock &mode : modes) {
     if (mode.PMCode == "B") mode.PMText = mode.PMText.str() + " " + company.BankAccount.str();

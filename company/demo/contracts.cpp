@@ -1,4 +1,4 @@
-// What is invoiced by jobs: the care of what others hire out, under contracts, and interest from a shop that pays late.
+// Invoices that are made by jobs: contracts for rented tents and shop displays, and interest for a shop that pays late.
 #include "demo.h"
 #include "ledger/records/actions.h"
 #include "modules/contracts/invoicing.h"
@@ -39,7 +39,7 @@ std::vector<Record<InvoiceVc>> RunAndSend(void (*job)(const RcVc &), const RcVc 
   return sent;
 }
 
-// Each is invoiced on the last day of its period.
+// Contracts are invoiced on the last day of each period.
 void SignContracts() {
   StoreServices();
   const struct {
@@ -70,7 +70,7 @@ void SignContracts() {
   }
 }
 
-// December is left for whoever tries the demo.
+// The contracts of December are not invoiced, so that users of the demo can do it.
 void InvoiceContractsOf(int month) {
   RcVc spec;
   spec.sStartDate = Day(month, 1);
@@ -90,7 +90,7 @@ void ChargeInterest() {
   for (const auto &interest : RunAndSend(CreateInterestInvoices, spec))
     for (const InvoiceVc::Row &row : interest.rows())
       if (auto reminded = Find<InvoiceVc>(TextToInt(row.ArtCode)); reminded && !reminded->LastRemDate.empty()) {
-        reminded->LastRemDate = today; // of the story, not of the clock
+        reminded->LastRemDate = today; // the job has set the real date; the demo ends on `today`
         StoreRecord(reminded);
       }
 }

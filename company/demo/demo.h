@@ -1,7 +1,7 @@
-// The company of the demo: Fjällvik Friluft sells equipment for life outdoors, to shops and to people who come by.
+// The demo company: Fjällvik Friluft sells outdoor equipment to shops, and to private customers in its own shop.
 //
-// Its documents go through the rules of the program, which check and post them. Stock, open items, statistics and
-// balances are made again when the file is imported.
+// Its documents are stored through the rules of the program, which check and post them. DEMO.TXT has no stock, open
+// items, statistics or balances: the import works them out again.
 #pragma once
 
 #include "core/date.h"
@@ -19,23 +19,23 @@ constexpr std::int16_t year = 2026;
 inline tLongDate Day(int month, int day) {
   return {static_cast<std::int16_t>(day), static_cast<std::int16_t>(month), year};
 }
-constexpr tLongDate today{18, 12, year}; // when the story ends
+constexpr tLongDate today{18, 12, year}; // the last day of the demo data
 
-std::string In(const char *text); // the letters of the program
+std::string In(const char *text); // converts UTF-8 to the program's character set
 
 inline m4val Money(const char *amount) { return m4val(std::string_view(amount)); }
 
-int Roll(int low, int high); // dice that fall in the same way each time
+int Roll(int low, int high); // a random number; the same sequence in every run
 
-// ---- who and what ---------------------------------------------------------------------------------------------------
+// ---- customers, suppliers and items ---------------------------------------------------------------------------------
 
 struct Customer {
   const char *code, *name, *street, *town, *phone, *category, *terms;
-  int salesKind = 0; // 1 another EU country, 2 outside
+  int salesKind = 0; // 0 Sweden, 1 another EU country, 2 outside the EU
   const char *country = "SE", *currency = "";
-  int orders = 6; // twice as many in the year
+  int orders = 6; // about half of the orders in a year; 0: private customers
 };
-// Whom to ask there, and the number that tax offices know the customer by.
+// The contact person of a customer, and the customer's VAT or registration number.
 struct CustomerContact {
   const char *code, *person, *number;
 };
@@ -85,7 +85,7 @@ struct Item {
   const char *code, *name, *unit, *price, *cost, *supplier;
   const char *vat = "";
   int kind = ItemKind::stocked;
-  int perOrder = 16; // pieces that a shop takes at most
+  int perOrder = 16; // the most that a shop orders at once
 };
 constexpr Item items[] = {
     {"BOOT-H", "Hiking boots, high", "PAIR", "1640", "870", "501"},
@@ -111,7 +111,7 @@ struct Pieces {
 };
 constexpr Pieces kit[] = {{"TENT2", 1}, {"BAG-3S", 2}, {"MAT", 2}, {"STOVE", 1}, {"GAS", 2}};
 
-// The shop sells to those who come by, the wholesale to all others.
+// Department SHOP sells to private customers, WHOLE to shops.
 inline const char *DepartmentOf(const Customer &customer) { return customer.orders ? "WHOLE" : "SHOP"; }
 
 template <class T, std::size_t N> const T &Named(const T (&all)[N], std::string_view code) {
@@ -120,42 +120,42 @@ template <class T, std::size_t N> const T &Named(const T (&all)[N], std::string_
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// The next one of its register.
+// The next free number of the register.
 std::int32_t NextNumber(Register number, int first);
 template <class T> std::int32_t Number(int first = 1) { return NextNumber(T::number, first); }
 
-tLongDate Workday(const tLongDate &day);   // that day or the Monday after
-tLongDate WorkdayBy(const tLongDate &day); // or the Friday before
+tLongDate Workday(const tLongDate &day);   // the day itself, or the next Monday if it is on a weekend
+tLongDate WorkdayBy(const tLongDate &day); // the day itself, or the Friday before
 inline tLongDate After(const tLongDate &day, int low, int high) { return Workday(DateAddDays(day, Roll(low, high))); }
 
 m4val RateOf(std::string_view currency);
 
-// As a user would store it. The demo ends when it is refused.
+// Stores a document with all its rules. If a rule refuses it, the program ends with an error.
 void Enter(Register number, void *document, Recid &id);
 template <class T> void Enter(Record<T> &document) { Enter(T::number, document.buffer(), document.id); }
 
-// ---- what happens ---------------------------------------------------------------------------------------------------
+// ---- events of the year ---------------------------------------------------------------------------------------------
 
 int &InStock(std::string_view item);
 
 // sales.cpp
-void TakeOrder(const Customer &customer, const tLongDate &day); // with its delivery, invoice and payment
+void TakeOrder(const Customer &customer, const tLongDate &day); // also its delivery, invoice and payment
 void SellInShop(const tLongDate &day);
 void CreditBoots(const tLongDate &day);
 void StoreQuotations();
 void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &sum, int kind = 1);
 void StoreWorkOrder();
-void StoreReceipts(); // when all invoices are written
+void StoreReceipts(); // call it after all invoices were stored
 
 // contracts.cpp
-// The drafts that the job makes are approved and sent.
+// Runs a job that makes invoices, approves these drafts and marks them as printed.
 std::vector<Record<InvoiceVc>> RunAndSend(void (*job)(const RcVc &), const RcVc &spec);
 void SignContracts();
 void InvoiceContractsOf(int month);
-void ChargeInterest(); // when all receipts are stored
+void ChargeInterest(); // call it after all receipts were stored
 
 // projects.cpp
-void StoreProjects(); // with all their time
+void StoreProjects(); // also their time sheets
 void InvoiceProjectsOf(int month);
 
 // purchases.cpp
@@ -164,10 +164,10 @@ using SumsByVatCode = std::map<std::string, m4val>;
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text,
                          const char *project = "");
 void StorePaymentsToSuppliers();
-void StoreExpenses(); // with their payments
+void StoreExpenses(); // also their payments
 
 // stock.cpp
-void LookAfterStock(int month); // when its purchases have arrived
+void LookAfterStock(int month); // call it after the month's purchases have arrived
 
 // payroll.cpp
 void Employ();

@@ -1,4 +1,4 @@
-// What the company enters in the ledger itself: taxes, capital, depreciation.
+// Transactions that the company enters in the ledger directly: taxes, capital, depreciation.
 #include "demo.h"
 #include "ledger/books/ledgerrows.h"
 #include "ledger/books/transactions.h"
@@ -18,7 +18,7 @@ static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_vie
   return transaction;
 }
 
-// They get their numbers at the end, in the order of their days.
+// Post collects the transactions here. StoreTransactions stores them at the end: their numbers then follow their dates.
 static std::multimap<tLongDate, Record<TransactionVc>> transactions;
 void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
   if (day <= today) transactions.emplace(day, TransactionOf(day, text, entries));
@@ -31,14 +31,14 @@ void StoreTransactions() {
     if (StoreLedgerTransaction(transaction)) std::exit(1);
   }
   PostSalariesBefore(today);
-  for (auto &transaction : Walk<TransactionVc>()) { // not the day on which this runs
+  for (auto &transaction : Walk<TransactionVc>()) { // the program has entered the real date
     transaction->RegDate = transaction->TransDate;
     transaction->Sign = "DEMO";
     StoreRecord(transaction);
   }
 }
 
-// The loan is paid off in ten years, at 6%. Equipment is written off as its assets say.
+// Pays an instalment of the loan (ten years at 6% interest), and posts the depreciation of the assets.
 void CloseQuarter(int lastMonth) {
   const tLongDate last = Day(lastMonth, DaysInMonth(year, lastMonth));
   const m4val instalment = 15000, interest = (600000 - instalment * (lastMonth / 3 - 1)) * m4val("0.015");
@@ -51,9 +51,9 @@ void CloseQuarter(int lastMonth) {
   Post(last, "Depreciation of the quarter", entries);
 }
 
-// Deliveries post their cost without the department of the order.
+// The postings of deliveries have no department. These transactions move their cost to the wholesale department.
 void ChargeDeliveriesToWholesale() {
-  std::map<tLongDate, m4val> months; // by their last days
+  std::map<tLongDate, m4val> months; // by the last day of the month
   for (auto &transaction : Walk<TransactionVc>()) {
     const int month = transaction->TransDate.month;
     for (const TransactionVc::Row &row : transaction.rows())
@@ -64,7 +64,7 @@ void ChargeDeliveriesToWholesale() {
     Post(day, "Deliveries of the month", {{"4010", cost, "WHOLE"}, {"4010", -cost}});
 }
 
-// Until the auditor has seen it.
+// A simulation, not a transaction: the auditor has not approved the amounts yet.
 void SimulateHolidayPay() {
   Record<SimulationVc> simulation;
   simulation->SerNr = Number<SimulationVc>();
@@ -82,7 +82,7 @@ void SimulateHolidayPay() {
   StoreRecord(simulation);
 }
 
-// The VAT accounts are only cleared when the year is closed, so that the VAT report of every quarter has its figures.
+// Pays the VAT of each quarter, but does not clear the VAT accounts: the VAT report of a quarter would be empty.
 void SettleVAT() {
   m4val due[4];
   const auto note = [&](const Record<TransactionVc> &transaction) {

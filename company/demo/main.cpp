@@ -1,4 +1,4 @@
-// Makes DEMO.TXT, the first year of a small company: `ninja -C build demo` writes it anew.
+// Writes DEMO.TXT, the first year of a small company. Run it with `ninja -C build demo`.
 #include "app/wiring.h"
 #include "blocks/CompanyBlock.h"
 #include "core/services.h"
@@ -80,7 +80,7 @@ static void RunTheYear() {
     PaySalaries(month);
     if (month % 3 == 0) CloseQuarter(month);
 
-    // Everybody goes out in summer, and the shops buy before.
+    // Customers buy more from March to August.
     const int season = month >= 3 && month <= 8 ? 12 : 6;
     std::vector<std::pair<tLongDate, const Customer *>> visits;
     for (const Customer &customer : customers)
@@ -109,7 +109,7 @@ static void RunTheYear() {
   SimulateHolidayPay();
 }
 
-// What every new company has needs not come again.
+// The records of DEFAULT.TXT, which every new company has. They are deleted before DEMO.TXT is written.
 using RecordIds = std::vector<std::pair<Register, Recid>>;
 static RecordIds AllRecords() {
   RecordIds all;

@@ -1,4 +1,4 @@
-// The staff, and their pay days: slips are made and posted by the jobs of the payroll.
+// The employees and their salaries. The payroll's own jobs make and post the pay slips.
 #include "blocks/CashPayBlock.h"
 #include "blocks/PayMatrixBlock.h"
 #include "blocks/PayPeriodBlock.h"
@@ -14,7 +14,7 @@
 
 namespace {
 
-std::deque<tLongDate> payDays; // that are not posted yet
+std::deque<tLongDate> payDays; // whose pay slips are not posted yet
 
 template <class Row> void StoreRows(std::initializer_list<Row> rows) {
   const OwnedHandle handle(M4NewHandle(static_cast<std::int32_t>(rows.size() * sizeof(Row))));
@@ -28,7 +28,7 @@ void RunJob(std::int16_t number, const tLongDate &day) {
   if (runFailed) std::exit(1);
 }
 
-// The tax is taken from what would be paid out; the contributions are the company's own cost.
+// Income tax is deducted from the salary. Social contributions are a cost of the company.
 void RulesOfPay() {
   const m4val open = m4val::blank();
   Record<PayBracketVc> tax(

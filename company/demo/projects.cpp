@@ -1,5 +1,5 @@
-// The company fits out shops. One is invoiced as worked, after a prepayment, and one at a fixed price; the third is still
-// to be invoiced by whoever tries the demo.
+// Projects: the company fits out shops. P1 is invoiced by the hours worked, after a prepayment, and P2 at a fixed
+// price. P3 is not invoiced yet, so that users of the demo can do it.
 #include "demo.h"
 #include "modules/projects/budgets.h"
 #include "modules/projects/door.h"
@@ -67,7 +67,7 @@ void StoreBudget(const Project &from) {
   Enter(budget);
 }
 
-// The sheet of the last week waits for its approval.
+// The time sheet of the last week is not approved yet.
 void StoreTimeSheet(const Project &project, int week) {
   const tLongDate monday = DateAddDays(project.start, 7 * week);
   auto sheet = NewRecord<TimeSheetVc>();

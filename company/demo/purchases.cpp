@@ -1,4 +1,4 @@
-// What the company buys, and what it pays for it.
+// Purchase orders, goods receipts, purchase invoices, expenses, and the payments for them.
 #include "demo.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/terms.h"
@@ -14,7 +14,7 @@
 
 #include <map>
 
-static std::map<tLongDate, std::vector<std::int32_t>> invoicesToPay; // by the day on which they are paid
+static std::map<tLongDate, std::vector<std::int32_t>> invoicesToPay; // by payment date
 static std::vector<std::int32_t> invoicesForTheBank;                 // not due yet
 
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text,
@@ -47,11 +47,11 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const S
   Enter(invoice);
   if (const tLongDate due = Workday(invoice->DueDate); due <= today)
     invoicesToPay[due].push_back(invoice->SerNr);
-  else if (supplier.code[0] == '6') // the running costs
+  else if (supplier.code[0] == '6') // suppliers of rent, electricity and other running costs
     invoicesForTheBank.push_back(invoice->SerNr);
 }
 
-// What the shops will ask for in the next weeks.
+// Orders what the stock lacks for the sales of the next weeks.
 void FillUpStock(const Supplier &supplier, const tLongDate &day) {
   Record<POVc> order;
   Record<GoodsInVc> receipt;
@@ -123,7 +123,7 @@ static Record<SuppPayVc> PaymentOf(std::span<const std::int32_t> invoices, const
   return payment;
 }
 
-// The last one is approved, and waits for the next file to the bank.
+// The last payment is approved but not sent: it waits for the next payment file.
 void StorePaymentsToSuppliers() {
   for (const auto &[day, numbers] : invoicesToPay) {
     auto payment = PaymentOf(numbers, day);
@@ -134,7 +134,7 @@ void StorePaymentsToSuppliers() {
   Enter(waiting);
 }
 
-// They are paid back after ten days; the last one is still owed.
+// The company pays expenses back after ten days. The last one is still unpaid.
 void StoreExpenses() {
   struct Outlay {
     const char *account, *text;

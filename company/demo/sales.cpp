@@ -1,4 +1,4 @@
-// What the company sells, and what it is paid.
+// Quotations, orders, deliveries, invoices, and the receipts for them.
 #include "demo.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
@@ -24,7 +24,7 @@ struct Line {
   int quantity;
 };
 
-// What quotations, orders and invoices have in common.
+// Fills in the customer's data, in fields that quotations, orders and invoices all have.
 template <class T> void FillCustomer(T &document, const Customer &customer) {
   document.CustCode = customer.code;
   document.Addr0 = In(customer.name);
@@ -62,7 +62,7 @@ template <class T> void FillLines(T &document, const Customer &customer, const s
   SumTotals(document);
 }
 
-// Everything has been sent.
+// Stores the document and marks it as printed, as if it had been sent.
 template <class T> void EnterAndPrint(Record<T> &document) {
   Enter(document);
   document->PrintFlag = 1;
@@ -82,7 +82,7 @@ Record<InvoiceVc> NewInvoice(const Customer &customer, const tLongDate &day, std
   return invoice;
 }
 
-// Payments come in batches, one receipt for each day and currency.
+// Payments of customers. There is one receipt for each day and currency.
 std::map<std::pair<tLongDate, std::string>, std::vector<ReceiptVc::Row>> payments;
 
 // Most customers pay in time, some a little late, and one shop now and then forgets.
@@ -112,7 +112,7 @@ std::vector<Line> ChooseLines(const Customer &customer) {
   return lines;
 }
 
-// The same for all, or invoices would not have their numbers in the order of their days.
+// The delivery takes three days for every order. So the numbers of the invoices follow their dates.
 tLongDate DeliveryDay(const tLongDate &day) { return Workday(DateAddDays(day, 3)); }
 
 } // namespace
@@ -169,7 +169,7 @@ void TakeOrder(const Customer &customer, const tLongDate &day) {
 
   Record<InvoiceVc> invoice = NewInvoice(customer, delivery, customer.terms, lines);
   invoice->OrderNr = order->SerNr;
-  invoice->UpdStock = 0; // the delivery did
+  invoice->UpdStock = 0; // the delivery has already reduced the stock
   place = 0;
   for (InvoiceVc::Row &row : RowsOf(*invoice)) row.OrdRow = place++;
   EnterAndPrint(invoice);
@@ -188,7 +188,7 @@ void SellInShop(const tLongDate &day) {
          {{"1930", invoice->Total}, {"1580", -invoice->Total}});
 }
 
-// Two of the boots that were last delivered came back, and the shop pays that much less.
+// Two pairs of boots from the last delivery are returned. The credit note reduces what the shop pays for that invoice.
 void CreditBoots(const tLongDate &day) {
   const Item &boots = items[0];
   Record<InvoiceVc> credited;

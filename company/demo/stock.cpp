@@ -1,5 +1,5 @@
-// What happens to the goods between purchase and sale: some spend the summer in a depot in the mountains, some are packed
-// as cooking sets, and a few are given away or found damaged.
+// Other stock movements of the year: some goods are kept in a summer depot, some are packed as cooking sets, and a few
+// are given away or found damaged.
 #include "demo.h"
 #include "ledger/records/recordworks.h"
 #include "ledger/stock/quantities.h"
@@ -16,7 +16,7 @@ const Goods cookingSet = {{"STOVE", 1}, {"GAS", 2}};
 
 Str<60> NameOf(const char *item) { return Str<60>(In(Named(items, item).name)); }
 
-// As much of it as the wholesale has left.
+// Takes the goods from stock, at most what is there. Returns the quantity.
 int Take(const Pieces &goods) {
   const int quantity = std::min(goods.quantity, InStock(goods.item));
   InStock(goods.item) -= quantity;
@@ -51,7 +51,7 @@ void Move(const tLongDate &day, const char *from, const char *to, const char *co
   Enter(movement);
 }
 
-// The maps and half of the gas stay there for the winter.
+// How much returns from the depot: the maps and half of the gas stay there for the winter.
 int BringBack(const Pieces &goods) {
   const int there = M4ValToInt(GetStockLevel(goods.item, "DEPOT").InStock);
   const std::string_view item = goods.item;

@@ -1,4 +1,4 @@
-// What stands on each of the standard forms, and which documents are printed on it.
+// The fields on each standard form, and the documents that are printed on it.
 #include "page.h"
 
 #include "blocks/InvoiceFormBlock.h"
@@ -10,11 +10,12 @@ namespace {
 using namespace FormField;
 
 constexpr Alignment figure = alignRight;
-constexpr Fact wide;                                 // the fact before it takes its place too
-constexpr int itemCode = 74;                         // holds the thirteen digits that shops have
-constexpr int ibanWidth = 182, referenceWidth = 142; // of what a customer types into his bank: never cut
+constexpr Fact wide;         // an empty place: the fact before it is drawn over both
+constexpr int itemCode = 74; // wide enough for bar codes of thirteen digits
+// Customers type these numbers into their bank, so they must never be cut off.
+constexpr int ibanWidth = 182, referenceWidth = 142;
 
-// The form is the one entry of these settings blocks.
+// Starts a form and makes it the only one in these settings blocks, which name the form for each kind of document.
 Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> blocks) {
   const InvoiceFormBlock entry{.SerNr = -1, .Form = code, .CopyNr = -1};
   for (const BlockNumber block : blocks) {
@@ -32,7 +33,7 @@ const Columns soldRows = {{"Item", itemWithBlanks, itemCode}, {"Description", de
                           {"Price", priceForOne, 56, figure}, {"Disc.", discountWithSign, 38, figure},
                           {"Amount", rowSum, 66, figure}};
 
-// A row for each invoice that was paid late, and the fee below them.
+// An interest invoice has a row for each invoice that was paid late, and the fee below them.
 const Columns interestRows = {{"Invoice", itemWithBlanks, itemCode},
                               {"Due date, amount", description, 0},
                               {"Days / qty", quantity, 46, figure},
@@ -234,7 +235,8 @@ void Claims() {
              {"Interest", entryInterestOrAmount, 60, figure},
              {"Open amount", entryBalance, 76, figure}},
             22)
-      .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}}) // the ages tell what is overdue
+      // The facts in `ages` show what is overdue.
+      .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}})
       .strip(ages, 0, netSum)
       .companyFoot();
   Form("PAYMENT_STATEMENT", FormKind::paymentStatements, {157})
@@ -338,7 +340,7 @@ void Cash() {
       .companyFoot();
 }
 
-// ---- inside the house -----------------------------------------------------------------------------------------------
+// ---- internal documents ---------------------------------------------------------------------------------------------
 
 Columns StockRows(int unitCost) {
   return {{"Item", itemWithBlanks, itemCode}, {"Description", description, 0},     {"Serial no.", serialNumber, 80},
@@ -425,7 +427,7 @@ void Work() {
             34)
       .totals({{"Hours", netSum, strong}})
       .signatures({"Worked by", "Approved by"});
-  Form("WORK_ORDER", FormKind::workOrders, {}) // a work order names its form itself
+  Form("WORK_ORDER", FormKind::workOrders, {}) // no settings block: each work order has its form in a field
       .head("Work order", {{"Number", documentNumber, strong}, {"Date", workOrderDate}, {"Order no.", workOrderOrder}})
       .facts({{"Subject", workOrderSubject, strong},
               wide,
@@ -448,7 +450,7 @@ void Work() {
 
 // ---- labels ---------------------------------------------------------------------------------------------------------
 
-// Each fits the cell of a sheet with three in a row. They have fields only: nothing else is repeated over the sheet.
+// Each label fits a cell of a sheet with three in a row. Labels have only fields, as fixed texts are not repeated.
 constexpr int labelLeft = 20, labelTop = 12, labelWidth = 175, labelHeight = 91;
 
 void AddressLabel(Page &&page) {

@@ -1,5 +1,4 @@
-// Makes the standard styles and forms, and puts them at the end of DEFAULT.TXT in place of those that stand there:
-// `ninja -C build forms`.
+// Writes the standard styles and forms to the end of DEFAULT.TXT, in place of the ones there: `ninja -C build forms`.
 #include "page.h"
 
 #include "../../tools/tool.h"

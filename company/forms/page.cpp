@@ -30,18 +30,18 @@ constexpr Face faces[] = {
     {"OCR", "The OCR line", "OCR B", 10},
 };
 
-// The box of a line of text.
+// Height of the box for one line of text.
 int HeightOf(std::string_view style) { return std::max(std::ranges::find(faces, style, &Face::code)->size + 5, 14); }
 
-// Widths of lines, without decimals: how those are written differs between companies.
+// Line widths. Without decimals, as companies differ in the decimal separator.
 constexpr std::string_view hairline = "0", onePoint = "1";
 
 constexpr int width = Page::right - Page::left;
 constexpr int companyTop = 8, top = 28, addressTop = 112, addressHeight = 80;
-// Forms begin 12 points below the edge of the paper, and some printers cannot print on the last 36 of an A4.
+// Forms begin 12 points below the edge of the paper. Some printers cannot print on the last 36 points of an A4 page.
 constexpr int bottom = 842 - 12 - 36, footTop = bottom - 66;
 constexpr int factHeight = 30, factStep = 10, totalStep = 15, addressStep = 13, footStep = 11;
-constexpr int columnGap = 5; // behind texts, so that neither they nor their headings touch the next ones
+constexpr int columnGap = 5; // space after texts that are aligned left, so that they do not touch the next column
 
 } // namespace
 
@@ -61,7 +61,8 @@ Page::Page(std::string_view code, int kind) : end_(bottom) {
   form_->FormFeed = 1;
 }
 
-// The last element is drawn first, and so the texts of a PDF stand in the order in which they are read.
+// Stores the form. The program draws the last element first. So the order is reversed, and a PDF has its texts in the
+// order in which they are read.
 Page::~Page() {
   if (y_ > end_) {
     std::fprintf(stderr, "%s is %d points too long\n", form_->Code.str().c_str(), y_ - end_);
@@ -91,7 +92,7 @@ Page &Page::caption(const Fact &fact, int x, int y, int wide, std::string_view s
   return *this;
 }
 
-// Cut at its box: no value ever lies over its neighbour. An amount is never cut.
+// Texts are cut off at the edge of their box, so that they never cover the next value. Amounts are never cut off.
 Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alignment side, int step) {
   DocVc::Row &element = add(FormElement::field, x, y, wide, HeightOf(style), style);
   element.FieldCode = static_cast<std::int16_t>(code);
@@ -103,7 +104,7 @@ Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alig
 
 Page &Page::block(int code, const Area &place, std::string_view style, int step) {
   field(code, place.x, place.y, place.width, style, alignLeft, step);
-  form_.rows().back().Bottom = place.y + place.height + 1; // so that two lines are a box, too
+  form_.rows().back().Bottom = place.y + place.height + 1; // one point higher, so that even two lines count as a box
   return *this;
 }
 
@@ -115,7 +116,7 @@ Page &Page::fact(const Fact &fact, int x, int y, int wide, Alignment side) {
   return block(fact.code, {x, top, wide, y + factHeight - top}, style, factStep);
 }
 
-// Lines print blue; a frame without height is a black one.
+// Draws a black line as a frame without height, as elements of the kind line are printed in blue.
 Page &Page::rule(int y, int from, int to, int code) {
   add(FormElement::frame, from + 2, y, to - from - 4, 0, hairline).FieldCode = static_cast<std::int16_t>(code);
   return *this;

@@ -1,6 +1,7 @@
-// The family of the standard forms: one head, one foot and one grid, and the parts that a form is put together from.
+// Draws the standard forms. All have the same head, foot and columns, and are put together from the parts of Page.
 //
-// Places are points on a page that is 600 wide. The fields are those of language/lists/form-fields.txt.
+// Coordinates are in points, on a page that is 600 points wide. Field codes are those of
+// language/lists/form-fields.txt.
 #pragma once
 
 #include "core/printing.h"
@@ -9,21 +10,21 @@
 
 #include <vector>
 
-// Codes of the styles.
+// Codes of the text styles.
 namespace Style {
 constexpr std::string_view body = "BODY", caption = "CAPTION", heading = "HEADING", small = "SMALL",
                            address = "ADDRESS", company = "COMPANY", title = "TITLE", large = "LARGE";
-constexpr std::string_view strong = "STRONG"; // what the reader looks for
+constexpr std::string_view strong = "STRONG"; // for the most important values
 constexpr std::string_view code39 = "CODE_39", ean13 = "EAN_13";
 } // namespace Style
 void StoreStyles();
 
-// A value with what it is.
+// A field of the document with its caption.
 struct Fact {
   std::string_view caption;
   int code = 0;
   bool strong = false;
-  int width = 0; // in a strip; 0: its share of what the others leave
+  int width = 0; // only for strip(); 0: an equal share of the remaining width
 };
 constexpr bool strong = true;
 using Facts = std::vector<Fact>;
@@ -35,15 +36,16 @@ struct Area {
 struct Column {
   std::string_view heading;
   int code;
-  int width; // 0: what the others leave
+  int width; // 0: the width that the other columns leave
   Alignment side = alignLeft;
 };
 using Columns = std::vector<Column>;
 
-// A form that is being made, from the top downwards. It is stored at the end of the statement.
+// Builds a form from top to bottom. The destructor stores it, so a form is one statement.
 class Page {
 public:
-  static constexpr int left = 40, right = 570, middle = 305; // the address lies behind the window of the envelope
+  // An address at `middle` is visible in the window of an envelope.
+  static constexpr int left = 40, right = 570, middle = 305;
 
   Page(std::string_view code, int kind);
   ~Page();
@@ -53,40 +55,43 @@ public:
   Page &headByField(int title, const Facts &facts);
   Page &recipient(int address, std::string_view caption = {});
   Page &beside(std::string_view caption, int address, int name = 0, int x = left); // a second address
-  // Four in a line. One without a field gives its place to the fact before it.
+  // Four facts in a line. A fact without a field leaves its place to the fact before it.
   Page &facts(const Facts &facts);
 
   // ---- the body
-  Page &paragraph(std::string_view caption, int code); // a fact that has the line for itself
+  Page &paragraph(std::string_view caption, int code); // one fact over the whole line
   Page &letter(int code, int lines);
   Page &rows(const Columns &columns, int count = 20, int step = 15);
-  Page &totals(const Facts &facts, int currency = 0); // at the right
-  Page &vatLines();                                   // at the left of the totals
-  // In a frame across the page; the last one is an amount. It stands only on pages where that has a value, or the field.
+  Page &totals(const Facts &facts, int currency = 0); // on the right
+  Page &vatLines();                                   // on the left of the totals
+  // Facts in a frame across the page; the last one is an amount. The frame is printed only on pages where the field
+  // `code` has a value; without `code`, where the last fact has one.
   Page &strip(const Facts &facts, int currency = 0, int code = 0);
   Page &signatures(std::initializer_list<std::string_view> captions);
 
   // ---- the foot
-  Page &companyFoot(); // of papers that leave the house
+  Page &companyFoot(); // for documents that go to customers and suppliers
 
   // ---- anywhere
   Page &text(std::string_view text, int x, int y, int width, std::string_view style, Alignment side = alignLeft);
-  // Where the field is empty, nobody needs to read what it would be.
+  // Draws the caption of a fact. The caption is left out if the field is empty.
   Page &caption(const Fact &fact, int x, int y, int width, std::string_view style, Alignment side = alignLeft);
   Page &field(int code, int x, int y, int width, std::string_view style, Alignment side = alignLeft, int step = 0);
-  // Lines below each other. Long ones go on in the next, and all are smaller when there is no room for them.
+  // Several lines of text. Long ones are wrapped, and all are printed smaller if there is not enough room.
   Page &block(int code, const Area &place, std::string_view style, int step);
-  Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft); // at the left of up to two lines
-  Page &rule(int y, int from = left, int to = right, int code = 0); // with a field it stands only above a value
+  // Aligned left it may have two lines.
+  Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft);
+  // With `code` it is printed only if that field has a value.
+  Page &rule(int y, int from = left, int to = right, int code = 0);
 
 private:
   DocVc::Row &add(int kind, int x, int y, int width, int height, std::string_view style);
   void headFacts(const Facts &facts);
-  int below(int height); // takes so much of the page, and answers where that begins
+  int below(int height); // reserves this height below the last part; returns its top
 
   Record<DocVc> form_;
-  int y_ = 0, end_; // of the parts so far, and where they must end
+  int y_ = 0, end_; // bottom of the last part, and the lowest place allowed
 };
 
-inline bool formsFit = true; // each on its page
+inline bool formsFit = true; // false if a form is longer than its page
 void StoreForms();

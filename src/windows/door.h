@@ -1,4 +1,4 @@
-// The door of the windows that are the program's own: navigators, reports, the login, the state of a server.
+// Adds the contents and rules of the windows that every module uses: navigators, reports, the login, the server status.
 #pragma once
 
 void JoinWindows();

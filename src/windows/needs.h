@@ -1,5 +1,5 @@
-// What windows need of the rooms above them. They define these functions.
-// In tests without those rooms tests/support/needs.cpp does.
+// Functions that src/windows calls and that higher folders of src define. tests/support/needs.cpp defines them for
+// tests that are built without those folders.
 #pragma once
 
 #include "core/text.h"
@@ -10,14 +10,15 @@
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 
-// The name becomes the user's code, and the current session his, when he is let in.
+// If the login is accepted, replaces `name` by the user's code and gives the current session to that user.
 bool CheckLogin(str255 &name, std::string_view password);
-str255 GetRecordKeyText(Register number, const void *record); // its main key as text, empty when it has none to show
-Recid FindTransaction(std::string_view name);                 // of the ledger, named as in reports; NoRecord for none
-// A record action (ledger/records/actions.h) on each of them; a client lets its server run it, unless it only prints.
+str255 GetRecordKeyText(Register number, const void *record); // main key as text; empty if it has none to show
+Recid FindTransaction(std::string_view name);                 // ledger transaction by its name in reports, or NoRecord
+// Runs a record action (ledger/records/actions.h) on each of the records. A client lets its server run it, unless the
+// action only prints.
 void RunListOperation(int action, Register number, std::span<const Recid> ids);
 
-// Kinds of documents that are made from another one, such as a delivery from an order.
+// The documents and values that can be made from another record, such as a delivery from an order.
 namespace CreateFrom {
 enum Kind {
   deliveryFromOrder = 1,
@@ -35,16 +36,16 @@ enum Kind {
   productionCosts = 13,
 };
 }
-// The new document; NoRecord when there was nothing to make it of, or the other one is being edited.
+// Returns the new document, or NoRecord when the source gives nothing to make it from or is being edited.
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source);
-// Kinds that work on the record itself, as it stands in the window.
+// For kinds that fill in the record itself, such as budgetSpread: changes `record`, the buffer of the window.
 void WorkOutRecord(CreateFrom::Kind kind, void *record);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// Prints a document or report (language/lists/) for one record, as it stands there. False: it was not printed.
+// Prints a document or report (language/lists/) for one record, with the values in `record`. False: it was not printed.
 bool PrintDocument(int document, Register number, void *record);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------
 
-void ImportTextFileDialog(); // lets the user choose the file; currentRun says what to do with it
+void ImportTextFileDialog(); // lets the user choose the file; currentRun has the kind of import

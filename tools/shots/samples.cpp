@@ -12,7 +12,7 @@ namespace {
 
 using Texts = std::vector<std::string_view>;
 
-// What fields of these names hold, record by record.
+// Sample texts by the name of the field, one for each record.
 const std::map<std::string_view, Texts> KnownTexts = [] {
   const Texts customers = {"ACME", "BAKERS", "CORALREEF", "DELTA", "EASTWOOD"};
   const Texts customerNames = {"Acme Trading Limited", "Baker & Sons", "Coral Reef Diving Centre",

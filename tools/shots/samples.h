@@ -1,4 +1,4 @@
-// Records as companies have them, for pictures of windows.
+// Typical sample records, for the pictures of windows.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -6,5 +6,5 @@
 
 #include <cstddef>
 
-// Fills the fields of the nth record or row with what they typically hold.
+// Fills the fields of record or row number `n` with typical values.
 void FillTypical(const std::vector<FieldDesc> &fields, int kind, int n, std::byte *record);

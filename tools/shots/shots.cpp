@@ -1,7 +1,7 @@
-// shots: draws every window, filled with a record of the demo company or a typical one, to a picture.
+// shots: saves a picture of every window, with a record of the demo company or a sample record.
 //
-//   shots DIR           all of them
-//   shots DIR 347 350   these
+//   shots DIR           all windows
+//   shots DIR 347 350   only these window classes
 #include "samples.h"
 
 #include "app/wiring.h"
@@ -60,7 +60,7 @@ void StoreTypicalSettings(const BlockDesc &desc) {
   if (desc.rows && M4GetHandleSize(BlockRows(desc.number)) == 0) StoreBlockHandle(desc.number, TypicalRows(*desc.rows));
 }
 
-// What the demo has nothing of is made up.
+// Imports the demo company, and adds sample records to registers and settings that are empty there.
 bool FillCompany() {
   for (const char *file : {"company/DEFAULT.TXT", "company/DEMO.TXT"}) {
     currentRun = {};
@@ -78,7 +78,7 @@ Recid FirstRecord(Register number) {
   return id;
 }
 
-// One of each other kind that the window has columns for.
+// Adds a row of each kind that the window has columns for, except kind 1.
 void AddRowsOfOtherKinds(Window window) {
   const auto &rows = DescribeRecord(WindowRegister(window)).rows;
   std::set<int> kinds;
@@ -102,7 +102,7 @@ std::vector<std::filesystem::path> Draw(int windowClass, const std::filesystem::
   AddRowsOfOtherKinds(window);
   if (const WindowType type = WindowTypeOf(window);
       type == wtReportSpec || type == wtExportSpec || type == wtMaintSpec) {
-    TellInitSpecification(window); // as when it was chosen from a list
+    TellInitSpecification(window); // fills in the defaults, as a navigator does
     Shown<RcVc>(window).Media = Medium::window;
   }
   const auto save = [&](const std::string &name) {
@@ -157,7 +157,7 @@ int main(int count, char **arguments) {
   if (!FillCompany()) return 1;
 
   int drawn = 0;
-  // The first class only lends its buttons and icons to the bars of the frame.
+  // Class 1 is no window: it describes the buttons and icons of the frame's bars.
   for (int windowClass = 2; windowClass < Language::windowClasses; windowClass++) {
     const bool wanted = count == 2 || std::any_of(arguments + 2, arguments + count,
                                                   [&](const char *number) { return std::atoi(number) == windowClass; });
@@ -165,5 +165,5 @@ int main(int count, char **arguments) {
   }
   std::printf("%d pictures in %s\n", drawn, folder.c_str());
   std::fflush(stdout);
-  std::_Exit(0); // the company was made for this only
+  std::_Exit(0); // ends at once: the company need not be closed properly
 }

@@ -1,4 +1,4 @@
-// The window that tells what the program is.
+// The About window: name and version of the program.
 #pragma once
 
 #include "windows/window/contents.h"

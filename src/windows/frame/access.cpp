@@ -25,7 +25,7 @@
 
 namespace {
 
-// The last row that is about it counts.
+// The last row that matches decides. If none does, the use is allowed.
 bool Allow(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
   for (const AccessVc::Row &right : rights)
@@ -42,9 +42,10 @@ bool MayRunReport(int number) { return MayUse(AccessKind::reportOrExport, number
 bool MayRunDocument(int number) { return MayUse(AccessKind::documentOrMaintenance, number); }
 bool MayRunImport(int number) { return MayUse(AccessKind::fileImport, number); }
 
-// ---- records and settings, in windows and for clients alike ----------------------------------------------------------------------------------
+// ---- records and settings, for windows and for the requests of clients ----------------------------------------------
 
-// The way to a record leads through the register's list in the menu, then through the window of the record.
+// The user opens a record from the register's list in the menu, so he needs the right to the list and to the record's
+// window. A register without such a list needs the right to its record window only.
 bool MayOpenRecordsOf(Register number) {
   if (CurrentSession().rights.empty()) return true;
   bool hasWindow = false;
@@ -62,7 +63,7 @@ static bool IsMadeByRules(Register number) {
   return IsDerivedRegister(number) || number == InvSourceVc::number || number == PaidWageVc::number;
 }
 
-// Not what the rules derive, or he could change the books without any right to them.
+// Refuses registers that only rules write, such as balances: by changing them a user could change the books.
 bool MayChangeRegister(Register number) {
   return CurrentSession().rights.empty() || (!IsMadeByRules(number) && MayOpenRecordsOf(number));
 }
@@ -93,7 +94,8 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// Access groups have rows for all other jobs.
+// A user may run these jobs if he may change every register that they change. Access groups have rows for all other
+// jobs.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {

@@ -1,23 +1,24 @@
-// What the user may open and run: the rows of his access group, which the login puts into his session. What a test
-// refuses is not offered to him.
+// What the user may open and run. The login copies the rows of his access group into the session. Menus, lists and
+// icons leave out whatever these functions refuse.
 #pragma once
 
 #include "registers/AccessVc.h"
 
 #include <span>
 
-// A row of this kind is about everything. The login makes it for a user whose access group is missing.
+// A row with this `Kind` applies to every window and job. The login makes one for a user whose access group is missing.
 constexpr std::int16_t EveryKind = -1;
 
-bool MayUseWindowClass(int windowClass); // registers; always in the small edition
+bool MayUseWindowClass(int windowClass); // of a register; always true in the small edition
 bool MayUseSettingsWindow(int windowClass);
-bool MayOpenRecordsOf(Register number); // however he comes to them. MayChangeRegister: database/network/needs.h
-// By their numbers in the lists.
-bool MayRunReport(int number);   // and exports
-bool MayRunDocument(int number); // and maintenances
+bool MayOpenRecordsOf(Register number); // from a list, a field, a report or a menu
+// `number`: as in language/lists/.
+bool MayRunReport(int number);   // reports and exports
+bool MayRunDocument(int number); // documents and maintenances
 bool MayRunImport(int number);
-// By a text file, which also brings what the program keeps by itself.
+// Whether the user may import records of the register. Always true for registers that only rules write, as they come
+// with the records from which the rules made them.
 bool MayImportRecordsOf(Register number);
 
-// Whether somebody with these rights may do nothing that the user may not do himself.
+// True if `rights` allow nothing that the current user may not do: users cannot give away rights that they lack.
 bool MayGiveRights(std::span<const AccessVc::Row> rights);

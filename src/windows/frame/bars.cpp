@@ -22,9 +22,9 @@ const WindowDesc &Definition() { return GetWindowDef(ToolBarClass); }
 
 // ---- icons --------------------------------------------------------------------------------------------------------------
 
-// What can be clicked on a bar, beside the buttons. The command goes to the current window.
+// An icon or arrow on a bar. A click sends `command` to the current window.
 struct BarIcon {
-  desk::Box box; // that takes clicks
+  desk::Box box; // area that takes clicks
   int icon = 0, pressedIcon = 0;
   desk::Point centre;
   ToolCommands command = ToolCommands::print;
@@ -54,7 +54,8 @@ BarIcon StripIcon(const IconItem &icon, std::string_view caption) {
           .caption = std::string(caption)};
 }
 
-// In a narrow frame they stand as close together as their names allow. What does not fit even so is in the menu.
+// In a narrow frame the icons move as close together as their captions allow. Icons that still do not fit are left out:
+// the menu has them, too.
 void Squeeze(std::vector<BarIcon> &icons, int width) {
   constexpr int edge = 36, least = 32, gap = 8;
   if (icons.back().centre.x + edge <= width) return;
@@ -72,7 +73,7 @@ void Squeeze(std::vector<BarIcon> &icons, int width) {
   }
 }
 
-// The first ones are always there, the others stand for the registers of the module.
+// The first four icons are fixed. The others open the registers of the current module.
 std::vector<BarIcon> LowerIcons() {
   constexpr std::size_t fixed = 4;
   std::vector<BarIcon> icons;
@@ -93,9 +94,9 @@ void Draw(const BarIcon &icon, bool pressed) {
   PortDrawIcon(pressed ? icon.pressedIcon : icon.icon, icon.centre.x, icon.centre.y);
 }
 
-// The one that is held down.
+// The icon on which the mouse button is held down.
 struct {
-  desk::WindowId bar = 0; // 0: none is
+  desk::WindowId bar = 0; // 0: no icon is held
   BarIcon icon;
   bool inside = false;
 } held;
@@ -162,7 +163,7 @@ void PaintStatusLine(int top) {
   const int base = top + 15;
   DrawRule(top, bar.right);
   PortDrawText(margin + 3, base, status.empty() ? GetLangText(texts::Program::Ready).str() : status);
-  if (databaseSpace.used == 0) return; // not known before the login
+  if (databaseSpace.used == 0) return; // the database's size is not known before the login
   int right = bar.right - margin;
   for (const std::string &figure : {Figure(texts::Program::DatabaseSize, databaseSpace.used),
                                     Figure(texts::Program::FreeDiskSpace, databaseSpace.free)}) {

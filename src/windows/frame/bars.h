@@ -1,17 +1,17 @@
-// The bars of the frame: record commands, arrows, printing and the company above; icons and the status line below. The
-// window class ToolBarClass describes them.
+// The two bars of the frame. Above: buttons for record commands, arrows, printing, the company's name. Below: icons and
+// the status line. The window class ToolBarClass describes both.
 #pragma once
 
 #include "desk/desktop.h"
 
 int BottomBarHeight();
-void CreateToolBars(); // when the frame is open
+void CreateToolBars(); // call it after the frame was opened
 void PaintBar(desk::WindowId bar);
 void BarMouse(const desk::Mouse &mouse);
 void BarButton(desk::ControlId button);
-void UpdateToolbarButtons(); // to what is possible in the current window
-void InvalidateDesktop();    // paints both anew
+void UpdateToolbarButtons(); // enables the buttons that the current window can use
+void InvalidateDesktop();    // repaints both bars
 
-// In the status line, until the user does something else. It needs no answer.
+// Shows a text in the status line until the user's next key or click. Unlike a message box it needs no answer.
 void ShowInStatusLine(std::string_view text);
 void ForgetStatus();

@@ -25,7 +25,8 @@
 
 namespace {
 
-// A window for records of the list, which closes when a field takes its choice from it.
+// Opens the record window that belongs to the list. A list from which a field takes a code is closed first, and the new
+// window takes over its owner field.
 Window OpenDetailWindow(Window list, Recid record) {
   const int windowClass = WindowDefinition(list).detailClass;
   if (windowClass == 0 || !MayOpenWindowClass(windowClass)) return 0;
@@ -74,10 +75,10 @@ void RevertCommand(Window window) {
   const bool losesRecord = WindowRecordState(window) == RecordState::newRecord && !IsAsBegun(window);
   if (losesRecord && M4AskYesNoCancel(GetLangText(msg::ThrowNewAway), desk::Answer::no) != desk::Answer::yes) return;
   if (WindowRecordId(window) > 0) {
-    EditCommand(window, EditItem::undo); // the field may not take what was typed last
+    EditCommand(window, EditItem::undo); // undoes what is being typed, as the field might refuse it
     AmidTyping(window, [&] { RevertWindowRecord(window); });
   } else if (MayCloseOwnedWindows(window)) {
-    CloseWindowSlot(window); // there is nothing to go back to
+    CloseWindowSlot(window); // a new record has no stored state to go back to
   }
 }
 
@@ -108,7 +109,7 @@ void OpenSelectedRecord(Window window) {
   if (id == NoRecord) return SearchWindowByKey(window);
   if (windowClass == 0 || !MayOpenWindowClass(windowClass)) return;
   if (const Window opened = OpenWindowOfClass(windowClass, {.record = id, .another = true}))
-    WindowAt(opened).keyName = WindowKeyName(window); // one steps through the records in the order of the list
+    WindowAt(opened).keyName = WindowKeyName(window); // next and previous follow the order of the list
 }
 
 namespace {

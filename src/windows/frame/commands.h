@@ -1,4 +1,4 @@
-// Commands on windows: opening, closing with the question whether to store, and what menus, buttons and keys ask for.
+// Commands on windows: open them, close them with a question, and all that menus, buttons and keys can do.
 #pragma once
 
 #include "windows/window/window.h"
@@ -6,26 +6,27 @@
 // ---- opening.cpp and closing.cpp -------------------------------------------------------------------------------------
 
 struct WindowToOpen {
-  Recid record = 0;     // below 1: a new one
-  bool another = false; // also when one of the class is open
+  Recid record = 0;     // below 1: a new record
+  bool another = false; // open a second window if the class has one open
   Window owner = 0;
 };
-Window OpenWindowOfClass(int windowClass, const WindowToOpen &how = {}); // 0: it cannot be opened
-bool MayOpenWindowClass(int windowClass);                                // else it tells why not
-void OpenAttachedWindow(Window window);                                  // the note that belongs to the record
-std::vector<NamedEntry> RegisterMenu(); // the lists that the user may open in the current module, in their order
-void OpenRegisterMenuEntry(int entry);  // from 1; -1: the module window of the small edition
+Window OpenWindowOfClass(int windowClass, const WindowToOpen &how = {}); // 0: it could not be opened
+bool MayOpenWindowClass(int windowClass);                                // shows a message if not
+void OpenAttachedWindow(Window window);                                  // the note attached to the record
+std::vector<NamedEntry> RegisterMenu(); // lists that the user may open in the current module
+void OpenRegisterMenuEntry(int entry);  // place in RegisterMenu(), from 1; -1: the module window of the small edition
 
-// Whether to store what has been changed; stores it when the user wants that. False: the window has to stay open.
+// If the record was changed, asks the user whether to store it, and stores it if he answers yes. False: he cancelled or
+// the record could not be stored, so the window has to stay open.
 bool AskSaveChanges(Window window);
-// Asks for the windows that it owns, too, and closes none before all may close. False: they stay.
+// First asks AskSaveChanges for the window and for all windows that it owns, then closes them. False: all stay open.
 bool CloseWindowAsk(Window window);
-bool MayCloseOwnedWindows(Window window); // asks for them, and closes none
-bool CloseAllWindowsAsk(bool force);      // one after the other; with `force` they close whatever the answer
+bool MayCloseOwnedWindows(Window window); // only asks; closes nothing
+bool CloseAllWindowsAsk(bool force);      // in turn; `force`: closes them whatever the user answers
 
 // ---- commands on the current window ---------------------------------------------------------------------------------
 
-// By their numbers in icons and buttons.
+// Numbers by which the language file gives icons and buttons their command.
 enum class ToolCommands {
   previous = 1,
   next = 2,
@@ -36,7 +37,7 @@ enum class ToolCommands {
   pasteSpecial = 7,
   defaultAction = 8,
   print = 9,
-  openRegister = 10, // with its place in the register menu
+  openRegister = 10, // `value`: place in the register menu
   openDatabase = 11,
   exports = 12,
   reports = 13,
@@ -55,15 +56,15 @@ void ToolCommand(Window window, ToolCommands command, int value = 0);
 void NewRecordCommand(Window window);
 void DuplicateCommand(Window window);
 void RevertCommand(Window window);
-void DeleteRecordCommand(Window window); // asks before
-void PreviousCommand(Window window);     // a page of a list, or the record before
+void DeleteRecordCommand(Window window); // asks the user first
+void PreviousCommand(Window window);     // the record before; in lists and reports a page up
 void NextCommand(Window window);
-bool DefaultWindowAction(Window window); // of Enter, OK and double-click. False: a rule has done something else
+bool DefaultWindowAction(Window window); // for Enter, OK and double-click; false: a rule refused or did the work itself
 void OpenSelectedRecord(Window window);
 
 // ---- rowcommands.cpp ------------------------------------------------------------------------------------------------
 
-void DeleteCommand(Window window); // the marked row, else what is selected
+void DeleteCommand(Window window); // deletes the marked row, otherwise the selection
 void DeleteOrCloseRow(Window window, int row);
 void InsertRowCommand(Window window, int row);
 void SelectFocusRow(Window window);

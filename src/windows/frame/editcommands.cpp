@@ -37,7 +37,7 @@ void CutCommand(Window window) {
 } // namespace
 
 void EditCommand(Window window, int item) {
-  shell.commandsChanged = true; // there may be something to undo, or nothing any more
+  shell.commandsChanged = true; // Undo may have become possible or impossible
   switch (item) {
   case EditItem::undo:
     if (!HasEditor(window) || EditorText(window) == WindowAt(window).textBefore) return;

@@ -70,12 +70,12 @@ void GiveInput(Window window) {
   if (record.editor) desktop->windows.focus(record.editor);
 }
 
-// Others may have become current since it was told.
+// Another window may have become current since this event was sent, so the event's own window is ignored.
 void Handle(const desk::Activated &) {
   shell.current = WindowOfHandle(desktop->windows.current());
   shell.commandsChanged = true;
   GiveInput(shell.current);
-  if (IsList(shell.current)) InvalidateWindowRecord(shell.current); // with what was stored meanwhile
+  if (IsList(shell.current)) InvalidateWindowRecord(shell.current); // shows records that were stored meanwhile
 }
 
 void Handle(const desk::Focused &event) {
@@ -133,7 +133,8 @@ void Handle(const desk::SocketEvent &event) { HandleSocketEvent(event); }
 
 // ---- the program ----------------------------------------------------------------------------------------------------------
 
-// Events nest, as when a rule shows a message. The records of closed windows go when the outermost one is over.
+// Events nest: while a rule shows a message, further events arrive. The records of closed windows are freed when the
+// outermost event is over.
 struct EventAtHand {
   EventAtHand() { shell.eventsAtHand++; }
   ~EventAtHand() {
@@ -159,12 +160,12 @@ public:
     std::visit([](const auto &each) { Handle(each); }, event);
   }
 
-  // Painting comes first: a list finds out only then what is selected in it.
+  // Paints the windows before it updates menus and buttons: a list works out its selection while it is painted.
   void settled() override {
     if (shell.eventsAtHand == 0) ForgetBlocksOfOthers();
     if (shell.eventsAtHand == 0 && !IsBusy()) {
       ReplayWaitingChunk();
-      userBreak = false; // the work that it was meant for is over
+      userBreak = false; // Esc was meant for work that has ended
       if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
     }
     RefreshServerFigures();
@@ -180,7 +181,7 @@ public:
   bool mayEndSession() override { return shell.modal || (!IsBusy() && QueryCloseAllWindows()); }
 
 private:
-  // A double click on a list of texts takes the selected one, wherever it hits.
+  // A double click anywhere on a list of texts chooses the selected line.
   static bool previewMouse(const desk::Mouse &mouse) {
     const Window window = WindowOfHandle(mouse.window);
     if (mouse.kind == desk::Mouse::release && mouse.control && mouse.control == WindowAt(window).editor)
@@ -215,10 +216,10 @@ bool IsToEnd() { return shell.quit || shell.closeAfterJob; }
 
 void CloseFrame() {
   if (IsServerSilent()) {
-    QuitProgram(); // nothing that is still open could be stored
+    QuitProgram(); // without its server the client cannot store open records
   } else if (IsBusy()) {
     userBreak = shell.closeAfterJob = true;
-  } else if (shell.modal) { // nobody is logged in: the database closes without him
+  } else if (shell.modal) { // the login is open: no user whose windows could be asked
     EndModal(true);
     QuitProgram();
   } else if (MayLeaveOthers() && QueryCloseAllWindows() && CloseAllWindowsAndDb()) {

@@ -1,4 +1,4 @@
-// The lines of the menus by their numbers, as the language file has them. menus.h tells how they become commands.
+// Numbers of the menu items, as in the language file. menus.h describes how they become commands.
 #pragma once
 
 namespace FileItem {
@@ -21,11 +21,11 @@ namespace RecordItem {
 enum { next = 1, previous = 2, ok = 4, revert = 5, add = 6, duplicate = 7, remove = 8, notes = 9 };
 }
 
-// These menus are made by the program, and their lines are known by their whole command.
+// The program itself makes the menus Window and Help. These are the complete command numbers of their items.
 namespace WindowCommand {
 enum {
   cascade = 801,
-  rows = 802, // it and the next one have no line in the menu
+  rows = 802, // `rows` and `columns` have no menu item
   columns = 803,
   arrangeIcons = 804,
   closeAll = 805,

@@ -19,17 +19,18 @@ namespace {
 // ---- the bar ----------------------------------------------------------------------------------------------------------------
 
 struct MenuBar {
-  std::array<desk::MenuId, Menu::window + 1> menus{}; // of Menu; 0: this edition has none
+  std::array<desk::MenuId, Menu::window + 1> menus{}; // by Menu::Number; 0: not in this edition
   std::map<int, desk::MenuId> ofClass;
   int checkedModule = 0;
   bool hasRegisters = false, hasModules = false; // an empty menu does not open
 } bar;
 
-// The first letter chooses it, unless the text names another.
+// Marks the first letter as the key that opens the menu, unless the text already marks another one with '&'.
 std::string WithLetter(const std::string &text) { return text.find('&') == text.npos ? "&" + text : text; }
 std::string Title(int text) { return WithLetter(GetLangText(text).str()); }
 
-// The same for the lines of one menu. Where its first letter is taken, a line has that of another word, or any other.
+// Marks the key letter of a menu item. `taken` has the letters of the items above it. If the first letter is taken,
+// uses the first letter of another word, and if these are taken, any free letter.
 std::string WithFreeLetter(std::string text, std::string &taken) {
   if (text == "(-") return text;
   const auto letterAt = [&](std::size_t place) {
@@ -45,7 +46,7 @@ std::string WithFreeLetter(std::string text, std::string &taken) {
   return text;
 }
 
-// A key that is no letter stands in the text, behind a tab.
+// `letter` is pressed with Ctrl. Any other key, such as F1, stands in the text after a tab.
 desk::MenuLine LineOf(int command, std::string_view text, int letter) {
   if (text == "(-") return {};
   const std::size_t tab = text.find('\t');
@@ -57,7 +58,7 @@ desk::MenuLine LineOf(int command, std::string_view text, int letter) {
   return line;
 }
 
-// Exports and imports have a window of their own in the small edition, which has no job list.
+// Only the small edition has a window of its own for exports and imports, and only the other edition has a job list.
 bool IsOffered(int menu, int item) {
   if (menu != Menu::file || (item != FileItem::exchange && item != FileItem::jobList)) return true;
   return IsSmallEdition() == (item == FileItem::exchange);

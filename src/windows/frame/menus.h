@@ -1,7 +1,7 @@
 // The menu bar and its commands.
 //
-// A menu line sends a number: 100 times that of its menu, less 100, and the number of the item. The menus that have no
-// number in the language file count on from there.
+// The command number of a menu item is 100 * (menu - 1) + item (CommandOf). The language file numbers the first menus;
+// the program continues that numbering for the menus that it builds itself.
 #pragma once
 
 #include "windows/window/window.h"
@@ -11,21 +11,23 @@ enum Number { file = 2, edit = 3, record = 4, registers = 5, modules = 6, help =
 }
 
 void BuildFrameMenus();
-void BuildRegisterMenu(); // after the module or the user has changed
+void BuildRegisterMenu(); // call it after the module or the user has changed
 void BuildModuleMenu();
 void CheckCurrentModule(int module);
 
-// A class has a menu of its own while one of its windows is open. It stands in the bar while one is current.
+// A window class can have its own menu "Operations". It exists while a window of the class is open, and is visible
+// while such a window is the current one.
 void MakeClassMenu(int windowClass);
 void ForgetClassMenu(int windowClass);
-void ShowClassMenu(int windowClass); // and no other
+void ShowClassMenu(int windowClass); // hides those of the other classes
 
-void EnableBarMenu(int menu, bool enabled); // of Menu
+void EnableBarMenu(int menu, bool enabled); // `menu`: Menu::Number
 void EnableMenuItem(int menu, int item, bool enabled);
-void EnableWindowMenuItem(Window window, int item, bool enabled); // of its class's own menu, from 1
-void RefreshMenus(Window window);                                 // what is possible there; tells the rules
+void EnableWindowMenuItem(Window window, int item, bool enabled); // item of the class's own menu, from 1
+// Enables the menu items that the window can use, and calls its rule `activated`.
+void RefreshMenus(Window window);
 
-void FrameCommand(int number); // of a menu line
+void FrameCommand(int number); // runs the command of a menu item
 void FileCommand(Window window, int item);
 void EditCommand(Window window, int item);
 void RecordCommand(Window window, int item);

@@ -23,7 +23,7 @@ bool CanRun(Window window) {
   return type == wtReport || type == wtReportSpec || windowClass == ReportNavClass || windowClass == JobListClass;
 }
 
-// Jobs and favourites are taken off their lists like a row.
+// In these lists the command Delete removes the selected job or favourite.
 bool ShowsFavouritesOrJobs(Window window) {
   constexpr int favourites = 2;
   if (WindowClassOf(window) == ReportNavClass) return Shown<RcVc>(window).Custf == favourites;

@@ -1,4 +1,4 @@
-// What is said to the user: messages with the place that is wrong, and the progress of long jobs.
+// Shows messages to the user, remembers which field was wrong (errorPosition), and shows the progress of long jobs.
 #include "classes/frame.h"
 #include "core/drawing.h"
 #include "core/services.h"
@@ -20,7 +20,7 @@
 
 ErrorPosition errorPosition;
 
-// Nobody has to worry about it.
+// Messages that report no problem are shown without the error sign. If more lines follow, they may name a problem.
 static bool IsGoodNews(int number, std::string_view text) {
   constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::NumberWasTaken, msg::NumberOfOtherDate,
                           msg::OnPurchaseOrder};
@@ -35,7 +35,8 @@ void ShowErrorMessage(int number, std::string_view text) {
     message = GetLangText(number).str();
     if (message.empty()) message = "Internal error " + std::to_string(number) + " ";
   }
-  // Nobody else could store anything while the user reads it in a hold.
+  // Waits until the hold has ended (group of stores that is committed together): during a hold no other user can store
+  // anything, and the user may take long to read the message.
   AfterHolds([isGood = IsGoodNews(number, text), all = message.append(text)] {
     isGood ? M4TellBox(all) : void(M4ErrorBox(all));
   });
@@ -71,7 +72,7 @@ void ShowProgressText(std::string_view text) {
   Window window = FindWindowOfClass(ProgressClass);
   if (!window) {
     window = CreateWindowOfClass(ProgressClass);
-    PaintWindowStatics(window); // the job leaves no time for it later
+    PaintWindowStatics(window); // the running job leaves no time to paint it later
   }
   DrawProgressText(window);
   WaitCursor();

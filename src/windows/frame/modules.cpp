@@ -48,7 +48,7 @@ bool IsEntryOfModule(int module) {
 
 namespace {
 
-// What offers only what belongs to the module.
+// Refills the menus, icons and lists that offer only what belongs to the current module.
 void RefreshOffers() {
   BuildRegisterMenu();
   shell.commandsChanged = true;
@@ -66,7 +66,8 @@ void SwitchModule(int module) {
     OpenWindowOfClass(ServStatClass);
     runMode = RunMode::standalone;
   } else if (before == serverModule) {
-    runMode = IsListening() ? RunMode::standalone : RunMode::local; // others may take the next number
+    // `local` proposes document numbers, which clients could take first
+    runMode = IsListening() ? RunMode::standalone : RunMode::local;
     if (const Window status = FindWindowOfClass(ServStatClass)) CloseWindowAsk(status);
   }
 }
@@ -83,7 +84,7 @@ void SelectModule(int module) {
   if (module == -1) {
     if (DatabaseIsOpen()) OpenWindowOfClass(ModuleClass);
   } else if (module == serverModule && IsClient()) {
-    desktop->machine.beep(); // it has no database to serve
+    desktop->machine.beep(); // a client has no database to serve
   } else if (module != shell.module && EnsureLoggedIn()) {
     if (module != serverModule || (MayStartJob() && AskAllWindowsToClose())) SwitchModule(module);
   }
@@ -92,7 +93,7 @@ void SelectModule(int module) {
 void EnterServerModule() {
   SwitchModule(serverModule);
   ServeOthers();
-  BuildModuleMenu(); // whoever chooses a module logs in
+  BuildModuleMenu(); // choosing a module then asks for the login
 }
 
 void RefreshDesktop() {
@@ -104,14 +105,14 @@ void RefreshDesktop() {
 
 // ---- the login ----------------------------------------------------------------------------------------------------------
 
-// Works on one window only, until EndModal. False: the user gave up.
+// Only this window takes input until EndModal is called. False: the user gave up.
 static bool ModalLoop(Window window) {
   shell.modal = true;
   shell.modalDone = gaveUpModal = false;
   RefreshMenus(window);
   MainMessageLoop();
   shell.modal = shell.modalDone = false;
-  RefreshMenus(0); // before the next key, which may open one
+  RefreshMenus(0); // before the next key is handled: it may open a menu
   shell.commandsChanged = true;
   return !gaveUpModal && !shell.quit;
 }
@@ -123,7 +124,7 @@ void EndModal(bool gaveUp) {
 
 namespace {
 
-// False when the user gives up. The window stays open until he is let in.
+// Repeats the login until it is accepted. False: the user gave up.
 bool AskForUser() {
   ArrowCursor();
   const Window window = OpenWindowOfClass(LoginClass);
@@ -152,7 +153,7 @@ bool LoginDialog() {
   if (shell.module == 0)
     SwitchModule(systemModule);
   else
-    RefreshOffers(); // another user may use other registers
+    RefreshOffers(); // another user may have rights to other registers
   return true;
 }
 
@@ -172,7 +173,7 @@ std::span<const WindowRules> ModuleWindowRules() {
   static const WindowRules rules[] = {
       WindowRulesFor<USRowVc>{
           .windowClass = LoginClass,
-          // Past the other name, in which a password would stand in clear.
+          // Enter moves from the user code to the password. It skips LoginName, in which a password would be readable.
           .rowEnter =
               [](Window window, USRowVc &, FieldRef from) {
                 return from != &USRowVc::UserCode || !FocusField(window, FieldNumber(window, &USRowVc::Password));

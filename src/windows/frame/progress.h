@@ -1,17 +1,17 @@
-// The line that tells how far a long job is: ShowProgressText and CloseProgressWindow.
+// The progress line of long jobs. output/needs.h declares ShowProgressText and CloseProgressWindow.
 #pragma once
 
 #include "output/needs.h"
 #include "windows/window/window.h"
 
-void DrawProgressText(Window window); // when it is painted anew
+void DrawProgressText(Window window); // repaints the line
 
-// While it is there, a job that takes longer than a moment tells how many records it has looked at, unless it tells more
-// itself.
+// While an object of this class exists, a job that takes longer than three seconds shows how many records it has read,
+// unless the job shows a progress text of its own.
 class CountsRecords {
 public:
   explicit CountsRecords(bool counts = true);
   ~CountsRecords();
   CountsRecords(const CountsRecords &) = delete;
 };
-void CountRecord(); // for each that a job looks at
+void CountRecord(); // call it for each record that a job reads

@@ -29,11 +29,11 @@ struct Figures {
 };
 Figures CurrentFigures() { return {D4FreeSectors(), D4SnapshotCount()}; }
 
-// What the window shows.
+// What the window shows now.
 struct {
   Figures figures;
   str255 latestEntry;
-  std::vector<std::int32_t> sessions; // of its lines
+  std::vector<std::int32_t> sessions; // session id of each line in the list
 } shown;
 
 Window StatusWindow() { return DatabaseIsOpen() && !IsClient() ? FindWindowOfClass(ServStatClass) : 0; }
@@ -43,7 +43,8 @@ Window StatusWindow() { return DatabaseIsOpen() && !IsClient() ? FindWindowOfCla
 enum Line { programLine = 1, companyLine, moduleLine, freeLine, snapshotLine, eventLine, sessionsLine };
 constexpr int labelLeft = 20, valueLeft = 140, lineHeight = 20, aboveBase = 15, figureWidth = 100, longestText = 4000;
 
-// At once, as a job leaves no time for it later; and no more than that, as figures change with every store.
+// Paints at once, as a running job leaves no time for it later. Paints only one value, as figures change with every
+// store.
 void PaintValue(Window window, Line line, std::string_view text, int width = figureWidth) {
   const int base = line * lineHeight;
   const DrawOn port(window);
@@ -60,7 +61,7 @@ void PaintFigures(Window window) {
   PaintValue(window, snapshotLine, IntToText(shown.figures.snapshots));
 }
 
-// Reads nothing of the database, which may be what is writing to the log.
+// Must not read the database: the database itself may be writing the log entry that is shown here.
 void PaintNews(Window window) {
   PaintFigures(window);
   PaintText(window, eventLine, shown.latestEntry);
@@ -82,7 +83,7 @@ void PaintAll(Window window) {
 
 // ---- the sessions ---------------------------------------------------------------------------------------------------
 
-// The session that was selected stays so, and no other one slips under the selection.
+// Fills the list. The same session stays selected, even if its line has moved; if it has ended, no line is selected.
 void ListSessions(Window window) {
   const int line = ListBoxSelection(window);
   const std::int32_t selected = line >= 0 && line < std::ssize(shown.sessions) ? shown.sessions[line] : 0;
@@ -110,7 +111,7 @@ void EndSelectedSession(Window window) {
   DropSessions([id](const Session &session) { return session.id == id; });
 }
 
-// The ports are opened when the program starts, and only by its settings.
+// Does not open the ports: the program opens them when it starts, if its settings say so.
 void StartServer() {
   ServeOthers();
   if (!IsListening()) M4ErrorBox(GetLangText(texts::Sharing::NobodyCanComeIn));
@@ -118,7 +119,7 @@ void StartServer() {
 
 } // namespace
 
-// Sessions come, go and get their users only with an entry in the log.
+// Also refreshes the list of sessions: whenever a session starts, ends or logs in, the log gets an entry.
 void ShowLogEntry(std::string_view entry) {
   shown.latestEntry = entry;
   const Window window = StatusWindow();

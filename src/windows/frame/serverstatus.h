@@ -1,5 +1,5 @@
-// The window of a server: whose books it keeps, how its database is doing, the latest entry of its log, and a list of
-// everybody who is connected. Whoever sits there can end one of those sessions.
+// The status window of a server: company, database figures, latest log entry, and a list of all connected clients. The
+// user at the server can end their sessions.
 #pragma once
 
 #include "windows/window/contents.h"
@@ -8,6 +8,6 @@
 extern const WindowContents ServerContents;
 std::span<const WindowRules> ServerWindowRules();
 
-void RefreshServerFigures(); // cheap while they are what they were
-// Unlike all other commands it also works in the middle of a client's job, which may be the reason for it.
+void RefreshServerFigures(); // costs little: it paints only if a figure has changed
+// "End session" also works while a client's job runs here, as the user may want to end that job. Other commands wait.
 bool IsEndSessionCommand(int command);

@@ -1,29 +1,30 @@
-// What the program as a whole is doing, for the code of this room.
+// The state of the program as a whole, for the code of src/windows.
 #pragma once
 
 #include "windows/window/window.h"
 
 struct Shell {
   bool loggedIn = false;
-  int module = 0;             // in which the user works, see modules.h
-  Window current = 0;         // the child window that is active
+  int module = 0;             // the current module, see modules.h
+  Window current = 0;         // the active window inside the frame
   bool starting = false;      // no database is open yet
-  bool quit = false;          // ends every loop (QuitProgram)
-  bool modal = false;         // a loop for one window runs, such as that of the login
-  bool modalDone = false;     // ends it
-  bool jobRunning = false;    // see jobs.h
-  bool looksAround = false;   // long work looks at what the user does, and has to go on
-  int eventsAtHand = 0;       // more than one while long work looks at what the user does, or a message is shown
-  bool closeAfterJob = false; // the user has closed the frame meanwhile
-  bool menusRest = false;     // while a report is written, with the buttons
-  // Other commands may have become possible: buttons and menus are set when the event at hand is over.
+  bool quit = false;          // QuitProgram was called: every event loop ends
+  bool modal = false;         // only one window takes input, such as the login
+  bool modalDone = false;     // ends the loop of `modal`
+  bool jobRunning = false;    // a report, export, import or maintenance runs, see jobs.h
+  bool looksAround = false;   // a running job handles events (PollUserBreak) and must go on after them
+  int eventsAtHand = 0;       // events being handled; above 1 when an event arrives during a job or a message
+  bool closeAfterJob = false; // the user closed the frame while a job ran
+  bool menusRest = false;     // menus and record buttons are disabled while a report is written
+  // Buttons and menus have to be updated, as other commands may be possible now. Done when the current event is over.
   bool commandsChanged = false;
   bool repaintPending = false; // some window has its repaint flag set
 
-  bool ctrl = false;     // is held
-  Window underlined = 0; // shows the letters of its controls, while Ctrl and Shift are held
+  bool ctrl = false;     // the Ctrl key is held
+  Window underlined = 0; // window that underlines the key letters of its controls while Ctrl and Shift are held
 };
 extern Shell shell;
 
-// No request waits for the server's answer, and none of a client runs here. Otherwise commands, clicks and keys do nothing.
+// False while a request waits for the server or a client's request runs here. Commands, clicks and keys are ignored
+// then.
 bool IsIdle();

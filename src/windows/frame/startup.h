@@ -1,12 +1,12 @@
-// The frame, the loops and the end of the program.
+// Opens the frame, runs the event loops and ends the program.
 #pragma once
 
 #include <string_view>
 
-void OpenFrame(std::string_view title); // with its menus and bars; empty: the name of the program
-void MainMessageLoop();                 // until the program ends or, for one window, EndModal
+void OpenFrame(std::string_view title); // opens it with menus and bars; empty title: the program's name
+void MainMessageLoop();                 // returns when the program ends or EndModal is called
 
-// Ends every loop. Whoever does it for the user asks first: CloseFrame in frame.h.
+// Ends every event loop without asking. If the user wants to end the program, call CloseFrame (frame.h): it asks first.
 void QuitProgram();
 bool IsQuitting();
 

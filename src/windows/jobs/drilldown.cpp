@@ -1,4 +1,4 @@
-// What a click on a line of a report opens: the record that it tells of, or a report with more about it.
+// A click on a link in a report opens the record that the link names, or a report with more details.
 #include "classes/ledger.h"
 #include "classes/orders.h"
 #include "classes/payroll.h"
@@ -24,7 +24,7 @@
 
 namespace {
 
-// Reports that tell more.
+// The reports with details that a click can start.
 constexpr std::int16_t generalLedger = 6, customerActivities = 115, userActivities = 116, workToInvoice = 132,
                        projectMargins = 171;
 
@@ -45,7 +45,8 @@ void RunGeneralLedger(const RcVc &shown, std::string_view account) {
   RunMore(spec, generalLedger);
 }
 
-// A list of activities opens the other one for the same time. Elsewhere a person is named beside his latest ones.
+// Opens the list of a person's activities. It covers the same period if the click was in the list of a customer's
+// activities, and all periods if it was in another report.
 void RunUserActivities(const RcVc &shown, std::string_view person) {
   RcVc spec = shown;
   if (shown.rn != customerActivities) {
@@ -65,7 +66,7 @@ void Open(int windowClass, Recid record) {
   OpenWindowOfClass(windowClass, {.record = record, .another = true});
 }
 
-// The name of a source and a number, such as INV:10001.
+// `text` is the source and number of a document, such as INV:10001.
 void OpenDocument(std::string_view text) {
   const auto [name, digits] = SplitRange(text);
   const std::int32_t number = TextToInt(digits);
@@ -89,7 +90,7 @@ int WindowOfRecords(Register number) {
   return 0;
 }
 
-// By its number or code.
+// Opens the record whose main key begins with the number or code in `text`.
 void OpenNamed(Register number, std::string_view text) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   const RecordBuffer record(number);

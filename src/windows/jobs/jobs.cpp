@@ -24,7 +24,8 @@ constexpr int textBackup = 127;
 static RequestClass classOfJob;
 std::optional<RequestClass> ClassOfOwnJob() {
   if (!shell.jobRunning) return {};
-  // While it only shows a dialog others may store, as beside a report. Nobody may be there to answer it.
+  // `looksAround` is set while PollUserBreak handles events. Then the kind of the job decides what clients may do.
+  // Otherwise the job waits in a dialog, perhaps for long, so clients may store as they may beside a report.
   return shell.looksAround ? classOfJob : RequestClass::report;
 }
 
@@ -33,7 +34,8 @@ bool MayStartJob() {
   return !IsWorkUnderWay();
 }
 
-// The run specification belongs to the job that runs, so it is filled in only when none does.
+// Runs a job, unless another one is running. `run` fills in currentRun, the run specification, only after this check: a
+// running job still needs the old one.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
   const OwnBreak own;
@@ -74,7 +76,7 @@ void StartImport(const RcVc &spec) {
 
 void StartMaintenance(const RcVc &spec) {
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // a server tells only that it is at work
+    const CountsRecords counts(!IsClient()); // a client gets no counts from its server
     currentRun = spec;
     RunMaintenance();
   });
@@ -85,7 +87,7 @@ bool StartBatchJob(Window window, int job) {
   const RcVc spec = Shown<RcVc>(window);
   if (!MayStartJob() || !CloseWindowAsk(window)) return false;
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // a server tells only that it is at work
+    const CountsRecords counts(!IsClient()); // a client gets no counts from its server
     currentRun = spec;
     RunBatchJob(job);
   });

@@ -1,5 +1,5 @@
-// Reports, exports and maintenances as users start them from windows, one at a time. While one runs they may look at
-// windows and break it off with Esc; what would start another is refused with a beep.
+// Starts the reports, exports, imports and maintenances of the user, one at a time. While one runs, the user may look
+// at windows and break it off with Esc; starting another one is refused with a beep.
 //
 //   RcVc spec = SpecificationFor(CustPSRClass);
 //   spec.SelText1 = customer.Code;
@@ -9,15 +9,17 @@
 #include "output/runs.h"
 #include "windows/window/window.h"
 
-void StartReport(const RcVc &spec); // on the medium that it names
+void StartReport(const RcVc &spec); // prints to `spec.Media`
 void StartExport(const RcVc &spec);
-void StartImport(const RcVc &spec); // of a file that the user chooses
+void StartImport(const RcVc &spec); // the user chooses the file
 void StartMaintenance(const RcVc &spec);
-void RunAsJob(const std::function<void()> &work); // such as a script
-// What OK does in the window that describes one of the batchJobs. False, as the rule `beforeDefaultAction` answers.
+void RunAsJob(const std::function<void()> &work); // other long work, such as a script
+// Runs one of the batchJobs after the user has clicked OK in its window. Always returns false, as the window's rule
+// `beforeDefaultAction` has to do then.
 bool StartBatchJob(Window window, int job);
-void StartQueuedReports(const std::function<void()> &changed); // as RunQueuedReportJobs
+void StartQueuedReports(const std::function<void()> &changed); // see RunQueuedReportJobs
 
-// A job runs, or the event at hand has come in the middle of other work, such as the printing of a list's records.
+// True while a job runs, or when the current event has arrived in the middle of other work, such as printing the
+// records of a list.
 bool IsWorkUnderWay();
-bool MayStartJob(); // none is; else there is the beep
+bool MayStartJob(); // true if no other work is under way; otherwise beeps

@@ -29,7 +29,7 @@
 
 namespace {
 
-// The choices of a navigator, which all have at the same places.
+// Values of the radio buttons. All navigators store them in the same fields of RsVc: Custf and NavKind.
 namespace Show {
 enum { all = 1, favourites = 2 }; // Custf
 }
@@ -37,7 +37,7 @@ namespace Do {
 enum { run = 1, openWindow = 2, pageSetup = 4 }; // NavKind of reports and documents
 }
 namespace Jobs {
-enum { exports = 1, imports = 2, maintenances = 3 }; // NavKind of the others
+enum { exports = 1, imports = 2, maintenances = 3 }; // NavKind in the window of exports and imports
 }
 
 const RsVc &ChoicesOf(Window window) { return Shown<RsVc>(window); }
@@ -53,7 +53,7 @@ Entries Offered(const Entries &all, bool (*may)(int number)) {
   return offered;
 }
 
-// As the list shows them. Colleagues may have added or removed some since.
+// The favourites as the list shows them. Other users may have added or removed favourites since.
 std::vector<RepDefsBlock> listedFavourites;
 
 void ListFavourites() {
@@ -62,7 +62,7 @@ void ListFavourites() {
     if (MayRunReport(favourite.RepNr)) listedFavourites.push_back(favourite);
 }
 
-// Of every module. A report that is no longer among those for favourites keeps its line, but does nothing.
+// The favourites, in every module. If a report is no longer in the language file, its line stays but does nothing.
 Entries Favourites() {
   Entries offered;
   for (const RepDefsBlock &favourite : listedFavourites) {
@@ -184,14 +184,15 @@ RcVc SpecificationFor(Window navigator, const JobEntry &entry) {
 void ShowSpecification(int windowClass, const RcVc &spec, const std::function<void(Window)> &complete) {
   const Window window = OpenWindowOfClass(windowClass);
   if (!window) return;
-  CloseEditor(window); // one that is open already is filled in anew
+  CloseEditor(window); // a window that was open already is filled in anew
   Shown<RcVc>(window) = spec;
   if (complete) complete(window);
   InvalidateWindow(window);
   FocusField(window, 1);
 }
 
-// Into the first selection of the window. A report that has only days to choose is asked for by the first of those.
+// Puts the selection of a favourite into the first field that is neither a date nor a period. If the window has none,
+// the selection goes into its first field.
 void TakeSelection(Window window, std::string_view selection) {
   const auto &fields = WindowDefinition(window).fields;
   const auto isSelection = [&](const FieldItem &field) {
@@ -251,7 +252,7 @@ void ChooseModule(Window window, int module) {
   SelectModule(module);
 }
 
-// It can only be looked at.
+// Shows the specification of a queued report. OKmode makes OK do nothing there.
 void ShowWaitingReport(int job) {
   const RcVc *waiting = QueuedJob(job);
   if (!waiting) return;
@@ -281,7 +282,7 @@ bool IsNavigator(Window window) {
 void OpenNavigator(Window window) {
   if (WindowRecordBuffer(window)) Shown<RsVc>(window) = FirstChoices(WindowClassOf(window));
   if (WindowClassOf(window) == JobNavClass || WindowClassOf(window) == ExchangeNavClass) EnableMediaOfJobs(window);
-  if (IsSmallEdition()) EnableMedium(window, Medium::queue, false); // it has no job list
+  if (IsSmallEdition()) EnableMedium(window, Medium::queue, false); // the small edition has no job list
   FillNavigator(window);
 }
 
@@ -297,7 +298,7 @@ void FillNavigator(Window window) {
 void ShowQueuedReports() {
   const Window window = FindWindowOfClass(JobListClass);
   if (!window) return;
-  const int line = ListBoxSelection(window); // the new ones come below it
+  const int line = ListBoxSelection(window); // new reports are added below the selected line
   FillNavigator(window);
   if (line > 0) desktop->windows.selectLine(WindowAt(window).listBox, line);
 }
@@ -359,7 +360,7 @@ void RemoveFavourite(Window window) {
   FillNavigator(window);
 }
 
-// ---- rules of their windows -----------------------------------------------------------------------------------------------
+// ---- rules of the navigators ----------------------------------------------------------------------------------------
 
 namespace {
 

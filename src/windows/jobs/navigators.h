@@ -1,14 +1,14 @@
-// The windows from which users start reports, documents, exports, imports and maintenances and open registers. Their
-// lists hold what belongs to the current module and the user may use.
+// Navigators: the windows from which users start reports, documents, exports, imports and maintenances, and open
+// registers. Their lists show only what belongs to the current module and what the user has the right to.
 #pragma once
 
 #include "windows/window/events.h"
 
 bool IsNavigator(Window window);
-void OpenNavigator(Window window); // a new one: its first choices, and its list
+void OpenNavigator(Window window); // fills a new window: default choices and the list
 void FillNavigator(Window window);
-void ShowQueuedReports();              // in the job list, when that is open
-void RunNavigatorEntry(Window window); // the selected one
+void ShowQueuedReports();              // updates the job list if it is open
+void RunNavigatorEntry(Window window); // runs the selected entry
 void AddFavourite(Window window);
 void RemoveFavourite(Window window);
 

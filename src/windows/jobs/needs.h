@@ -1,9 +1,10 @@
-// What specifications need of the ledger, which defines it. In tests without it tests/support/needs.cpp does.
+// Declared here and defined by the ledger, as this folder may not include it. tests/support/needs.cpp defines it for
+// tests that are built without the ledger.
 #pragma once
 
 #include "core/date.h"
 
 #include <utility>
 
-// The first and last day of the fiscal year that has the day; empty when none does.
+// First and last day of the fiscal year that contains `date`; both empty if no fiscal year does.
 std::pair<tLongDate, tLongDate> FiscalYearOf(const tLongDate &date);

@@ -23,14 +23,14 @@ const WindowContents ReportContents{
                 MouseKeys keys) { return ClickReport(window, at.x, at.y, keys.doubleClick); },
 };
 
-static constexpr int runAgain = 1; // item of the menu
+static constexpr int runAgain = 1; // item of the report window's menu
 
-// In the place of its window.
+// The new report replaces the old window and keeps its position.
 static void RunReportAgain(Window window) {
   if (!MayStartJob()) return;
   KeepReportPlace(window);
   StartReport(Shown<RcVc>(window));
-  if (!ForgetReportPlace()) CloseWindowAsk(window); // else there is no new one
+  if (!ForgetReportPlace()) CloseWindowAsk(window); // false: a new report window has taken the place
 }
 
 std::span<const WindowRules> ReportWindowRules() {
@@ -59,7 +59,7 @@ RcVc &ReportWindowSpec(int window) { return Shown<RcVc>(window); }
 
 void ReportWritten(int window) {
   EnableWindowMenuItem(window, runAgain, true);
-  CreateItemControls(window, false); // the scroll bar begins below the head
+  CreateItemControls(window, false); // places the scroll bar below the report's head, which is known only now
   InvalidateWindow(window);
 }
 

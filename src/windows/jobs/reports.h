@@ -1,4 +1,4 @@
-// Report windows. The output room draws and searches them (output/reportwindow.h); here is what makes them windows.
+// Report windows: their rules, menu and scrolling. src/output/ draws and searches the report (output/reportwindow.h).
 #pragma once
 
 #include "windows/window/contents.h"

@@ -12,7 +12,7 @@
 
 namespace {
 
-// What the window describes, on another medium.
+// Runs the report that the window describes or shows, and sends it to `medium`.
 void RunOn(Window window, std::int16_t medium) {
   if (WindowClassOf(window) == ReportNavClass) {
     Shown<RcVc>(window).Media = medium;
@@ -49,7 +49,8 @@ void RunToFileCommand(Window window) {
   if (WindowClassOf(window) != ReportNavClass) RunOn(window, Medium::textFile);
 }
 
-// The window stays as it is when what it asks for cannot be run, so that it need not be filled in anew.
+// Checks the specification before its window closes. If the check fails, the window stays open with all that was typed,
+// and the focus goes to the wrong field.
 static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
   if (!MayStartJob()) return false;
   errorPosition = {.field = -1};
@@ -63,7 +64,7 @@ static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
 void RunSpecification(Window window) {
   if (!CommitFieldEdit(window)) return;
   RcVc spec = Shown<RcVc>(window);
-  if (spec.OKmode) return; // a queued job, only shown
+  if (spec.OKmode) return; // the window only shows a queued report
   if (spec.Media == Medium::queue) {
     if (!AskBeforeQueueJob(window) || QueueReportJob(spec, Medium::printer)) CloseWindowAsk(window);
     ShowQueuedReports();

@@ -41,7 +41,7 @@ const struct {
                 {exports, &Language::exports},
                 {maintenances, &Language::maintenances}};
 
-// In the company's country.
+// The window that asks for a job's specification. Some jobs have one of their own for the company's country.
 int WindowOf(const JobEntry &job, const Run *run) {
   if (!run) return job.specification;
   const auto own = run->ownWindows.find(GetCountryCode());
@@ -80,7 +80,7 @@ str255 DefaultPeriodText() {
 }
 
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to) {
-  Today(); // completes what is typed in part
+  Today(); // sets the date from which incomplete dates are completed
   const auto periods = SettingsRows<PeriodsBlock>();
   const auto period = std::ranges::find_if(
       periods, [&](const PeriodsBlock &each) { return !typed.empty() && PStrCompare(each.Code, typed) == 0; });
@@ -101,7 +101,8 @@ namespace {
 
 using Spec = RcVc;
 
-// The run that the window starts; where several share it, as the balance sheets do, they begin alike.
+// The job that the window starts. If several jobs share a window, as the balance sheets do, the first one is enough:
+// all propose the same.
 const Run *RunOfWindow(int windowClass) {
   for (const auto &[runs, jobs] : jobLists)
     for (const JobEntry &job : TheLanguage().*jobs)
@@ -109,7 +110,7 @@ const Run *RunOfWindow(int windowClass) {
   return nullptr;
 }
 
-// All but what is run, and where it was asked for.
+// Clears all choices, but keeps which job is run, on which medium, and from where it was started.
 void Empty(Spec &spec) {
   Spec empty;
   for (const auto field : {&Spec::Media, &Spec::NavKind, &Spec::AskPrinter, &Spec::rn, &Spec::Custf, &Spec::JobDf,
@@ -137,10 +138,10 @@ void InitReportSpec(Spec &spec, int windowClass) {
 
 namespace {
 
-// The texts of a specification that are typed as periods, with the dates that follow from them.
+// A text field of a specification in which the user types a period, and the two date fields that are filled from it.
 struct PeriodField {
   Str<31> Spec::*text = nullptr;
-  tLongDate Spec::*from = nullptr, Spec::*to = nullptr; // null: the run compares the text
+  tLongDate Spec::*from = nullptr, Spec::*to = nullptr; // null: the job reads the text itself
 };
 PeriodField PeriodFieldOf(int windowClass, FieldRef field) {
   if (field == &Spec::Period2Str) return {&Spec::Period2Str, &Spec::sStartDate, &Spec::sEndDate};
@@ -160,7 +161,8 @@ PeriodField PeriodFieldOf(int windowClass, FieldRef field) {
   return {};
 }
 
-// Statements are for some objects or by an object type.
+// A balance sheet or income statement is either for some objects (SelText4) or by object type (SelText6): filling in
+// one field clears the other.
 void KeepOneOf(Window window, FieldRef changed) {
   const Spec &spec = Shown<Spec>(window);
   if (changed == &Spec::SelText4 && !spec.SelText4.empty()) SetField(window, &Spec::SelText6, {});
@@ -184,7 +186,7 @@ bool IsPeriod(std::string_view typed) {
   const auto isNamed = [&](const PeriodsBlock &period) { return PStrCompare(period.Code, typed) == 0; };
   if (std::ranges::any_of(SettingsRows<PeriodsBlock>(), isNamed)) return true;
   const auto [from, to] = SplitRange(typed);
-  return isDay(from) && isDay(to) && typed.ends_with(to); // else a third one follows
+  return isDay(from) && isDay(to) && typed.ends_with(to); // false if more than two dates were typed
 }
 
 bool TakePeriod(Spec &spec, int windowClass, FieldRef field) {
@@ -216,7 +218,7 @@ void SpecificationFieldStored(Window window, FieldRef field) {
 
 namespace {
 
-// Of a list of codes and ranges.
+// The object codes in a list such as "A,B:D,F".
 std::vector<Str<20>> ObjectsIn(std::string_view selection) {
   std::vector<Str<20>> objects;
   while (!selection.empty()) {

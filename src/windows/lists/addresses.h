@@ -1,4 +1,4 @@
-// Addresses of the records that are selected in a list, for other programs.
+// The addresses of the selected records as text. The Copy command puts them on the clipboard for other programs.
 #pragma once
 
 #include "windows/window/window.h"
@@ -6,4 +6,4 @@
 #include <string>
 
 bool CanCopyAddresses(Window window);         // lists of customers, suppliers and contacts
-std::string SelectedAddresses(Window window); // lines end in CR; a line with a blank follows each address
+std::string SelectedAddresses(Window window); // lines end in CR; each address ends with a line that has one blank

@@ -35,7 +35,7 @@ Choices Printers() {
   return choices;
 }
 
-// The dates stay what they are when the period is changed later, so they are taken and not its code.
+// Chooses the dates instead of the period's code: a field that has them is not affected if the period is changed later.
 Choices Periods() {
   Choices choices;
   for (const PeriodsBlock &period : SettingsRows<PeriodsBlock>())
@@ -50,7 +50,7 @@ Choices Fonts() {
   return choices;
 }
 
-// By their names. A report and an export may share one: the second is taken by its number.
+// The user chooses a value by its name. If an export has the name of a report, he chooses it by its number.
 Choices Values(Window window) {
   Choices choices;
   const Window owner = WindowOwner(window);

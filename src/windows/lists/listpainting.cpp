@@ -20,7 +20,7 @@ namespace {
 
 bool IsTick(const ListColumn &column, std::string_view text) {
   if (column.type == ftValue && column.length == ListColumn::ticked) return text != " ";
-  return text == "\x12"; // as status fields hold it
+  return text == "\x12"; // a tick in the text of a status field
 }
 
 void DrawTick(const Rect &box, bool selected) {
@@ -62,8 +62,8 @@ void InvalidateListsOf(Register number) {
 
 namespace {
 
-// A window that opens is painted several times in a row. To a client each page is a request, so what it has just read is
-// painted again.
+// Remembers the page that a client has just read. A window that opens is painted several times in a row, and each page
+// is a request to the server, so the same page is painted again without reading it.
 class LatestPage {
 public:
   bool isStillNew(Window window) const {

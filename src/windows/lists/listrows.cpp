@@ -20,7 +20,7 @@ std::vector<std::string> TextsOf(const WindowDesc &definition, const void *recor
 
 struct RowsRequest {
   static constexpr auto code = RequestCode::listRows;
-  static constexpr int mostRows = 1000; // no screen is as high
+  static constexpr int mostRows = 1000; // more than any screen can show
   Register number = 0;
   std::int32_t first = 0;
   std::int16_t count = 0, windowClass = 0;

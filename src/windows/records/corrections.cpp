@@ -18,7 +18,8 @@ bool IsCorrected(Window window) {
 int BeginCorrection(Window window) {
   LockRecordForEdit(window);
   if (WindowRecordState(window) != RecordState::edit) return -1;
-  const int row = std::min(SavedMatrixRowCount(window), MatrixRowCount(window)); // stored rows may have been deleted
+  // The user may have deleted stored rows.
+  const int row = std::min(SavedMatrixRowCount(window), MatrixRowCount(window));
   if (!IsCorrected(window)) InsertMatrixRow(window, row, correctionRow);
   return row;
 }

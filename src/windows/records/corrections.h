@@ -1,17 +1,19 @@
-// Documents that were posted are not changed but corrected: the user adds a row that tells who does it and when, strikes
-// out rows that are wrong, and enters right ones below.
+// A posted document is not changed but corrected. The user adds a correction row with his name and the date, strikes
+// out wrong rows, and enters the right ones below it.
 #pragma once
 
 #include "windows/window/window.h"
 
-constexpr int correctionRow = 2; // its kind
+constexpr int correctionRow = 2; // kind of the row that begins a correction
 
-bool IsAddedRow(Window window, int row); // since the record was stored
-bool IsCorrected(Window window);         // the first row that was added begins a correction
+bool IsAddedRow(Window window, int row); // true for rows added since the record was stored
+bool IsCorrected(Window window);         // true if the first added row is a correction row
 
-// Puts the row there, for the caller to fill in. -1: the record cannot be changed, or is a new one.
+// Inserts the correction row and returns its place, so that the caller can fill it in. -1: the record may not be
+// changed or is a new one.
 int BeginCorrection(Window window);
 
-// They tell the user what is missing when `show` is set.
+// Whether the user may strike out this row, or add rows to the correction. If he has to insert a correction row first,
+// a message says so; in MayAddToCorrection only with `show`.
 bool MayStrikeOutRow(Window window, int row);
 bool MayAddToCorrection(Window window, bool show);

@@ -13,10 +13,10 @@
 
 namespace {
 
-// A window behind the current one gets its input back when the user returns to it.
+// Only the current window may take the input. Other windows get it back when the user returns to them.
 bool HasInput(Window window) { return window == shell.current; }
 
-// A field has a frame of its own, a cell the lines around it: they change their colour.
+// The frame that changes its colour while the editor is open: that of the field, or the grid lines around a cell.
 Rect FrameOf(Window window) {
   const WindowRecord &record = WindowAt(window);
   return record.edited.ref.isCell() ? GridAround(window, record.editorBox) : GrowRect(record.editorBox, 1);
@@ -24,14 +24,15 @@ Rect FrameOf(Window window) {
 
 void EraseEditorFrame(Window window) {
   const WindowRecord &record = WindowAt(window);
-  if (record.editorBox.width() > record.edited.box.width()) return InvalidateWindow(window); // it lay on others
+  // The editor also covered neighbouring fields.
+  if (record.editorBox.width() > record.edited.box.width()) return InvalidateWindow(window);
   const DrawOn port(window);
   PortFrameRect(FrameOf(window), 1, Pen::edge);
   if (record.edited.ref.isCell()) DrawMatrixRow(window, record.edited.ref.row);
 }
 
 void Open(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
-  CloseEditor(window); // one that a rule has opened while the focus was on its way here
+  CloseEditor(window); // a rule may have opened an editor while the focus moved here
   WindowRecord &record = WindowAt(window);
   const DrawOn port(window);
   const bool masked = place.type == ftPassword;
@@ -41,7 +42,7 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   record.readOnly = readOnly;
   record.textBefore = text;
   box = InitRect(box.left + textMargin - 1, box.top + 1, box.right - textMargin + 1,
-                 box.bottom - 1); // where its text stands
+                 box.bottom - 1); // only where the text is drawn
   record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
   if (place.right) desktop->windows.alignRight(record.editor);
   desktop->windows.setText(record.editor, text);
@@ -50,7 +51,7 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   DrawEditorFrame(window);
 }
 
-// An entry without month or year is completed from the date that stood there.
+// If the user types a date without month or year, these are taken from the date that was in the field.
 void TakeAsDefaultDate(const void *value) {
   tLongDate date;
   std::memcpy(static_cast<void *>(&date), value, sizeof date);
@@ -62,9 +63,9 @@ void TakeAsDefaultDate(const void *value) {
 void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly) {
   const void *value = ValueAt(window, place.ref);
   if (!value) return;
-  Today(); // what is typed in part may be completed from it
+  Today(); // sets the date from which incomplete dates are completed
   if (place.type == ftDate) TakeAsDefaultDate(value);
-  const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides it
+  const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor itself shows stars
   Open(window, place, readOnly, ShownValue(value, type, place.length));
 }
 
@@ -72,7 +73,7 @@ void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::
   Open(window, place, readOnly, text);
 }
 
-// A part of the text that the mouse was drawn over stays selected.
+// The first click selects the whole text, unless the user has dragged over a part of it: then that part stays selected.
 void EditorClicked(Window window) {
   static desk::ControlId last = 0;
   const WindowRecord &record = WindowAt(window);

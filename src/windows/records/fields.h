@@ -1,14 +1,15 @@
-// The places in a window that can be typed into: the fields of its record, and the cells of its rows.
+// The places in a window where the user can type: the fields of the record, and the cells of its rows.
 //
-// Both share one numbering: the fields come first, from 1 in the order of the definition; then the cells, row by row,
-// counted over all rows of the record and the columns that the current tab shows for that kind of row. Focus, rules
-// and errors name a place by this number; a FieldRef tells what lies there.
+// Both share one numbering. The fields come first, from 1 in the order of the window's definition. The cells follow row
+// by row: all rows of the record, and for each row the columns that the current tab shows. Focus, rules and errors use
+// this number; a FieldRef has the offset in the record and the row.
 //
-//   SetField(window, &InvoiceVc::CustCode, customer.Code);        // into the record, and onto the screen
+//   SetField(window, &InvoiceVc::CustCode, customer.Code);        // changes the record and the screen
 //   SetCell(window, row, &InvoiceVc::Row::Spec, item->Name);
 //   FocusField(window, CellNumber(window, row, &InvoiceVc::Row::Quant));
 //
-// One place at a time has an editor. Whatever reads the record commits it first.
+// Only one place at a time has an editor. Call CommitFieldEdit before you read the record: it stores the typed text
+// there.
 #pragma once
 
 #include "database/records/rules.h"
@@ -19,17 +20,17 @@
 
 // ---- numbers --------------------------------------------------------------------------------------------------------
 
-FieldRef FieldAt(Window window, int number); // its offset is -1 when nothing lies there
-// The number of a place, -1 when the window does not show it. `tab` becomes the one that shows it.
+FieldRef FieldAt(Window window, int number); // the offset is -1 if there is no such place
+// The number of a place, or -1 if the window does not show it. Sets `tab` to the tab that shows the cell.
 int FieldOfOffset(Window window, int offset);
 int CellNumberOfPosition(Window window, const ErrorPosition &position, int &tab);
-int LastFocusNumber(Window window);  // with the rows that may still come
-int LastFilledNumber(Window window); // of the places that are there
+int LastFocusNumber(Window window);  // includes all rows that could still be added
+int LastFilledNumber(Window window); // only rows that exist
 
 template <class T, class Field> int FieldNumber(Window window, Field T::*field) {
   return FieldOfOffset(window, OffsetOf(field));
 }
-// On the current tab.
+// The number of a cell on the current tab, -1 if that does not show it.
 int CellNumberAt(Window window, int row, int column);
 template <class Row, class Field> int CellNumber(Window window, int row, Field Row::*column) {
   return CellNumberAt(window, row, OffsetOf(column));
@@ -37,18 +38,19 @@ template <class Row, class Field> int CellNumber(Window window, int row, Field R
 
 // ---- focus and editing ------------------------------------------------------------------------------------------------
 
-// Commits what is being edited, and opens the editor there. False: nothing can be edited there.
+// Commits the text that is being edited, then opens the editor at this place. False: the place cannot be edited, or the
+// text could not be committed.
 bool FocusField(Window window, int number);
-// Puts the typed text into the record and tells the rules. False: the field cannot take all of it. The user has been told
-// why, and goes on there.
+// Puts the typed text into the record and calls the rules. False: the field cannot take the text. Then a message was
+// shown, and the editor stays open.
 bool CommitFieldEdit(Window window);
-// For work that needs in the record what has been typed so far. Afterwards the user goes on where he was typing, unless
-// the work has put the focus elsewhere or scrolled the place away. Nothing is done while a field cannot take its text.
+// Commits the typed text, does the work, and reopens the editor with the same selection. The editor stays closed if the
+// work has moved the focus or scrolled the field away. Does nothing if the field cannot take the typed text.
 void AmidTyping(Window window, const std::function<void()> &work);
 
-// Whether the place may be changed while the record is in this state; with `show` the user is told why not.
+// Whether the user may change the place while the record is in this state. With `show` a message says why not.
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show);
-bool MayEditFocusField(Window window, bool show); // the place that has the editor, now
+bool MayEditFocusField(Window window, bool show); // asks for the place that has the editor
 
 // ---- setting and showing ----------------------------------------------------------------------------------------------
 
@@ -63,7 +65,7 @@ void SetField(Window window, Field T::*field, const std::type_identity_t<Field> 
   Shown<T>(window).*field = value;
   RedrawField(window, field);
 }
-// Nothing when there is no such row.
+// Does nothing if there is no such row.
 template <class Row, class Field>
 void SetCell(Window window, int row, Field Row::*column, const std::type_identity_t<Field> &value) {
   const auto rows = ShownRows<Row>(window);
@@ -72,5 +74,5 @@ void SetCell(Window window, int row, Field Row::*column, const std::type_identit
   RedrawCellAt(window, row, OffsetOf(column));
 }
 
-// The contents are painted anew when the event at hand is over, however often this is called.
+// Repaints the contents when the current event is over, once, however often this is called.
 void InvalidateWindowRecord(Window window);

@@ -38,7 +38,7 @@
 
 namespace {
 
-// `trait` is a list of WindowTrait.
+// `trait`: one of the lists of window classes in WindowTrait.
 bool Is(std::span<const int> trait, int windowClass) { return std::ranges::count(trait, windowClass) != 0; }
 
 // ---- approved documents -------------------------------------------------------------------------------------------------
@@ -52,7 +52,7 @@ bool LeavesOpen(const Approval &approval, FieldRef field) {
   return std::ranges::any_of(approval.open, [&](const FieldPlace &open) { return open.holds(field); });
 }
 
-// The one that closes the field, null for none.
+// The approval because of which the field may not be changed; null if there is none.
 const Approval *ApprovalThatCloses(Window window, FieldRef field) {
   for (const Approval *approval : ApprovalsIn(window))
     if (!LeavesOpen(*approval, field)) return approval;
@@ -88,7 +88,8 @@ bool GenericMayUseControl(Window window, FieldRef control) {
   return !isCalculated && GenericMayEditField(window, control, true);
 }
 
-// A draft is marked as printed, to stay out of the batch of those that wait for it.
+// A draft invoice has PrintFlag set, so that the batch that prints unprinted invoices skips it. The window shows this
+// tick only after the invoice was approved.
 bool GenericShowsTick(Window window, FieldRef control) {
   const bool isDraftsMark = WindowClassOf(window) == InvoiceClass && control == &InvoiceVc::PrintFlag;
   return !isDraftsMark || Loaded<InvoiceVc>(window).OKFlag;
@@ -106,7 +107,7 @@ bool GenericMayDeleteRow(Window window, int row) {
   return isFree && !ApprovalThatCloses(window, FieldRef{.row = row});
 }
 
-// ---- Enter in rows --------------------------------------------------------------------------------------------------------
+// ---- where Enter moves the focus in rows ----------------------------------------------------------------------------
 
 bool GenericRowEnter(Window window, FieldRef from) {
   struct Jump {
@@ -154,7 +155,7 @@ void GenericStoreComputed(Window window, FieldRef field, std::string_view text) 
 
 bool GenericBeforeQueueJob(Window window) { return MayQueueAsOne(window); }
 
-// ---- fields that follow -----------------------------------------------------------------------------------------------------
+// ---- after a field was typed ----------------------------------------------------------------------------------------
 
 void GenericFieldStored(Window window, FieldRef field, bool changed) {
   if (!changed) return;

@@ -1,20 +1,20 @@
-// What windows of certain classes do where no module has a rule: lists by class and field, kept as tables. The arguments
-// are those of events.h, and so are the answers.
+// Default rules of windows, which hold besides the rules of modules (events.h). Most are tables by window class and
+// field. Arguments and answers are those of events.h.
 //
-// Whether rows may be inserted and deleted is asked here only for classes without a rule of their own for it.
+// For inserting and deleting rows, a rule of the class replaces the default rule.
 //
 // | Table | in |
 // | what an approval leaves open, rows, Enter, the first field | genericrules.cpp |
-// | names that follow a code | lookups.cpp |
+// | codes that are checked when typed | lookups.cpp |
 // | windows to choose from | choices.cpp |
 // | Print and the items of their own menus | recordcommands.cpp |
-// | what specifications begin with | specifications.cpp |
+// | default values of specifications | specifications.cpp |
 #pragma once
 
 #include "database/records/rules.h"
 #include "windows/window/window.h"
 
-bool GenericShowsTick(Window window, FieldRef control); // false: its box stays empty, whatever the field says
+bool GenericShowsTick(Window window, FieldRef control); // false: the check box is drawn without its tick
 bool GenericMayUseControl(Window window, FieldRef control);
 bool GenericMayEditRecord(Window window);
 bool GenericMayEditField(Window window, FieldRef field, bool show);
@@ -33,5 +33,5 @@ void GenericPickSelected(Window window);
 str255 GenericComputedText(Window window, FieldRef field);
 void GenericStoreComputed(Window window, FieldRef field, std::string_view text);
 
-int FirstFocusField(int windowClass);   // of a new record
-bool MayCreateRecords(int windowClass); // false: other records bring them about
+int FirstFocusField(int windowClass);   // where the focus begins in a new record
+bool MayCreateRecords(int windowClass); // false: the user cannot create them, as other records do

@@ -22,7 +22,7 @@ struct Code {
   int windowClass;
   FieldPlace place;
   Register in;
-  bool tellsWarning = false; // of the customer
+  bool tellsWarning = false; // shows the customer's WarnText
 };
 
 void LookUp(Window window, FieldRef typed, const Code &known) {

@@ -1,5 +1,5 @@
-// Codes that are typed where a window has no rules of its own for them. A beep says that one does not exist; what follows
-// from it is a rule of the register.
+// Checks a typed code in windows without rules of their own for it: beeps if no record has the code. What the code
+// changes in the record is up to the rules of the register.
 #pragma once
 
 #include "database/records/fieldref.h"

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Null when the row is not there.
+// Null if there is no such row.
 std::byte *RowAt(Window window, int row) {
   if (row < 0 || row >= MatrixRowCount(window)) return nullptr;
   return static_cast<std::byte *>(M4HandleData(WindowRowsHandle(window))) + row * MatrixOf(window)->rowSize;
@@ -31,7 +31,7 @@ const RowDesc *DescribeRows(Window window) {
   return rows ? &*rows : nullptr;
 }
 
-// Whether the user has filled it in. Types that are left out never count.
+// Whether the cell has a value. Columns of types that are not listed here never count as filled.
 bool IsFilled(const MatrixColumn &column, const std::byte *row) {
   const std::byte *value = row + column.offset;
   switch (column.type) {
@@ -90,7 +90,7 @@ bool IsMatrixRowFilled(Window window, int row) {
          });
 }
 
-// To the empty values of their kind, all from `first` to `last`.
+// Clears the rows from `first` to `last` and makes them rows of `kind`.
 static void ClearMatrixRows(Window window, int kind, int first, int last) {
   if (first < 0 || last >= MatrixRowCount(window)) return;
   const MatrixArea &matrix = *MatrixOf(window);

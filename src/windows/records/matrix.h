@@ -1,6 +1,6 @@
-// The rows of the record in a window: adding, taking away and marking them, and how they are drawn.
+// The rows of the record in a window: adds, deletes, marks and draws them.
 //
-// Rows are counted from 0 over the whole record. They have kinds, from 1, which decide what columns they have.
+// Rows count from 0 over the whole record. Each row has a kind, from 1, which decides what columns it has.
 #pragma once
 
 #include "windows/window/window.h"
@@ -8,33 +8,33 @@
 // ---- rows -----------------------------------------------------------------------------------------------------------
 
 int MatrixRowCount(Window window);
-int MatrixMaxRows(Window window);               // 0 without rows in the window
-int MatrixRowKind(Window window, int row);      // 1 also for a row that is not there
-bool IsMatrixRowClosed(Window window, int row); // struck out
-bool IsMatrixRowFilled(Window window, int row); // something is entered in it
+int MatrixMaxRows(Window window);               // 0 if the window has no rows
+int MatrixRowKind(Window window, int row);      // 1 if there is no such row
+bool IsMatrixRowClosed(Window window, int row); // true if the row is struck out
+bool IsMatrixRowFilled(Window window, int row); // true if a cell has a value
 
-// A cleared one; whether the window has room for it is up to the caller.
+// Inserts an empty row. The caller has to check that the window may have one more (MatrixMaxRows).
 void InsertMatrixRow(Window window, int row, int kind);
-void DeleteMatrixRow(Window window, int row);  // the caller repaints
-void GrowMatrixRows(Window window, int count); // adds cleared rows of kind 1 up to so many
-// Takes empty rows off the end. The answer is the first empty row among the others, -1 when there is none.
+void DeleteMatrixRow(Window window, int row);  // the caller has to repaint
+void GrowMatrixRows(Window window, int count); // adds empty rows of kind 1 until there are `count`
+// Deletes the empty rows at the end. Returns the first empty row among the remaining ones, or -1 if there is none.
 int TrimMatrixRows(Window window);
 
 // ---- the marked and the current row -------------------------------------------------------------------------------------
-// The user marks a row to delete it or to insert one before it. The current row is that of the focus.
+// The user marks a row to delete it or to insert one before it. The current row is the one that has the focus.
 
 int MarkedMatrixRow(Window window); // -1 for none
 void MarkMatrixRow(Window window, int row);
 void UnmarkMatrixRow(Window window);
 void ClickMatrixRow(Window window, int visibleRow); // marks it and makes it current
-// Tells the rules when it changes, or with `force` in any case.
+// Calls the rule `currentRowChanged` if the row changes; with `force` always.
 void SetCurrentMatrixRow(Window window, int row, bool force = false);
 
 // ---- drawing ------------------------------------------------------------------------------------------------------------
 
 constexpr int matrixRowHeight = 17;
 
-void DrawMatrix(Window window); // its rows, as many as there is room for
+void DrawMatrix(Window window); // the visible rows
 void DrawMatrixRow(Window window, int row);
 void DrawMatrixGrid(Window window);
 void DrawMatrixHeadings(Window window);

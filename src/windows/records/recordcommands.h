@@ -1,5 +1,5 @@
-// What Print does in a window, and the items of its own menu. Each module has a table of them for its windows; classes
-// that do more than a row can say have a rule `menuItem` (windows/window/events.h).
+// Commands of record windows and lists: what Print does, and the items of the class's own menu. Each module adds a
+// table of them. For items that no row can describe, a class has the rule `menuItem` (windows/window/events.h).
 #pragma once
 
 #include "registers/RcVc.h"
@@ -9,34 +9,34 @@
 #include <span>
 #include <variant>
 
-constexpr int printItem = 0; // beside those of the menu, from 1
+constexpr int printItem = 0; // the command Print; menu items count from 1
 
 namespace command {
 
-// Everything works on the records that are selected in a list, or on the one that the window shows.
+// In a list the commands work on the selected records, in a record window on the record that is shown.
 
-struct Act { // of the record, by its number; not while it is being changed
+struct Act { // runs a record action; refused while the user changes the record
   int number;
-  bool evenChanged = false; // it only looks at the record
+  bool evenChanged = false; // allowed even then, as the action does not change the record
 };
-struct Document { // printed as the record stands in the window, but for approvals that are not stored yet
+struct Document { // prints what the window shows; only approvals that are not stored yet are left out
   int number;
 };
-struct MarkedDocument { // the same, but a record that is stored keeps in mind that it was printed
+struct MarkedDocument { // prints a stored record by an action, which also marks it as printed
   int number, action;
 };
-struct Labels { // a batch of documents for the one record
+struct Labels { // runs a batch of documents with this record as its selection
   int document;
 };
-struct Create { // a document, which opens
+struct Create { // makes another document from the record and opens it
   CreateFrom::Kind kind;
   int opens;
-  int (*question)(Recid source) = nullptr; // that the user has to agree to first; 0 for none
+  int (*question)(Recid source) = nullptr; // number of a question that the user has to answer with yes first; 0: none
 };
-struct WorkOut { // in the record, which is being edited then
+struct WorkOut { // works out values of the record in the window, without storing it
   CreateFrom::Kind kind;
 };
-struct Open { // a window that belongs to this one
+struct Open { // opens a window that is owned by this one
   int windowClass;
   int field = 1;
 };
@@ -48,9 +48,9 @@ void Do(Window window, const MarkedDocument &document);
 void Do(Window window, const Open &open);
 
 // ---- for commands that are functions
-bool IsStored(Window window);                          // it shows a record as the database has it
-void ShowAgain(Window window);                         // the command may have changed the record
-RcVc ReportOn(int number, std::string_view selection); // to the printer
+bool IsStored(Window window);                          // true if the window shows a stored record without changes
+void ShowAgain(Window window);                         // reads the record again, as the command may have changed it
+RcVc ReportOn(int number, std::string_view selection); // specification of a report that is printed
 void ShowItemStatus(Window window);
 
 } // namespace command

@@ -1,38 +1,41 @@
-// The record in a window on its way from and to the database.
+// Reads the record of a window from the database, and locks, changes, stores and deletes it.
 //
-// A stored record is locked when the user begins to change it, and until it is stored, reverted or its window closes.
-// What leaves a changed record stores it first, without asking; when that fails, it stays, with the focus on the place
-// that is wrong.
+// A stored record is locked when the user begins to change it. The lock ends when the record is stored or reverted, or
+// when its window closes. Commands that show another record first store the changed one without asking. If that fails,
+// the window stays as it is, with the focus on the wrong field.
 #pragma once
 
 #include "database/records/needs.h" // ErrorPosition
 #include "windows/window/window.h"
 
-void SetRecordState(Window window, RecordState state); // with title and contents
+void SetRecordState(Window window, RecordState state); // also updates title and contents
 
-inline Recid StoredRecordId(Window window) { // 0 while a new one is typed, though that can give way to the one before
+inline Recid StoredRecordId(Window window) { // 0 for a new record; WindowRecordId still has the one shown before
   return WindowRecordState(window) == RecordState::newRecord ? 0 : WindowRecordId(window);
 }
-void LoadWindowRecord(Window window, Recid id); // lists and settings have no id. The caller sets state and refreshes
-// Before something is made of the stored record that it shows. False: that was deleted, as the user is told.
+// `id` is ignored for lists and settings; the caller sets the state and refreshes
+void LoadWindowRecord(Window window, Recid id);
+// Call it before you make something from the stored record, as another user may have changed it. False: it was deleted,
+// and a message was shown.
 bool ReadWindowRecordAgain(Window window);
-void ShowRecordsAsStored(); // in all windows, where somebody else or a job has changed what nobody is editing
+// Refreshes all windows whose record was changed by a job or another user, except those being edited.
+void ShowRecordsAsStored();
 bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
-// When it is only viewed so far. False: the command ends. The record may not be changed, or the lock has brought a newer
-// version than the one that the user meant.
+// Locks the record, unless the user is changing it already. False: the command has to end. Either the record may not be
+// changed, or another user has changed it and the window now shows that version.
 bool LockRecordForEdit(Window window);
-// The same before something is typed into the place that has the editor, when that may be changed.
+// Call it before text is typed into the field that has the editor. Locks the record if that field may be changed.
 bool BeginTyping(Window window);
 void RevertWindowRecord(Window window);
 void DeleteWindowRecord(Window window);
 
-bool IsAsBegun(Window window);           // nothing was typed into its new record, or changed in the stored one
-bool StoreRecordOfWindow(Window window); // false: it failed. True also when there was nothing to store
-bool StoreWindowRecord(Window window);   // the same as OK: afterwards a window that has an owner closes
-bool StoreBlockWindow(Window window);    // settings; closes the window
+bool IsAsBegun(Window window);           // true if the user has not typed or changed anything
+bool StoreRecordOfWindow(Window window); // true also if there was nothing to store
+bool StoreWindowRecord(Window window);   // what OK does: stores, then closes the window if it has an owner
+bool StoreBlockWindow(Window window);    // stores settings and closes the window
 
 void FocusErrorPosition(Window window, const ErrorPosition &position);
 

@@ -1,4 +1,4 @@
-// Rows are marked, inserted, deleted and struck out by the user.
+// Commands with which the user marks, inserts, deletes and strikes out rows.
 #include "classes/frame.h"
 #include "database/records/typedrows.h"
 #include "output/jobqueue.h"
@@ -34,7 +34,7 @@ void StrikeOutRow(Window window, int row) {
 
 void DeleteOrCloseRow(Window window, int row) {
   if (row < 0 || row >= MatrixRowCount(window) || !LockRecordForEdit(window)) return;
-  // An empty row keeps the record from being stored, so it can always go.
+  // An empty row may always be deleted, as the record cannot be stored with it.
   if (!IsMatrixRowFilled(window, row) || AskMayDeleteRow(window, row)) {
     EmptyRow(WindowRegister(window), WindowRecordBuffer(window), row, OpenedIn(window));
     DeleteMatrixRow(window, row);

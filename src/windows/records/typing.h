@@ -1,5 +1,5 @@
-// Texts that get into a field as if they had been typed: by the keyboard, from a window to choose from, or from a
-// record that was opened for the field.
+// Puts text into a field as if the user had typed it: from the keyboard, from a choice window, or the code of a record
+// that was opened for the field.
 #pragma once
 
 #include "windows/window/window.h"
@@ -7,16 +7,17 @@
 #include <functional>
 
 void TypeChar(Window window, char character);
-void TypeInListBox(Window window, char letter); // goes to the line that begins with what is typed
+void TypeInListBox(Window window, char letter); // selects the line that begins with the typed letters
 void TypeIntoFocusField(Window window, std::string_view text);
-void ClosePickWindow(Window window, std::string_view text); // types it into the field for which the window was opened
-bool IsChosen(Window window); // such a text was the last one: it stands for itself, and is no short code
-// The window shows another record. What was opened to fill in a field of the one before has nothing to do with it: lists
-// close, and a new record that was begun from one goes on by itself.
+// Closes the window and types `text` into the field for which it was opened.
+void ClosePickWindow(Window window, std::string_view text);
+// Whether the field's text was chosen in a window. Then it is a complete code and not an abbreviation.
+bool IsChosen(Window window);
+// Call it when the window is about to show another record. Lists that were opened for a field of the old record close.
+// A new record that was begun for a field stays open, but no longer fills in that field.
 void LetGoOfChoices(Window window);
 
-// For work that only gives the fields other places on the screen: what has been typed stays as it is, whether its field can
-// take it or not.
+// For work that only moves the fields on the screen. Keeps the typed text in the editor, even if it is no valid value.
 void KeepTyping(Window window, const std::function<void()> &work);
 
-void PasteSpecial(Window window); // opens the window to choose from
+void PasteSpecial(Window window); // opens the choice window of the field

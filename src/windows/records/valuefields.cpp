@@ -17,7 +17,7 @@ namespace {
 
 constexpr int registerLists = 4, reportsAndExports = 6, formKinds = 15, formFields = 102, fieldsOfAllForms = 138;
 
-// By the kind of the form, from 1.
+// The value list with the fields of a form, by FormKind from 1.
 constexpr int fieldsOfForms[] = {121, 122, 122, 122, 122, 123, 124, 124, 125, 126, 127, 127, 128, 128, 128, 128,
                                  129, 130, 131, 132, 133, 134, 135, 136, 137, 139, 140, 141, 142, 143, 144, 145};
 
@@ -26,14 +26,15 @@ int FieldsOfForm(Window form) {
   return kind >= 1 && kind <= static_cast<int>(std::size(fieldsOfForms)) ? fieldsOfForms[kind - 1] : fieldsOfAllForms;
 }
 
-// What an access right can be about: the modules, then windows, settings, reports, documents and imports.
+// The value list for an access right of this kind: kind 1 has the modules, the next ones windows, settings, reports,
+// documents and imports.
 int ListOfRight(int kind) {
   constexpr int first = 2;
   if (kind == 1) return ModuleNames;
   return kind < first ? 0 : kind - first + registerLists;
 }
 
-// By its name or its number.
+// Whether the list has a value with this name or number.
 bool Has(int list, std::string_view typed) {
   for (int i = 0;; i++) {
     const ValueText value = ValueListAt(list, i);
@@ -42,12 +43,12 @@ bool Has(int list, std::string_view typed) {
   }
 }
 
-// Registers are listed by their window.
+// The list of registers has window classes; the register export stores the register's number instead.
 std::int16_t StoredValue(Window window, std::int16_t listed) {
   return WindowClassOf(window) == ExpRegisterClass ? static_cast<std::int16_t>(GetWindowDef(listed).record) : listed;
 }
 
-// 0 for none.
+// The number of the value list of a field; 0 if it has none.
 int ValueListOf(Window window, FieldRef field) {
   switch (WindowClassOf(window)) {
   case DocMainVClass: return formKinds;
@@ -82,7 +83,8 @@ void SetNamedValue(Window window, FieldRef field, std::string_view name) {
 
 bool HasNamedValue(Window window, FieldRef field, std::string_view name) {
   const int list = ValueListOf(window, field);
-  const bool lacksKind = list == 0 && WindowClassOf(window) == AccessGroupClass; // which tells what can be chosen
+  // The kind of the right decides what can be chosen.
+  const bool lacksKind = list == 0 && WindowClassOf(window) == AccessGroupClass;
   return name.empty() || (!lacksKind && (list == 0 || Has(list, name)));
 }
 

@@ -1,5 +1,5 @@
-// Fields that hold a number and show a name: of a value list that is known by the field itself, or here by what else the
-// window shows, such as the reports or registers that an access right is about.
+// Fields that store a number and show a name from a value list. Either the field itself names the list, or it is found
+// here by the rest of the record: an access right, for example, has a list of reports or of registers.
 #pragma once
 
 #include "database/records/rules.h"
@@ -9,6 +9,6 @@
 str255 NamedValue(Window window, FieldRef field);
 void SetNamedValue(Window window, FieldRef field, std::string_view name);
 bool HasNamedValue(Window window, FieldRef field,
-                   std::string_view name); // false: the field has names, but not that one
-// What can be chosen for a field of that window.
+                   std::string_view name); // false: the field has a value list without that name
+// The values that the user can choose for this field.
 std::vector<ValueText> ValuesFor(Window window, int field);

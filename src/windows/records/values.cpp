@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int baseLine = 12; // below the top of the box
+constexpr int baseLine = 12; // of the text, in pixels below the top of the box
 
 } // namespace
 
@@ -49,7 +49,7 @@ void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style) {
 
 void DrawPlace(Window window, const InputPlace &place, bool selected) {
   if (HasEditor(window) && WindowFocusField(window) == place.ref.number) return;
-  const void *value = IsList(window) ? nullptr : ValueAt(window, place.ref); // a search line is empty
+  const void *value = IsList(window) ? nullptr : ValueAt(window, place.ref); // the search line of a list is drawn empty
   str255 text;
   if (value)
     text =

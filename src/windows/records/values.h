@@ -3,18 +3,19 @@
 
 #include "windows/window/windowrecord.h"
 
-// The value that lies there; nothing when its row is not there yet. A place that is being edited is left to its editor.
+// Draws the value of a field or cell; an empty box if its row does not exist yet; nothing while the editor is there.
 void DrawPlace(Window window, const InputPlace &place, bool selected = false);
 constexpr int textMargin = 3; // between the edge of a box and its text
-// As it is shown and typed. Costs of one unit have two to five decimals, so that most of them stand in line.
+// The text of a value, as it is shown and typed. Unit costs (ftDec5) are shown with two decimals if these are enough,
+// so that most of them are aligned.
 str255 ShownValue(const void *value, FieldType type, int length);
-// In a white or grey box. What is too long for it is cut, with an arrow where it goes on.
+// Draws a text in a white or grey box. A text that is too long is cut off, with an arrow at the cut.
 struct BoxStyle {
   bool right = false;      // aligned
-  bool selected = false;   // white on the ground of selected rows
-  bool calculated = false; // nobody types there: it has the grey of the window
+  bool selected = false;   // white text on the colour of selected rows
+  bool calculated = false; // read-only: drawn on grey
 };
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style = {});
 
 void DrawFields(Window window);      // the values of all fields on shown pages
-void DrawFieldFrames(Window window); // the edges of their boxes
+void DrawFieldFrames(Window window); // the frames around the fields

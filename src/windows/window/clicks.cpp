@@ -21,14 +21,14 @@ namespace {
 
 bool Contains(const Rect &box, desk::Point at) { return BoxOf(box).contains(at); }
 
-// What the mouse button holds down.
+// The item on which the mouse button is held down.
 struct PressedItem {
   enum Kind { none, control, icon, heading, contents } kind = none;
   Window window = 0;
-  int item = 0; // its place among its kind in the definition
+  int item = 0; // index in the definition's controls, icons or columns
   Rect box;
   bool inside = false;
-  desk::WindowId shown = window ? WindowAt(window).shown : 0; // another window may get the same number
+  desk::WindowId shown = window ? WindowAt(window).shown : 0; // to notice that `window` has become another window
 
   bool isThere() const { return kind != none && shown != 0 && WindowAt(window).shown == shown; }
 };
@@ -65,7 +65,7 @@ bool CanBePressed(Window window, int item) {
   }
 }
 
-// The text of a check box or radio button may be narrower than it was taken for, and then the next one begins there.
+// A check box or radio button takes clicks up to the end of its caption, as its box may cover the next one.
 Rect BoxToHit(Window window, int item) {
   constexpr int mark = 19;
   const ControlItem &control = WindowDefinition(window).controls[item];
@@ -100,7 +100,7 @@ void Use(const PressedItem &item) {
   case PressedItem::control: return UseControl(item.window, item.item);
   case PressedItem::icon: {
     const IconItem &icon = WindowDefinition(item.window).icons[item.item];
-    InvalidateWindow(item.window); // an icon may stay down
+    InvalidateWindow(item.window); // repaints, as an icon may be drawn as pressed
     return ToolCommand(item.window, static_cast<ToolCommands>(icon.command), icon.argument);
   }
   case PressedItem::heading: return ToggleListSort(item.window, item.item);
@@ -115,7 +115,7 @@ void Use(const PressedItem &item) {
 
 bool IsItemPressed() { return pressed.kind != PressedItem::none; }
 
-// False: there is none.
+// False: there is nothing to press at this point.
 static bool PressWindowItem(Window window, desk::Point at, MouseKeys keys) {
   if (IsItemPressed()) ReleaseWindowItem(0, at);
   pressed = ItemAt(window, at);
@@ -165,7 +165,7 @@ void ClickRow(Window window, int visible, desk::Point at) {
   for (int i = static_cast<int>(columns.size()) - 1; i >= 0; i--)
     if (const ColumnSpan span = MatrixColumnSpan(window, columns, i); at.x >= span.left - 3)
       return ClickField(window, matrix.firstCell + row * matrix.cellsPerRow + i);
-  if (CommitFieldEdit(window)) ClickMatrixRow(window, visible); // on the number of the row
+  if (CommitFieldEdit(window)) ClickMatrixRow(window, visible); // the click was on the row's number
 }
 
 } // namespace

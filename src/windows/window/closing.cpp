@@ -1,4 +1,4 @@
-// Windows close, and nothing that was typed into them gets lost without a question.
+// Closes windows after asking whether to store what was changed in them.
 #include "classes/frame.h"
 #include "core/needs.h"
 #include "core/services.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-// Rows that came and stayed empty leave no trace.
+// The bytes of the record without its empty rows: a row that was added and left empty is no change.
 std::string ImageOfFilledRows(Window window) {
   std::string image = WindowAt(window).record.image();
   const MatrixArea *matrix = MatrixOf(window);
@@ -39,7 +39,7 @@ bool IsAsBegun(Window window) {
   return shown.record.image() == before || ImageOfFilledRows(window) == before;
 }
 
-// Nothing gets lost with it. A copy is more than an empty record.
+// True if the window can close without a question. A copy is never untouched, even if nothing was typed into it.
 static bool IsUntouched(Window window) {
   const WindowRecord &shown = WindowAt(window);
   return !(shown.state == RecordState::newRecord && shown.isCopy) && IsAsBegun(window);
@@ -50,8 +50,8 @@ bool AskSaveChanges(Window window) {
   const bool isNew = ShowsRecord(window) && state == RecordState::newRecord;
   const bool isChanged = (ShowsRecord(window) || HasSettings(window)) && state == RecordState::edit;
   if ((!isNew && !isChanged) || IsUntouched(window)) return true;
-  if (IsClient() && !IsConnected()) return true; // nothing can be stored any more, which the user has been told
-  if (window != shell.current) BringWindowForward(window); // so that one sees what is asked about
+  if (IsClient() && !IsConnected()) return true;           // nothing can be stored any more; a message has said so
+  if (window != shell.current) BringWindowForward(window); // shows the window that the question is about
   shell.commandsChanged = true;
   switch (M4AskYesNoCancel(GetLangText(isNew ? msg::StoreNewRecord : msg::StoreChanges))) {
   case desk::Answer::yes: return StoreRecordOfWindow(window);
@@ -63,13 +63,14 @@ bool AskSaveChanges(Window window) {
 
 namespace {
 
-// The small edition has no menu of modules in its place.
+// The small edition has no menu of modules, so it always keeps the module window open.
 bool StaysOpen(Window window) { return IsSmallEdition() && WindowClassOf(window) == ModuleClass; }
 
-// Nothing closes before all that would close with it has been asked.
+// Asks for the owned windows first, as they close together with this one.
 bool MayClose(Window window) { return MayCloseOwnedWindows(window) && AskSaveChanges(window); }
 
-// The code of a record that was opened to fill in a field of the owner. A note is about the owner, and no part of it.
+// The code that the closing window types into a field of its owner: that of the record which was opened or created for
+// the field. Empty for notes, which belong to the owner's record but fill in no field.
 str255 CodeForOwner(Window window) {
   if (WindowTypeOf(window) != wtRecord || WindowClassOf(window) == AttachedClass || StoredRecordId(window) < 1)
     return {};

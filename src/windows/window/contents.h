@@ -1,5 +1,5 @@
-// Reports and forms: windows whose contents are no fields, or not only. The room that knows them draws them and says so
-// here.
+// Windows that show more than fields, such as reports and forms. The code that draws these contents gives its functions
+// to AddWindowContents.
 #pragma once
 
 #include "core/rect.h"
@@ -11,27 +11,28 @@ struct MouseKeys {
 
 struct WindowContents {
   WindowType type = wtNone;
-  int windowClass = 0;                   // only this one of the type; 0: all
-  Rect (*area)(Window window) = nullptr; // that scrolls, by the pixel
+  int windowClass = 0;                   // 0: all classes of the type
+  Rect (*area)(Window window) = nullptr; // the area that scrolls by pixels
   void (*resized)(Window window) = nullptr;
   void (*paintStatics)(Window window) = nullptr;
   void (*paint)(Window window) = nullptr;
-  void (*paintStrip)(Window window, int top, int height) = nullptr; // of the area, which a scroll has uncovered
+  // Repaints the part of the area that scrolling has uncovered.
+  void (*paintStrip)(Window window, int top, int height) = nullptr;
   void (*deselect)(Window window) = nullptr;
 
-  // The mouse, where no field or control is. True: the contents follow it until the button is released.
+  // Mouse events where there is no field or control. `press` returns true if it wants the `track` and `release` events.
   bool (*press)(Window window, desk::Point at, MouseKeys keys) = nullptr;
   void (*track)(Window window, desk::Point at) = nullptr;
   void (*release)(Window window, desk::Point at) = nullptr;
 
-  // Arrow keys, Backspace and the menu's Delete, while no field has the focus.
+  // Arrow keys, Backspace and the menu item Delete, while no field has the focus.
   void (*arrow)(Window window, desk::Key key, bool shift) = nullptr;
   void (*deleteSelected)(Window window) = nullptr;
   bool (*hasSelection)(Window window) = nullptr;
 };
 
 void AddWindowContents(const WindowContents &contents);
-// Those of the window's class or type, without functions when it shows fields.
+// The contents added for the window's class or type. All functions are null if the window only shows fields.
 const WindowContents &ContentsOf(Window window);
 bool HasSelectedContents(Window window);
 

@@ -12,15 +12,15 @@
 
 namespace {
 
-constexpr int markWidth = 19;   // of a check box or radio button, up to its caption
-constexpr int chooseIcon = 130; // in place of the caption "v"
+constexpr int markWidth = 19;   // pixels from a check box or radio button to its caption
+constexpr int chooseIcon = 130; // icon that is drawn instead of the caption "v"
 constexpr int capitalHeight = 9;
 
 bool IsMarked(ControlKind kind) { return kind == ControlKind::checkBox || kind == ControlKind::radioButton; }
 
 // ---- faces -----------------------------------------------------------------------------------------------------------
 
-// A face in a thin line without its corners.
+// Fills the box with the colour `face` and draws a thin line around it, without the corner pixels.
 void DrawPanel(const Rect &box, int face, int line = Pen::edge) {
   PortFillRect(InitRect(box.left + 1, box.top, box.right - 1, box.bottom), line);
   PortFillRect(InitRect(box.left, box.top + 1, box.right, box.bottom - 1), line);
@@ -32,7 +32,7 @@ void DrawButton(const Rect &box, bool enabled, bool pressed) {
   DrawPanel(box, face, pressed ? Pen::grey : Pen::edge);
 }
 
-// Stands on the line below the head. The one of the current page is open to it.
+// Draws the tab of a page. The current tab is open at the bottom, so that it looks joined to its page.
 void DrawPageTab(const Rect &box, bool current, bool pressed) {
   DrawPanel(box, current || pressed ? Pen::lightGrey : Pen::paleGrey);
   if (!current) return PortFillRect(InitRect(box.left, box.bottom - 1, box.right, box.bottom), Pen::edge);
@@ -55,7 +55,7 @@ bool IsCurrent(Window window, const ControlItem &control) {
          (control.kind == ControlKind::tabButton && control.value == record.tab);
 }
 
-// The current tab stands out, so that it covers its neighbours.
+// The current tab is drawn larger than the others, so that it covers a part of its neighbours.
 Rect DrawnBox(Window window, int item) {
   const ControlItem &control = WindowDefinition(window).controls[item];
   Rect box = ControlRect(window, item);
@@ -68,14 +68,14 @@ int MarkIcon(Window window, const ControlItem &control, bool pressed) {
   std::int16_t value = 0;
   if (const void *field = ValueAt(window, {.offset = control.offset})) std::memcpy(&value, field, sizeof value);
   if (control.kind == ControlKind::checkBox) {
-    constexpr int box = 331, pressedBox = 333, calculatedBox = 335; // and ticked the next ones
+    constexpr int box = 331, pressedBox = 333, calculatedBox = 335; // the icon with a tick has the next number
     const bool isTicked = value != 0 && GenericShowsTick(window, {.offset = control.offset});
     return (IsCalculatedTick(control) ? calculatedBox : pressed ? pressedBox : box) + isTicked;
   }
   return 301 + (value == control.value) + 2 * pressed;
 }
 
-// Where the caption begins, on its base line.
+// The point at which the caption starts, on its base line.
 desk::Point CaptionPoint(Window window, int item) {
   const ControlItem &control = WindowDefinition(window).controls[item];
   const Rect box = ControlRect(window, item);
@@ -102,7 +102,7 @@ void DrawControl(Window window, int item, ControlLook look) {
   case ControlKind::button: DrawButton(box, enabled, look.pressed); break;
   case ControlKind::pageTab: DrawPageTab(box, current, look.pressed); break;
   case ControlKind::tabButton: DrawTabButton(box, current, look.pressed); break;
-  default: // its edges are smooth: they would grow with each drawing
+  default: // clears the icon's ground first: its edges are half transparent and would get darker with each drawing
     PortFillRect(InitRect(box.left, box.top, box.left + markWidth - 3, box.top + 16), Pen::lightGrey);
     PortDrawIcon(MarkIcon(window, control, look.pressed), box.left + 16, box.top + 16);
     if (!look.caption) return;
@@ -117,7 +117,7 @@ void DrawControl(Window window, int item, ControlLook look) {
 
 void UnderlineMnemonic(Window window, int item) {
   const ControlItem &control = WindowDefinition(window).controls[item];
-  // A crowded window has more controls than letters.
+  // Several controls may have the same letter. Only the one that the letter chooses is underlined.
   if (control.mnemonicPosition < 1 || ControlOfLetter(window, control.mnemonic) != item) return;
   const desk::Point at = CaptionPoint(window, item);
   const std::string_view caption = control.caption, before = caption.substr(0, control.mnemonicPosition - 1);
@@ -130,7 +130,7 @@ void DrawSunkenFrame(const Rect &box) {
   PortFrameRect(InitRect(box.left - 1, box.top - 1, box.right, box.bottom + 1), 1, Pen::edge);
 }
 
-// ---- their state ---------------------------------------------------------------------------------------------------------
+// ---- the state of controls ------------------------------------------------------------------------------------------
 
 void CreateItemControls(Window window, bool reset) {
   const WindowDesc &definition = WindowDefinition(window);
@@ -146,7 +146,7 @@ void CreateItemControls(Window window, bool reset) {
     const desk::Box box = BoxOf(ControlRect(window, item));
     if (state.control) {
       desktop->windows.move(state.control, box);
-    } else { // what it scrolls tells later how much there is
+    } else { // UpdateScrollBars sets the real range later
       state.control = desktop->windows.addScrollBar(WindowAt(window).shown, box);
       state.least = control.low;
       state.count = control.high;

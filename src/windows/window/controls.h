@@ -1,24 +1,23 @@
-// Buttons, check boxes, radio buttons and tabs are drawn by the program; only scroll bars and editors are controls of
-// the desktop.
+// Draws buttons, check boxes, radio buttons and tabs. Only scroll bars and editors are controls of the desktop.
 #pragma once
 
 #include "core/rect.h"
 #include "windows/window/window.h"
 
-// Makes the scroll bars of the shown pages and removes the others; with `reset` they start at the top.
+// Creates the scroll bars of the visible pages and removes the others. `reset` scrolls all of them to the top.
 void CreateItemControls(Window window, bool reset);
 
 struct ControlLook {
   bool pressed = false;
-  bool caption = false; // also that of a check box or radio button, which stands on the ground of the window
+  bool caption = false; // also draw the caption of a check box or radio button; it never changes
 };
-void DrawControl(Window window, int item, ControlLook look = {}); // as its value and the window's state have it
-void UnderlineMnemonic(Window window, int item);                  // the letter that chooses it
-void DrawSunkenFrame(const Rect &box);                            // around rows, up to their scroll bar
+void DrawControl(Window window, int item, ControlLook look = {}); // with the current value
+void UnderlineMnemonic(Window window, int item);                  // marks the letter that chooses the control
+void DrawSunkenFrame(const Rect &box);                            // frame around rows or a list
 
-bool IsCalculatedTick(const ControlItem &control);       // nobody ticks it
-int ControlOfLetter(Window window, std::uint8_t letter); // the first one that can be used; -1 for none
-void UseControl(Window window, int item);                // as if it had been clicked
+bool IsCalculatedTick(const ControlItem &control);       // the program sets this check box, not the user
+int ControlOfLetter(Window window, std::uint8_t letter); // the first enabled control with this letter, or -1
+void UseControl(Window window, int item);                // does what a click on the control does
 
 void EnableItem(Window window, int item, bool enabled);
-void SelectTab(Window window, int tab, bool refocus = true); // of the columns of the rows
+void SelectTab(Window window, int tab, bool refocus = true); // tabs choose which columns of the rows are shown

@@ -1,4 +1,4 @@
-// What buttons, tabs, check boxes and radio buttons do, whether they are clicked or chosen by their letter.
+// What happens when the user clicks a button, tab, check box or radio button, or chooses it by its letter.
 #include "classes/documents.h"
 #include "classes/frame.h"
 #include "database/records/needs.h"
@@ -25,7 +25,7 @@ int ControlOfLetter(Window window, std::uint8_t letter) {
   return -1;
 }
 
-// The rules allow it, or the user is told something; tabs are not asked for.
+// Whether the rules allow the user to use the control. If not, a message is shown. Tabs are always allowed.
 static bool MayUse(Window window, int item) {
   const auto &controls = WindowDefinition(window).controls;
   if (item < 0 || item >= static_cast<int>(controls.size())) return false;
@@ -54,7 +54,7 @@ void PressButton(Window window, int item) {
   });
 }
 
-// A check box or radio button changes its field. Nothing happens when the record may not be changed.
+// Changes the field of a check box or radio button. Does nothing if the record may not be changed.
 void Mark(Window window, int item) {
   if (!LockRecordForEdit(window)) return;
   AmidTyping(window, [&] {

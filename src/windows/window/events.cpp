@@ -9,7 +9,7 @@
 #include <map>
 #include <vector>
 
-// Every event goes to the rules of the window's class first, and then to the generic ones.
+// Each function calls the rules of the window's class first, then the default rules of genericrules.h.
 
 namespace {
 
@@ -51,7 +51,7 @@ void AddWindowRules(std::span<const WindowRules> rules) {
 bool HasWindowRules(int windowClass) { return classRules.contains(windowClass); }
 void ForgetWindowRules() { classRules.clear(); }
 
-// ---- asked ----------------------------------------------------------------------------------------------------------
+// ---- questions ------------------------------------------------------------------------------------------------------
 
 bool AskMayUseControl(Window window, int item) {
   const FieldRef control = ControlRef(window, item);
@@ -91,7 +91,7 @@ int AskSearchedFields(Window window) {
   return 1;
 }
 
-// ---- told -----------------------------------------------------------------------------------------------------------
+// ---- events ---------------------------------------------------------------------------------------------------------
 
 void TellActivated(Window window) {
   Tell(&WindowRules::activated, window);
@@ -118,7 +118,7 @@ void TellButtonPressed(Window window, int item, bool changed) {
   Tell(&WindowRules::buttonPressed, window, control, changed);
 }
 
-// Commands work with what has been typed so far. While a field cannot take its text, that is corrected first.
+// Commits the typed text before the command runs. If a field cannot take its text, the command does not run.
 void TellMenuItem(Window window, int item) {
   AmidTyping(window, [&] {
     Tell(&WindowRules::menuItem, window, item);
@@ -137,7 +137,7 @@ void TellPickSelected(Window window) {
   GenericPickSelected(window);
 }
 void TellInitSpecification(Window window) {
-  InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // empties it first
+  InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // clears it and fills in the defaults
   Tell(&WindowRules::initSpecification, window);
 }
 

@@ -1,4 +1,4 @@
-// What modules have to say about windows: the rules of a window class, in a table as those of registers.
+// Rules for the windows of a class, which modules add in a table as they do for registers.
 //
 //   std::span<const WindowRules> SalesWindowRules() {
 //     static const WindowRules rules[] = {
@@ -12,9 +12,10 @@
 //     return rules;
 //   }
 //
-// The module's door hands them over with AddWindowRules. Every function is optional and gets the record in the window.
-// Several rooms may have rules for one class. After them the generic ones are asked (genericrules.h), unless one has
-// refused; only whether rows may be inserted and deleted is settled by the class alone, when it has a function for it.
+// The module's door.cpp passes the table to AddWindowRules. Every function is optional and gets the record in the
+// window. Several modules may have rules for one class. The default rules (genericrules.h) are called after them,
+// unless a rule has refused. For inserting and deleting rows the default rule is called only if the class has no rule
+// of its own.
 #pragma once
 
 #include "database/records/rules.h"
@@ -23,57 +24,59 @@
 template <class T> struct WindowRulesFor {
   int windowClass = 0;
 
-  // ---- asked: false refuses
+  // ---- questions; the rule returns false to refuse ------------------------------------------------------------------
   // A check box, radio button or push button is about to be used.
   bool (*mayUseControl)(Window window, T &record, FieldRef control) = nullptr;
-  bool (*mayEditRecord)(Window window, T &record) = nullptr; // before it is locked
-  // `show`: it tells the user why not.
+  bool (*mayEditRecord)(Window window, T &record) = nullptr; // called before the record is locked
+  // With `show` the rule shows a message if it refuses.
   bool (*mayEditField)(Window window, T &record, FieldRef field, bool show) = nullptr;
   bool (*mayInsertRow)(Window window, T &record, int row) = nullptr;
   bool (*mayDeleteRow)(Window window, T &record, int row) = nullptr;
-  bool (*mayCloseRow)(Window window, T &record, int row) = nullptr; // strike it out, when it may not be deleted
-  bool (*beforeQueueJob)(Window window, T &record) = nullptr;       // a specification that goes to the job list
-  // Before every store of the window, be it to go on to the next record. Also in a client, whose server would not ask.
+  bool (*mayCloseRow)(Window window, T &record, int row) = nullptr; // may a row that cannot be deleted be struck out?
+  bool (*beforeQueueJob)(Window window, T &record) = nullptr;       // before a report goes to the job list
+  // Called before the window stores its record, also when the user goes on to the next one. In a client, too: its
+  // server does not call it.
   bool (*mayStore)(Window window, T &record) = nullptr;
 
-  // ---- asked: false when the rule has done it
-  bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // of Enter and OK
-  bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // Enter moves the focus on from there
+  // ---- commands; the rule returns false if it has done the work itself ----------------------------------------------
+  bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // for Enter and OK
+  bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // Enter moves the focus on from the field `from`
 
-  // How many fields of its key a list compares when it is searched; 1 without a rule, which may fill in the others.
+  // How many key fields a search in a list compares; 1 without a rule. The rule may fill in the other fields.
   int (*searchedFields)(Window window, T &record) = nullptr;
 
-  // ---- told
-  void (*activated)(Window window, T &record) = nullptr; // whenever other commands may have become possible
-  void (*afterOpen)(Window window, T &record) = nullptr; // before its record is read
+  // ---- events; the rule returns nothing -----------------------------------------------------------------------------
+  void (*activated)(Window window, T &record) = nullptr; // called whenever the possible commands may have changed
+  void (*afterOpen)(Window window, T &record) = nullptr; // called before the window reads its record
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
-  // What follows from it in the record is known to the rules of its register. Rows that are inserted for the user are
-  // written with Shown.
+  // Called after the user has typed a field. The record is const: other fields that change with it are filled in by the
+  // rule `typed` of the register. To insert rows for the user, write through Shown.
   void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
-  // The same for whoever compares: `before` is the record without what was typed.
+  // The same for rules that compare: `before` is the record without the typed change.
   void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;
   void (*currentRowChanged)(Window window, const T &record, int row) = nullptr; // -1: the focus has left the rows
-  void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // one was deleted or struck out
-  // `changed`: of a check box or radio button that really changed its field; of a push button always.
+  void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // a row was deleted or struck out
+  // `changed`: true if a check box or radio button has a new value; always true for push buttons.
   void (*buttonPressed)(Window window, T &record, FieldRef control, bool changed) = nullptr;
-  void (*menuItem)(Window window, T &record, int item) = nullptr; // of the class's own menu, from 1
+  void (*menuItem)(Window window, T &record, int item) = nullptr; // item of the class's own menu, from 1
   void (*runOrPrint)(Window window, T &record) = nullptr;
-  void (*pickSelected)(Window window, T &record) = nullptr;      // in a list from which a field takes a code
-  void (*initSpecification)(Window window, T &record) = nullptr; // opened from a navigator
+  // The user has chosen a record in a list that was opened for a field.
+  void (*pickSelected)(Window window, T &record) = nullptr;
+  void (*initSpecification)(Window window, T &record) = nullptr; // a specification window was opened from a navigator
 
-  // ---- fields and cells of the type ftComputed: what they show, and what becomes of a text typed there
+  // ---- fields and cells of the type ftComputed: get the text that they show, and store a typed text -----------------
   str255 (*computedText)(Window window, T &record, FieldRef field) = nullptr;
   void (*storeComputed)(Window window, T &record, FieldRef field, std::string_view text) = nullptr;
-  str255 (*computedColumn)(const T &record) = nullptr; // in the rows of a list
+  str255 (*computedColumn)(const T &record) = nullptr; // text of a computed column in lists
 };
 
 class WindowRules;
 void AddWindowRules(std::span<const WindowRules> rules);
 bool HasWindowRules(int windowClass);
-void ForgetWindowRules(); // tests begin without any
+void ForgetWindowRules(); // for tests
 
-// ---- raising them ---------------------------------------------------------------------------------------------------
-// The code of this room does, and the rules of one class that do the work of another.
+// ---- calling the rules ----------------------------------------------------------------------------------------------
+// Used by src/windows, and by rules that act for windows of another class.
 
 bool AskMayUseControl(Window window, int item);
 bool AskMayEditRecord(Window window);
@@ -89,7 +92,8 @@ int AskSearchedFields(Window window);
 void TellActivated(Window window);
 void TellAfterOpen(Window window);
 void TellFieldFocused(Window window, int field);
-void TellFieldStored(Window window, int field, bool changed, const void *before = nullptr); // null: as it is now
+// `before` null: the record as it is now
+void TellFieldStored(Window window, int field, bool changed, const void *before = nullptr);
 void TellCurrentRowChanged(Window window, int row);
 void TellRowsChanged(Window window, int row);
 void TellButtonPressed(Window window, int item, bool changed);

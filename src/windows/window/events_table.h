@@ -1,10 +1,10 @@
-// How the table of events.h keeps the rules of many types: as the same functions without the record.
+// Stores the rules of events.h for all record types in one type: as functions without the record parameter.
 #pragma once
 
 #include <functional>
 
 class WindowRules {
-  // The rule as it is called, where only the window is known.
+  // Wraps a rule so that it is called with the window only, and gets the record from there.
   template <class T, class Answer, class... Arguments>
   static std::function<Answer(Window, Arguments...)> onWindow(Answer (*rule)(Window, T &, Arguments...)) {
     if (!rule) return {};

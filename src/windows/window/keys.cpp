@@ -62,7 +62,7 @@ void OpenNavigatorClass(int windowClass) {
 constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
 constexpr char Ctrl(char letter) { return static_cast<char>(letter - 'A' + 1); }
 
-// False: the character means nothing here.
+// Carries out a control character. False: the character has no meaning in this window.
 bool WindowKey(Window window, int character, bool shift) {
   switch (character) {
   case backspace:
@@ -98,25 +98,25 @@ bool WindowKey(Window window, int character, bool shift) {
 
 // ---- what is typed ------------------------------------------------------------------------------------------------------
 
-// A pop-up has the keys while it has the input, else the current window.
+// Keys go to a pop-up while that has the input, otherwise to the current window.
 Window WindowOfKey(desk::WindowId shown) {
   const Window window = WindowOfHandle(shown);
   return window ? window : shell.current;
 }
 
-// There, Tab goes on like Enter.
+// In these countries Tab moves the focus as Enter does.
 bool TakesTabAsEnter() { return GetCountryCode() == Country::denmark || GetCountryCode() == Country::iceland; }
 
-// Typing begins in the first field, and in a stored record it begins to change it.
+// Types a character. Without a focus it goes to the first field. Typing in a stored record locks it for changing.
 bool TypeIntoWindow(Window window, char character) {
   if (!IsWindowOpen(window)) return false;
-  if (IsWindowIconic(window)) return true; // nobody would see it
+  if (IsWindowIconic(window)) return true; // ignored: the user would not see the text
   if (!HasEditor(window) && WindowHasListBox(window)) return TypeInListBox(window, character), true;
   if (!HasEditor(window)) MoveFocus(window, FocusMove::first);
   if (!HasEditor(window)) return false;
   if (!BeginTyping(window)) return true;
   shell.commandsChanged = true;
-  if (character == backspace) return false; // the editor does it
+  if (character == backspace) return false; // the editor deletes the character
   TypeChar(window, character);
   return true;
 }
@@ -126,14 +126,14 @@ bool TypeIntoWindow(Window window, char character) {
 bool TypedCharacter(const desk::Typed &typed) {
   const Window window = WindowOfKey(typed.window);
   if (!IsWindowOpen(window) && typed.character == '*') RunScriptFile("test.oal");
-  if (!IsIdle()) return true; // lost, as clicks are
+  if (!IsIdle()) return true; // while the program waits, keys and clicks are ignored
   int character = typed.character;
   if (character < ' ') {
     const int windowClass = WindowClassOf(window);
     if ((windowClass == AboutClass || windowClass == ProgressClass) && (character == Ctrl('C') || character == '\r'))
       return false;
     if (character == '\t' && !typed.shift && TakesTabAsEnter()) character = '\r';
-    // One that means nothing types nothing, and does not begin to change a record.
+    // Other control characters are ignored, so that they do not begin to change a record.
     if (WindowKey(window, character, typed.shift) || character != backspace) return true;
   }
   return TypeIntoWindow(window, static_cast<char>(typed.character));
@@ -143,7 +143,7 @@ bool TypedCharacter(const desk::Typed &typed) {
 
 namespace {
 
-// The arrow that was pressed last: a text that is selected as a whole is left only with the second one.
+// The last arrow key. If the whole text of a field is selected, only the second press of the key leaves the field.
 desk::Key lastArrow = desk::Key::none;
 
 bool LeavesField(Window window, desk::Key arrow) {
@@ -179,7 +179,7 @@ bool ArrowKey(Window window, desk::Key arrow, bool shift) {
   return true;
 }
 
-// The editor deletes, when the place may be changed.
+// True if the field may not be changed. Otherwise the editor gets the key and deletes the text.
 bool DeleteKey(Window window) {
   shell.commandsChanged = true;
   return HasEditor(window) && !BeginTyping(window);
@@ -202,10 +202,10 @@ void GoToEnd(Window window, desk::ScrollStep end) {
     ScrollWindowView(window, end);
 }
 
-// The Polish version has national letters there.
+// Ctrl+Shift with a letter types national letters in the Polish version, so it cannot choose controls there.
 bool IsPolish() { return DatabaseIsOpen() && Settings<CompanyBlock>().LangNumber == Country::poland; }
 
-// Its help has a page for each window, and for those that offer what belongs to a module one for each module.
+// The Polish help has a page for each window. Windows that offer what belongs to a module have one for each module.
 int HelpTopic(Window window) {
   if (!IsPolish()) return 0;
   switch (const int windowClass = WindowClassOf(window)) {
@@ -221,13 +221,13 @@ int HelpTopic(Window window) {
 
 bool KeyPreTranslate(const desk::KeyDown &key) {
   const Window window = WindowOfKey(key.window);
-  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // the desktop goes to another window
+  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // false: the desktop switches to another window
   if (key.ctrl && key.shift && !IsPolish()) {
     if (key.letter && IsIdle()) MnemonicKey(window, key.letter);
     return true;
   }
   switch (key.key) {
-  case desk::Key::escape: // else only a job that runs knows it
+  case desk::Key::escape: // Esc closes these windows; otherwise it only breaks off a running job
     if (IsIdle() && (IsNavigator(window) || IsChoiceWindow(window))) CloseWindowAsk(window);
     return true;
   case desk::Key::pageUp:

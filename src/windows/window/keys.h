@@ -1,4 +1,4 @@
-// Keys are looked at before any control gets them. True: taken.
+// Handle keys before any control of the desktop gets them. True: the key was used.
 #pragma once
 
 #include "windows/window/window.h"

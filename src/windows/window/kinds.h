@@ -1,4 +1,4 @@
-// Kinds of windows, by what their definition says.
+// Tests for kinds of windows, by their definition.
 #pragma once
 
 #include "windows/window/window.h"
@@ -8,16 +8,16 @@ inline bool ShowsRecord(Window window) { return WindowTypeOf(window) == wtRecord
 inline bool HasSettings(Window window) {
   return WindowTypeOf(window) == wtBlock || WindowTypeOf(window) == wtBlockRows;
 }
-// Whose record the window shows and stores, 0 for none. Windows that start a run have a record that is never stored.
+// The register whose records the window shows and stores, or 0. The record of a specification window is never stored.
 inline Register StoredIn(Window window) { return ShowsRecord(window) ? WindowRegister(window) : 0; }
 
-// Its rows; null when it shows none.
+// The definition of the rows in the window; null if it shows none.
 inline const MatrixArea *MatrixOf(Window window) {
   const auto &matrices = WindowDefinition(window).matrices;
   return matrices.empty() || matrices[0].cellsPerRow < 1 || matrices[0].rowSize < 1 ? nullptr : &matrices[0];
 }
 
-// It has to be finished first: the menus rest while it is current.
+// The user has to finish this window first: the menus are disabled while it is current.
 inline bool WorksAlone(const WindowDesc &definition) { return definition.placement == 1; }
-// It floats above the frame, belongs to the window from which it was opened, and never becomes the current one.
+// A pop-up floats above the frame, belongs to the window from which it was opened, and is never the current window.
 inline bool IsPopup(const WindowDesc &definition) { return definition.placement == 2; }

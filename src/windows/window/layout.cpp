@@ -20,7 +20,7 @@ Rect PlaceRect(const Rect &rect, const Rect &area) {
   return InitRect(PlaceX(rect.left, area), PlaceY(rect.top, area), PlaceX(rect.right, area), PlaceY(rect.bottom, area));
 }
 
-// So low that `border` pixels and whole rows fit.
+// Moves the bottom of the area up, so that only whole rows and `border` pixels fit.
 Rect WithWholeRows(Rect rect, int rowHeight, int border) {
   const int rows = std::max(rect.height() - border, 0) / rowHeight;
   rect.bottom = static_cast<std::int16_t>(rect.top + rows * rowHeight + border);
@@ -56,7 +56,7 @@ Rect ControlRect(Window window, int item) {
   if (item < 0 || item >= static_cast<int>(definition.controls.size())) return {};
   const ControlItem &control = definition.controls[item];
   Rect rect = PlaceRect(control.box, PageRect(window, control.page));
-  const auto asHighAs = [&](const Rect &rows) { // with the frame around them
+  const auto asHighAs = [&](const Rect &rows) { // includes the frame around the rows
     rect.top = rows.top - 1;
     rect.bottom = rows.bottom + 1;
   };
@@ -109,7 +109,8 @@ Rect MatrixRowRect(Window window, int visibleRow) {
 
 Rect GridAround(Window window, const Rect &cell) {
   const Rect area = MatrixRect(window);
-  const int top = cell.top - 1 == area.top ? area.top - 1 : cell.top - 1; // the first row has that of the whole area
+  // The first row has the upper line of the whole area.
+  const int top = cell.top - 1 == area.top ? area.top - 1 : cell.top - 1;
   return InitRect(cell.left - 3, top, std::min<int>(cell.right + 3, area.right), cell.bottom + 1);
 }
 
@@ -153,7 +154,7 @@ Rect HeadingRect(Window window, int column) {
 Rect WidenedForEditor(Window window, const Rect &box, bool isCell, int textWidth) {
   constexpr int margin = 4;
   const Rect area = isCell ? MatrixRect(window) : ClientRect(window);
-  // A field keeps its place, beside its caption; a cell may lie on those to its left as well.
+  // A field grows only to the right, as its caption is on the left. A cell may also cover the cells on its left.
   const int room = isCell ? area.width() : std::max<int>(area.right - margin - box.left, box.width());
   const int width = std::min(std::max(box.width(), textWidth + margin), room);
   const int left = isCell ? std::clamp<int>(box.left, area.left, area.right - width) : box.left;

@@ -1,5 +1,5 @@
-// Where things lie in a window, worked out from its definition, its size and the page that it shows. In definitions
-// places below zero count from the far edge.
+// Works out the places of fields, controls and rows from the window's definition, its size and its current page. In
+// definitions, negative coordinates count from the right or bottom edge.
 #pragma once
 
 #include "core/rect.h"
@@ -7,15 +7,16 @@
 
 Rect ClientRect(Window window);
 Rect PageRect(Window window, int page);
-Rect FieldBox(Window window, const FieldItem &field); // of the value; its caption stands to the left
+Rect FieldBox(Window window, const FieldItem &field); // box of the value; the caption is on its left
 Rect ControlRect(Window window, int item);
-Rect MatrixRect(Window window); // whole rows, without headings and scroll bar
+Rect MatrixRect(Window window); // area of the rows, without headings and scroll bar
 Rect ListBoxRect(Window window);
 desk::Point IconCentre(Window window, const IconItem &icon);
-desk::Point TextPoint(Window window, const TextItem &text); // of its base line: the start, or the end
+// On the base line: the start of the text, or its end if it is aligned right.
+desk::Point TextPoint(Window window, const TextItem &text);
 Rect FrameRect(Window window, const GroupFrame &frame);
 
-// A column of a matrix or list: from its x to where the next one begins.
+// The left and right edge of a column of rows or of a list.
 struct ColumnSpan {
   int left = 0, right = 0;
 };
@@ -23,14 +24,14 @@ struct ColumnSpan {
 std::vector<const MatrixColumn *> MatrixColumns(Window window, int kind);
 ColumnSpan MatrixColumnSpan(Window window, const std::vector<const MatrixColumn *> &columns, int column);
 Rect MatrixRowRect(Window window, int visibleRow);
-Rect GridAround(Window window, const Rect &cell); // the lines on its four sides
-int VisibleMatrixRows(Window window);             // the last one may be cut
+Rect GridAround(Window window, const Rect &cell); // the cell with its grid lines
+int VisibleMatrixRows(Window window);             // how many rows fit
 
-Rect ListRect(Window window); // of the records, whole rows
+Rect ListRect(Window window); // area of the records; only whole rows
 int ListScrollBar(Window window);
 int VisibleListRows(Window window);
 ColumnSpan ListColumnSpan(Window window, int column);
-Rect HeadingRect(Window window, int column); // of its text, above the rows
+Rect HeadingRect(Window window, int column); // box of the heading's text
 
-// The place of an editor that needs more room than its field has.
+// The box of an editor whose text is wider than the field.
 Rect WidenedForEditor(Window window, const Rect &box, bool isCell, int textWidth);

@@ -1,4 +1,4 @@
-// The list of texts that some windows have: navigators, choices, the sessions of a server.
+// List boxes: lists of texts in navigators, choice windows and the server status window.
 #include "core/services.h"
 #include "core/text.h"
 #include "windows/records/typing.h"
@@ -13,14 +13,14 @@ void ListBoxSelectFirst(Window window) {
 
 namespace {
 
-// What has been typed so far to find a line.
+// The letters that the user has typed to find a line in the list.
 struct Search {
   desk::ControlId list = 0;
   std::string text;
   long last = 0; // milliseconds
 } search;
 
-// The first one from there on, and round about, that begins like the text. -1: none does.
+// The first line that begins with `text`, from line `from` on, and then from the top. -1: there is none.
 int LineLike(desk::ControlId list, std::string_view text, int from = 0) {
   int after = -1, before = -1;
   for (int line = 0;; line++) {
@@ -42,7 +42,7 @@ void TypeInListBox(Window window, char letter) {
   int line = goesOn ? LineLike(list, search.text + letter) : -1;
   if (line >= 0) {
     search.text += letter;
-  } else { // the same letter once more goes to the next line
+  } else { // typing the same letter again selects the next line with it
     const bool again = isSame && search.text == alone;
     search.text = alone;
     line = LineLike(list, alone, again ? desktop->windows.selectedLine(list) + 1 : 0);

@@ -1,4 +1,4 @@
-// Windows open on their record, and from the menu of registers.
+// Opens windows and reads their record; opens lists from the menu of registers.
 #include "classes/frame.h"
 #include "classes/ledger.h"
 #include "classes/settings.h"
@@ -23,7 +23,7 @@
 
 namespace {
 
-// A window that owns its own owner would never close.
+// Ignores an owner that is itself owned by this window: neither of them could be closed.
 void SetOwner(Window window, Window owner) {
   for (Window each = owner; each; each = WindowOwner(each))
     if (each == window) return;
@@ -42,7 +42,8 @@ void FillNewWindow(Window window, const WindowToOpen &how) {
   if (definition.listAreas.empty() && !WindowHasListBox(window) && !definition.fields.empty()) FocusField(window, 1);
 }
 
-// Whichever way leads there: a list, a field, a report or a menu. A window that starts a job is the right to that job.
+// Checks the right to a window, whether it is opened from a list, field, report or menu. Users who may open the window
+// of a maintenance may also run it.
 bool HasRightToWindow(int windowClass) {
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (definition.type == wtMaintSpec) return HasRight(MayUseWindowClass(windowClass));
@@ -58,7 +59,7 @@ bool MayOpenWindowClass(int windowClass) {
 }
 
 Window OpenWindowOfClass(int windowClass, const WindowToOpen &how) {
-  if (shell.modal) return 0; // nobody has logged in yet
+  if (shell.modal) return 0; // the user has to log in first
   if (!HasRightToWindow(windowClass)) return 0;
   Window window = how.another ? 0 : FindWindowOfClass(windowClass);
   if (window) {

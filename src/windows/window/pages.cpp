@@ -26,7 +26,7 @@ void ShowPage(Window window, int page, bool repaint) {
       top += definition[each].height;
     };
     place(page);
-    // Further pages follow below as far as they fit; one that reaches to the bottom is the last.
+    // Shows the next pages below while there is room. A page that reaches to the bottom of the window is the last.
     const int bottom = ClientRect(window).bottom;
     for (int next = page % (count - 1) + 1; next != page && !definition[page].toBottom; next = next % (count - 1) + 1) {
       if (top + definition[next].height > bottom) break;
@@ -46,6 +46,7 @@ void SelectPage(Window window, int page) {
   if (page < PageCount(window)) {
     const int offset = WindowDefinition(window).pages[page].focus;
     const int first = offset == -1 ? -1 : FieldOfOffset(window, offset);
-    if (first > 0 && !FocusField(window, first)) FocusField(window, first + 1); // a row may begin with a label
+    // The first cell of a row may be a label.
+    if (first > 0 && !FocusField(window, first)) FocusField(window, first + 1);
   }
 }

@@ -1,10 +1,10 @@
-// Pages: windows with many fields show page 0 at the top and one of the others below it, and further ones as far as
-// there is room.
+// Windows with many fields have pages. Page 0 is always at the top. Below it comes the page that the user has chosen,
+// and then the next ones if there is room.
 #pragma once
 
 #include "windows/window/window.h"
 
-int PageCount(Window window); // 0: the window is one page
+int PageCount(Window window); // 0: the window has no pages
 bool IsPageShown(Window window, int page);
-void ShowPage(Window window, int page, bool repaint); // lays them out
-void SelectPage(Window window, int page); // for the user: with the focus on its first field. 0 is taken as 1
+void ShowPage(Window window, int page, bool repaint); // also places the pages below it
+void SelectPage(Window window, int page);             // puts the focus on its first field; page 0 means page 1

@@ -29,7 +29,7 @@ bool ShowsRows(Window window) {
 
 void DrawRule(int left, int y, int right) { PortFillRect(InitRect(left, y, right, y + 1), Pen::edge); }
 
-// Below the head, where the tabs stand on it, and between the pages that follow each other.
+// Draws the lines between pages: one below page 0, where the tabs are, and one above each further page.
 void DrawPageLines(Window window) {
   constexpr int margin = 12;
   const int count = PageCount(window), right = ClientRect(window).right;
@@ -42,7 +42,7 @@ void DrawPageLines(Window window) {
       DrawRule(margin, PageRect(window, page).top, right - margin);
 }
 
-// One that ends at its place is the label of what stands there.
+// Texts that are aligned right are labels of a field; the others are headings, in bold.
 void DrawTexts(Window window) {
   for (const TextItem &text : WindowDefinition(window).texts)
     if (IsPageShown(window, text.page)) {
@@ -62,7 +62,7 @@ void DrawLabels(Window window) {
     }
 }
 
-// A thin frame, whose upper line is broken round the caption.
+// Draws a thin frame with the caption in its upper line.
 void DrawGroupBox(const Rect &box, std::string_view caption) {
   constexpr int indent = 8, gap = 4;
   PortFrameRect(box, 1, Pen::edge);
@@ -74,7 +74,7 @@ void DrawGroupBox(const Rect &box, std::string_view caption) {
   PortSetTextStyle({});
 }
 
-// Nothing else tells the user of the small edition in which module he is.
+// The icon of the current module is drawn as pressed: the small edition shows the module nowhere else.
 void DrawIcons(Window window) {
   PortSetTextStyle({.transparent = true});
   for (const IconItem &icon : ShownIcons(window)) {
@@ -143,17 +143,18 @@ void PaintWindowContents(Window window) {
   UpdateScrollBars(window);
 }
 
-// ---- parts -----------------------------------------------------------------------------------------------------------------
+// ---- controls and the letters that choose them ----------------------------------------------------------------------
 
 void DrawControls(Window window, bool captions) {
-  if (shell.starting && WindowClassOf(window) == AboutClass) return; // it is shown without its button then
+  // At program start the window is shown without its button.
+  if (shell.starting && WindowClassOf(window) == AboutClass) return;
   const int count = static_cast<int>(WindowDefinition(window).controls.size());
   for (int item = 0; item < count; item++) DrawControl(window, item, {.caption = captions});
 }
 
 void DrawMnemonics(Window window, bool show) {
   if (!IsWindowOpen(window)) return;
-  if (!show) return InvalidateWindow(window); // the lines run through letters
+  if (!show) return InvalidateWindow(window); // repaints all, as the lines cross other letters
   const DrawOn port(window);
   const WindowDesc &definition = WindowDefinition(window);
   for (int item = 0; item < static_cast<int>(definition.controls.size()); item++) UnderlineMnemonic(window, item);

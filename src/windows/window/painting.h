@@ -1,23 +1,24 @@
-// A window is painted in two layers: what its definition draws, and what its record says. The second one is painted
-// anew whenever something has changed (InvalidateWindowRecord).
+// A window is painted in two layers. The statics are what its definition describes: frames, captions, headings. The
+// contents are the values of its record; they are repainted whenever something has changed (InvalidateWindowRecord).
 #pragma once
 
 #include "core/rect.h"
 #include "definitions/windowdesc.h"
 #include "windows/window/window.h"
 
-void PaintWindow(Window window); // both, on a clean ground
+void PaintWindow(Window window); // clears the window and paints both layers
 void PaintWindowStatics(Window window);
 void PaintWindowContents(Window window);
 
-void DrawControls(Window window, bool captions); // without: only what can change
-void DrawMnemonics(Window window, bool show);    // the letters that choose a control, underlined
+void DrawControls(Window window, bool captions); // `captions` false: only the parts that can change
+void DrawMnemonics(Window window, bool show);    // underlines the letters that choose a control
 
 struct Arrows {
-  bool previous = false, next = false; // whether the window has such a record
+  bool previous = false, next = false; // whether the commands Previous and Next are possible
   int icon() const { return 400 + next + 2 * previous; }
 };
 Arrows ArrowState(Window window);
 
-// In the small edition's window of modules those after the fifth stand for the registers of the module, and take their names.
+// The icons of the window. In the small edition's module window, the icons after the fifth open the registers of the
+// current module and have their names.
 std::vector<IconItem> ShownIcons(Window window);

@@ -21,7 +21,7 @@ Record<WRVc> SavedPosition(int windowClass) {
   return Find<WRVc>(Str<5>(CurrentUserCode()), Str<40>(FindClassName(windowClass)));
 }
 
-// As wide as it was saved, within the limits of the definition.
+// The saved width or height, within the limits of the window's definition.
 int WithinLimits(int size, int least, int largest) {
   if (largest > 0) size = std::min(size, largest);
   return std::max(size, least);
@@ -41,9 +41,9 @@ Rect Moved(const Rect &place, int left, int top) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// As much of it as there is room for can be seen, also on a smaller screen than it was saved on.
+// Moves the place into the frame, which may be smaller than when the position was saved.
 Rect WithinFrame(const Rect &place) {
-  constexpr int border = 8, title = 32; // what a window takes beside its place, at most
+  constexpr int border = 8, title = 32; // pixels for border and title, at most
   const desk::Box area = desktop->windows.client(desk::frame);
   const int left = std::min<int>(place.left, area.width() - place.width() - border);
   const int top = std::min(place.top - desk::childAreaTop, area.height() - place.height() - title);
@@ -59,7 +59,7 @@ bool IsTaken(const Rect &place) {
   return false;
 }
 
-// Where there is room, not exactly over another window, which could be taken for closed.
+// Moves the place a little if another window is at exactly the same one: the user could think that window was closed.
 Rect BesideOthers(const Rect &wanted) {
   constexpr int step = 26, most = 12;
   Rect place = WithinFrame(wanted);
@@ -113,7 +113,7 @@ void ForItsPopups(Window window, void (*work)(Window)) {
 
 } // namespace
 
-// A pop-up tells about the window in which the user goes on typing, so it keeps out of the way.
+// A pop-up opens at the lower right, as the user goes on typing in the window that it belongs to.
 Rect FirstPlace(const WindowDesc &definition) {
   constexpr int room = 32; // for its title and border
   const Rect &place = definition.place;
@@ -125,7 +125,7 @@ Rect FirstPlace(const WindowDesc &definition) {
 }
 
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given) {
-  // A server tells nothing before the login.
+  // Before the login a server answers no requests for records.
   if (!DatabaseIsOpen() || (IsClient() && !shell.loggedIn)) return given;
   const auto saved = SavedPosition(windowClass);
   if (!saved) return {.place = BesideOthers(given.place)};

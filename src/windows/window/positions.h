@@ -1,24 +1,25 @@
-// Every user finds his windows where he left them: place, order of the list, page and tab are kept for each class.
+// Saves the position of windows for each user and window class: place, sort order of the list, page and tab.
 #pragma once
 
 #include "windows/window/window.h"
 
 struct WindowPosition {
-  Rect place; // of the area that the window draws on, in the coordinates of definitions
+  Rect place; // the drawing area, in the coordinates of window definitions
   int startKey = 0, sortOrder = 0;
   int page = 1, tab = 1;
 };
-Rect FirstPlace(const WindowDesc &definition); // before the user has moved it
-// What the user saved for the class; without that, the position as it is given.
+Rect FirstPlace(const WindowDesc &definition); // where it opens if the user has saved no position
+// The position that the user has saved for the class, or `given` if there is none.
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given);
 
-// A report opens its window while it runs, when nothing else may be asked of a server: its position is read before.
+// A report opens its window while it runs, when a client may send its server no other request. So the position is read
+// before the report starts.
 void ReadReportPosition();
-WindowPosition TakeReportPosition(const WindowPosition &given); // once
-// One that is run again takes the place of its window.
+WindowPosition TakeReportPosition(const WindowPosition &given); // the position that was read; `given` if there is none
+// When a report is run again, its new window gets the place of the old one.
 void KeepReportPlace(Window window);
-bool ForgetReportPlace(); // false: a report has taken it
+bool ForgetReportPlace(); // false: a new report has taken the place
 
-// The window and the pop-ups that it owns. A reset holds from the next time that they open.
+// For the window and the pop-ups that it owns. Reset positions are used when the windows are opened the next time.
 void SaveWindowPositions(Window window);
 void ResetWindowPositions(Window window);

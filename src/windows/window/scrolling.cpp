@@ -21,7 +21,7 @@ int MatrixBar(Window window) {
   return matrices.empty() ? -1 : matrices[0].scrollBar;
 }
 
-// Rows may be added up to the most that the window takes, so these can be scrolled to.
+// The scroll range covers all rows that the record can have, so that the user can scroll to rows that he wants to add.
 void MeasureMatrix(Window window) {
   ControlState &bar = ControlAt(window, MatrixBar(window));
   bar.count = MatrixMaxRows(window) - 1;
@@ -49,7 +49,7 @@ std::optional<std::int32_t> FirstAfter(const ControlState &bar, desk::ScrollStep
   switch (how) {
   case desk::ScrollStep::lineUp: return bar.first - step;
   case desk::ScrollStep::lineDown: return bar.first + step;
-  // The last line stays in view, so that one can read on.
+  // The last line of the old page stays visible.
   case desk::ScrollStep::pageUp: return bar.first - bar.visible + step;
   case desk::ScrollStep::pageDown: return bar.first + bar.visible - step;
   case desk::ScrollStep::thumb: return bar.least + position - 1;

@@ -30,7 +30,7 @@ void SetWindowTitleFromState(Window window) {
   const WindowDesc &definition = WindowDefinition(window);
   std::string title = definition.name;
   switch (definition.type) {
-  case wtReport: return; // the report names it
+  case wtReport: return; // the report has set its own title
   case wtForm:
     if (const DocVc &form = Shown<DocVc>(window); !form.Code.empty()) title += " " + form.Code.str();
     [[fallthrough]];

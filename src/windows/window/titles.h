@@ -3,6 +3,6 @@
 
 #include "windows/window/window.h"
 
-// The name of the class, for records with their state: "Invoice: Edit".
+// Sets the title to the name of the class, and adds the state for records: "Invoice: Edit".
 void SetWindowTitleFromState(Window window);
 void SetWindowTitle(Window window, std::string_view title);

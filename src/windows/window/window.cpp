@@ -32,8 +32,8 @@ bool IsIdle() { return requestsUnderWay == 0 && !ServingClient(); }
 
 namespace {
 
-// The first one stands for windows that are not there. Never destroyed: the rows of its records belong to the handles,
-// which may go first when the program ends.
+// table[0] is the empty record of windows that do not exist. The table is never destroyed: its rows are Handles, which
+// the program may free earlier when it ends.
 auto &table = *new std::array<WindowRecord, LastWindow + 1>;
 auto &closedRecords = *new std::vector<ShownRecord>;
 
@@ -143,7 +143,7 @@ Look LookOf(const WindowDesc &definition) {
   return {};
 }
 
-// Windows without a title cannot be moved away.
+// For windows without a title, which the user cannot move.
 Rect InTheMiddle(const Rect &place) {
   const desk::Box area = desktop->windows.client(desk::frame);
   const int left = std::max((area.width() - place.width()) / 2, 0);
@@ -151,7 +151,7 @@ Rect InTheMiddle(const Rect &place) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// While an export or import waits for its server, one still sees which it is.
+// Puts the progress window below the status window of an export or import, so that the user still sees what is running.
 Rect BelowStatus(const Rect &place) {
   constexpr int title = 32;
   const Window status = FindWindowOfClass(ImpWClass);
@@ -165,7 +165,7 @@ WindowPosition PositionFor(const WindowDesc &definition) {
   const WindowPosition proposed{.place = FirstPlace(definition)};
   if (definition.windowClass == ProgressClass) return {.place = BelowStatus(proposed.place)};
   if (LookOf(definition).kind == desk::WindowKind::fixedChild) return {.place = InTheMiddle(definition.place)};
-  // A report may open its window while a server is answering, when no position can be read.
+  // ReadReportPosition has read the position before the report started: now the server is busy with the report.
   if (definition.windowClass == ReportClass) return TakeReportPosition(proposed);
   return RestoreWindowPosition(definition.windowClass, proposed);
 }
@@ -208,7 +208,8 @@ Window CreateWindowOfClass(int windowClass) {
   if (!WindowClassDefined(windowClass)) return 0;
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (free == table.end()) {
-    if (definition.type != wtBar) ShowLangMessage(msg::TooManyWindows); // nobody has asked for a bar
+    // The user has not opened a bar, so he needs no message.
+    if (definition.type != wtBar) ShowLangMessage(msg::TooManyWindows);
     return 0;
   }
   const Window window = static_cast<Window>(free - table.begin());

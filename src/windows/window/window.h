@@ -1,15 +1,15 @@
-// The open windows: their numbers, and what rules may ask of them.
+// The open windows: finding, creating and closing them, and access to their records.
 //
-// A window is known by its number, 1 to 100; 0 is none. Whoever works with a window may find that it was closed
-// meanwhile, by a rule or by the user. Nothing needs to be checked for that: such a window has no class, its record is
-// empty, and what is written there is lost.
+// A window is known by its number, 1 to 100; 0 means none. A rule or the user may close a window while other code still
+// works with its number. That code needs no check: a closed window has no class and an empty record, and changes to
+// that record are lost.
 //
 //   InvoiceVc &invoice = Shown<InvoiceVc>(window);                   // the record in the window, which the user edits
 //   for (InvoiceVc::Row &row : RowsOf(invoice)) ...
 //   if (Loaded<InvoiceVc>(window).OKFlag) return false;              // the same record as it was last read or stored
 //   for (PayModesBlock &mode : ShownRows<PayModesBlock>(window)) ...  // settings that are rows
 //
-// What is changed here shows only after a repaint; fields.h sets a field and shows it.
+// Changes to the record are visible only after a repaint. SetField (fields.h) changes a field and repaints it.
 #pragma once
 
 #include "definitions/language.h"
@@ -23,23 +23,23 @@ using Window = int;
 constexpr Window LastWindow = 100;
 
 enum class RecordState : std::int16_t {
-  view = 0, // as it is stored
+  view = 0, // shows a stored record; nothing was changed
   newRecord = 1,
-  edit = 2, // stored, and locked for this window
+  edit = 2, // changing a stored record, which is locked
   deleting = 3,
-  list = 4,   // a list has the input
-  search = 5, // the search line of a list has it
+  list = 4,   // a list; the keys move its selection
+  search = 5, // a list; the user types into its search line
 };
 
 // ---- opening and closing ------------------------------------------------------------------------------------------
-// commands.h has OpenWindowOfClass and CloseWindowAsk, which load the record and ask before anything gets lost.
+// Usually call OpenWindowOfClass and CloseWindowAsk (commands.h), which read the record and ask whether to store it.
 
-Window CreateWindowOfClass(int windowClass); // empty; 0 when all numbers are in use
+Window CreateWindowOfClass(int windowClass); // without a record; 0 if 100 windows are open
 void CloseWindowSlot(
-    Window window); // at once, with the lock on its record, and the windows that it owns but for those of type wtBar
+    Window window); // closes it and the windows that it owns, except bars (wtBar), without asking; unlocks its record
 
 bool WindowClassDefined(int windowClass);
-// The one with the lowest number, 0 when none is open.
+// The open window of the class with the lowest number; 0 if there is none.
 Window FindWindowOfClass(int windowClass);
 bool IsWindowOpen(Window window);
 
@@ -51,10 +51,10 @@ WindowType WindowTypeOf(Window window);
 Register WindowRegister(Window window); // 0 for none
 RecordState WindowRecordState(Window window);
 Recid WindowRecordId(Window window); // 0: never stored
-Window WindowOwner(Window window);   // that opened it, 0 for none
+Window WindowOwner(Window window);   // the window from which it was opened, 0 for none
 int WindowFocusField(Window window); // number of the field or cell that has the focus, 0 for none
 
-inline bool IsChanging(Window window) { // its record is new, or being edited
+inline bool IsChanging(Window window) { // true if its record is new or being changed
   return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
 }
 int WindowCurrentRow(Window window);    // row of the focus, from 0; -1 for none
@@ -67,30 +67,31 @@ template <class T> T &Shown(Window window);
 template <class T> const T &Loaded(Window window);
 template <class T> std::span<T> ShownRows(Window window);
 
-// What the rules of its class have to remember of the record until it is stored, such as what a question was about. It
-// begins anew with every record.
+// Data that the rules of the class keep with the record until it is stored, such as the question that the user has
+// already answered. Cleared when the window shows another record.
 template <class T> T &NotesOf(Window window);
 
 // ---- the window itself --------------------------------------------------------------------------------------------
 
-void InvalidateWindow(Window window); // paints all of it anew; 0: every window. fields.h repaints the contents
+// Repaints the whole window; 0: all windows. InvalidateWindowRecord (fields.h) repaints only the contents.
+void InvalidateWindow(Window window);
 bool IsWindowIconic(Window window);
 void BringWindowForward(Window window);
 void RestoreWindow(Window window);
-// After its record was read, made new or stored: the views go back to their start.
+// Call it after the record was read, created or stored: scrolls back to the start.
 void RefreshRecordWindow(Window window);
 
-// ---- the list of texts that some windows have -----------------------------------------------------------------------
+// ---- list boxes: lists of texts that some windows have --------------------------------------------------------------
 
 bool WindowHasListBox(Window window);
-void ListBoxSelectFirst(Window window); // and gives it the input
+void ListBoxSelectFirst(Window window); // also gives the list the input
 int ListBoxSelection(Window window);    // -1 for none
 
 // ---- typed records --------------------------------------------------------------------------------------------------
 
-// The record, or a place for what concerns nobody: the window is closed, or has a smaller record.
+// The record in the window. If the window is closed or has a smaller record, an empty buffer whose changes are lost.
 void *RecordOfSize(Window window, std::size_t size, bool loaded);
-Handle &WindowRowsHandle(Window window); // of the record's rows; an empty one when it can have none
+Handle &WindowRowsHandle(Window window); // the record's rows; an empty Handle if it cannot have rows
 
 std::any &AnyNotesOf(Window window);
 template <class T> T &NotesOf(Window window) {
@@ -99,7 +100,7 @@ template <class T> T &NotesOf(Window window) {
   return *std::any_cast<T>(&notes);
 }
 
-struct WithoutRecord {}; // for the rules of windows that have none
+struct WithoutRecord {}; // as T of WindowRulesFor, for windows without a record
 
 template <class T> T &Shown(Window window) {
   if constexpr (std::is_empty_v<T>) {
