@@ -130,7 +130,7 @@ void NameClasses(LanguageBuilder &builder) {
     builder.constant(name, windowClass);
 }
 
-// Those that the code knows by their number.
+// The program opens these two window classes by their numbers, so they have to exist in the language.
 void DescribeFixed(WindowBuilder &windows, const Language &language) {
   for (const auto &[windowClass, type] : {std::pair(JobListClass, wtPlain), {ProgressClass, wtBar}})
     if (!language.windows[windowClass].defined()) {
