@@ -82,7 +82,7 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
        msg::NotInvoicedYet},
       {"a delivery that goes elsewhere", correctCustomer,
        [&](int n) {
-         if (n) return atPier; // only the last order is corrected
+         if (n) return atPier; // the job corrects only the last order
          auto elsewhere = delivery(order("WORK"));
          elsewhere->Addr1 = "Pier 9";
          return atPier = std::to_string(entered(elsewhere)->SerNr);

@@ -44,8 +44,8 @@ protected:
 
   // ---- what the user does ----
 
-  // Starts the program, and does this in it. Afterwards the program has ended, and the test has the company open, with
-  // all that the program has stored.
+  // Starts the program, and calls `does` in it. Afterwards the program has ended, and the test has the company open,
+  // with all that the program has stored.
   void user(const std::function<void()> &does) {
     EXPECT_EQ(work({does}), 0);
     EXPECT_THAT(screen.dialogs.errors, IsEmpty());

@@ -121,7 +121,7 @@ void DescribeOthers(WindowBuilder &windows) {
   windows.end();
 }
 
-// Scripts and saved positions know classes by name.
+// Scripts and saved window positions find window classes by their names.
 void NameClasses(LanguageBuilder &builder) {
   for (const auto &[name, windowClass] : {std::pair("TestReceiptClass", test::receipt),
                                           {"TestCustomerClass", test::customer},

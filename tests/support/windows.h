@@ -18,7 +18,7 @@ constexpr int receipt = 741;    // ReceiptVc: fields, controls, and rows of two 
 constexpr int customer = 742;   // CustVc: four pages, of which two fit below the first
 constexpr int customers = 743;  // CustVc: a list, which opens `customer`
 constexpr int choices = 744;    // a pop-up with a list of texts
-constexpr int accounts = 745;   // AccConvBlock: settings that are rows
+constexpr int accounts = 745;   // AccConvBlock: a settings block with rows
 constexpr int everything = 746; // ReceiptVc: a field or control of every kind
 constexpr int bar = 747;        // stays open when its owner closes
 } // namespace test
