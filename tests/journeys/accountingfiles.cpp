@@ -1,4 +1,5 @@
-// The books of the demo company go to its accountant, and those of other programs come in: alone, and at a client.
+// Accounting files: the books of the demo company are exported for its accountant, and books of other programs are
+// imported. Each test runs alone, and as the client of a server.
 #include "blocks/CompanyBlock.h"
 #include "database/records/database.h"
 #include "database/records/records.h"
@@ -35,7 +36,7 @@ protected:
     work({[&] { logIn("demo", "demo"); }, step});
   }
 
-  // What each account opens the year with, and what moves on it.
+  // Returns the opening balance of each account, and its change in 2026.
   static std::map<std::string, std::pair<m4val, m4val>> trialBalance() {
     std::map<std::string, std::pair<m4val, m4val>> lines;
     for (auto &account : Walk<AccountVc>()) {
@@ -82,7 +83,7 @@ TEST_P(AccountingFiles, TheYearGoesToANewCompanyAsSie) {
 
 TEST_P(AccountingFiles, TransactionsAreMarkedWhenTheirFileIsWhole) {
   makeDemo();
-  const RcVc first = {.rn = 165, .SelText1 = "INV.1001"}; // so little that only the closing of the file can fail
+  const RcVc first = {.rn = 165, .SelText1 = "INV.1001"}; // a small file: the full disk shows only at its close
   asDemoUser([&] { write("/dev/full", first); });
   EXPECT_EQ(marked(), 0);
   EXPECT_EQ(screen.dialogs.errors.size(), 1u);

@@ -1,5 +1,6 @@
-// Money that is asked for in advance, on a project and on orders that join it or leave it. Some of it is credited and asked for
-// again, and the customer gets other terms meanwhile. When all has been billed, nothing is left of it.
+// Prepayments on a project, and down payments on orders, in a random story: orders join the project or leave it,
+// prepayment invoices are credited and made again, and the customer gets other terms. Once all work and goods are
+// invoiced, all of the money paid in advance has to be deducted.
 #include "creditnotes.h"
 #include "twolives.h"
 
@@ -87,7 +88,8 @@ private:
     DuplicateRecord(InvoiceVc::number, copy.buffer());
     approve(copy);
   }
-  // A price list may get VAT, or a category another list, without anybody storing the customer.
+  // A customer's terms may change without a store of the customer, such as when his price list gets VAT. StoreRecord
+  // stands for that here, as it runs none of the customer's rules.
   void getTerms() {
     auto customer = Find<CustVc>("ADAM");
     customer->PriceList = dice_.once(2) ? "GROSS" : "";
@@ -105,7 +107,7 @@ private:
   void bill() {
     for (auto &order : Walk<OrderVc>())
       if (!order->ShipFlag) approve(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, order.id));
-    for (const std::int16_t job : {9, 13}) { // projects, and then the orders that are on none
+    for (const std::int16_t job : {9, 13}) { // invoice projects, and then orders without a project
       StartMaintenance({.rn = job});
       for (auto &draft : Walk<InvoiceVc>())
         if (!draft->OKFlag) approve(draft);

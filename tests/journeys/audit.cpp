@@ -1,4 +1,4 @@
-// What an auditor asks of the books of a new company, after a year of sales and payments of every awkward kind.
+// Checks the books of a new company as an auditor does, after random sales, purchases and payments of unusual kinds.
 #include "recount.h"
 
 #include "blocks/RoundOffBlock.h"
@@ -42,7 +42,7 @@ protected:
   int roll(int low, int high) { return low + static_cast<int>(dice() % static_cast<unsigned>(high - low + 1)); }
   bool sometimes() { return roll(1, 4) == 1; }
   m4val someAmount() { return M4ValDiv100(roll(1, 99999)); }
-  tLongDate someDay() { return DateAddDays(D(2026, 11, 1), roll(0, 120)); } // on both sides of the year's end
+  tLongDate someDay() { return DateAddDays(D(2026, 11, 1), roll(0, 120)); } // in 2026 or 2027
   Record<InvoiceVc> someInvoice() { return Find<InvoiceVc>(1000 + roll(1, CountRecords(InvoiceVc::number))); }
   template <class T> void takeCurrency(T &document, std::string_view currency) {
     document.CurncyCode = currency;
@@ -108,9 +108,9 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
     if (sometimes()) sell(someInvoice());
     pay(*someInvoice());
   }
-  RecountAccounts(); // to the cent, however many parts an invoice was paid in
+  RecountAccounts(); // to the cent, although invoices are paid in parts
   RecountTransactions();
-  const m4val cents = "0.50"_m; // the parts were not entered in the order of their days
+  const m4val cents = "0.50"_m; // for roundings: part payments are not entered in the order of their dates
   for (const tLongDate day : {D(2026, 11, 15), D(2026, 12, 31), D(2027, 12, 31)})
     EXPECT_LE(M4ValAbs(BalanceOf("1510", day) + BalanceOf("2420", day) - openItems(day)), cents);
   EXPECT_EQ(BalanceOf("1460"), GetStockLevel("TENT").InStock * 70);
@@ -128,12 +128,12 @@ TEST_P(Audit, TheLedgerAgreesWithOpenItemsAndStock) {
   EXPECT_EQ(BalanceOf("1510") + BalanceOf("2420"), openItems({})) << "posted again";
 }
 
-// A shop sends little more than customers, items and quantities, and the company keeps changing its formats. Recounted in
-// whole cents.
+// A web shop sends invoices with little more than the customer, items and quantities, while the company keeps changing
+// its formats for numbers and dates. The test works out the expected totals itself, in whole cents.
 TEST_P(Audit, WhatIsSentEmptyIsWorkedOutAsTheCompanySells) {
   const struct {
     const char *code, *vatCode;
-    long price, unit, vat; // cents for so many, and percent
+    long price, unit, vat; // `price` in cents for `unit` pieces, `vat` in percent
   } items[] = {{"NAIL", "1", 8000, 100, 25}, {"BREAD", "2", 1800, 1, 12}, {"BOOK", "3", 9995, 1, 6}};
   for (const auto &item : items)
     enter(Record(
@@ -188,7 +188,8 @@ TEST_P(Audit, WhatIsSentEmptyIsWorkedOutAsTheCompanySells) {
   EXPECT_EQ(BalanceOf("1910"), cash);
 }
 
-// Goods come in parts, at the rate of their order and with its extra costs. The stock has what a recount gives.
+// The goods of a purchase order come with several goods receipts, at the exchange rate and with the extra costs of the
+// order. Together they have to cost what was agreed in the order.
 TEST_P(Audit, GoodsFromAbroadCostWhatWasAgreed) {
   const m4val before = BalanceOf("1460");
   double agreed = 0;

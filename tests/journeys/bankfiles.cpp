@@ -1,4 +1,5 @@
-// Money goes to suppliers and comes from customers through files: alone, and at a client.
+// Bank files: payments to suppliers are written to files, and payments of customers are read from files. Most tests run
+// alone, and as the client of a server.
 #include "blocks/BankFileBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "classes/exports.h"
@@ -68,7 +69,7 @@ protected:
     CompanyBlock company = Settings<CompanyBlock>();
     company.CountryCode = Country::finland;
     StoreSettings(company);
-    screen.dialogs.errors.clear(); // its exchange rates are those of Sweden
+    screen.dialogs.errors.clear(); // a warning, as the exchange rates of a new company are those of Sweden
   }
   void read(const std::string &text, std::int16_t import) {
     screen.folder.write("BANK.TXT", text);
@@ -208,7 +209,7 @@ TEST_P(Banking, AnInvoiceIsPaidByItsReference) {
   ASSERT_EQ(Find<OpenInvVc>(1001)->OpenVal, 1000);
   ASSERT_EQ(Find<InvoiceVc>(1002)->CurncyCode, "USD");
   addPayment(1001, "0000100000");
-  addPayment(1002, "0000079321"); // of which the bank has kept something
+  addPayment(1002, "0000079321"); // the bank has kept a part of the 800.00
 
   work({[&] {
     read(file + "9000002\r\n", 1);
@@ -240,8 +241,8 @@ TEST_P(Banking, ALineOfAStatementIsBooked) {
   EXPECT_TRUE(Find<BankLineVc>(1, 1)->Linked);
 }
 
-// Files are cut, come again, or have what an earlier one had; and payments have a wrong reference. Once the user has done what
-// he is told, the books are as if he had typed the payments.
+// A bank file is cut off, imported twice, or repeats payments of an earlier file, or its payments lack their reference.
+// When the user has done what the messages say, the books have to be as if he had typed the payments.
 class PaidByFile : public TwoLives {
 protected:
   struct Payment {
@@ -256,7 +257,7 @@ protected:
       auto company = Settings<CompanyBlock>();
       company.CountryCode = Country::finland;
       StoreSettings(company);
-      DeleteAllRecords(ExchRateVc::number); // they are those of Sweden
+      DeleteAllRecords(ExchRateVc::number); // a new company has those of Sweden
       BankFileBlock files = {.FormatKind = 1, .RefPrefix = "42"};
       StoreSettings(files);
     });
@@ -302,7 +303,7 @@ private:
     screen.folder.write("BANK.TXT", text);
     screen.dialogs.files = {"BANK.TXT"};
     StartImport({.rn = 1});
-    const std::string before = "imported before: "; // the numbers of receipts to delete follow
+    const std::string before = "imported before: "; // then comes the number of a receipt to delete
     for (const std::string &told : std::exchange(screen.dialogs.errors, {}))
       if (const auto place = told.find(before); place != told.npos)
         DeleteRecordById(Find<ReceiptVc>(std::stoi(told.substr(place + before.size()))));

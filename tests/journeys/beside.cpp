@@ -1,5 +1,5 @@
-// Side by side is as one after the other: while somebody enters a document, somebody else enters another one. The books have
-// to be as one of the two orders leaves them, or somebody is told.
+// Two documents are typed at the same time, in two windows. The books have to be as if one document had been entered
+// after the other, in either order. Where they cannot be, the program has to ask the user before it stores.
 #include "classes/purchase.h"
 #include "classes/sales.h"
 #include "registers/InvoiceVc.h"
@@ -17,8 +17,8 @@ namespace {
 struct Typed {
   template <class T, class Field> Typed(Field T::*field, const char *text = "") : place(field), text(text) {}
 
-  FieldPlace place; // in the first row, when it is a column
-  const char *text; // nothing: it is ticked
+  FieldPlace place; // a field, or a column of the first row
+  const char *text; // empty for a check box, which is ticked
 };
 struct Work {
   const char *name;
@@ -76,7 +76,7 @@ protected:
     for (const Typed &value : work.values) type(window, screen, value);
     return window;
   }
-  // Whoever is asked goes on. Who is refused gives it up.
+  // Stores the window's record, and answers Yes to every question. If the store is refused, the record is given up.
   void store(Window window) {
     screen.dialogs.answers = {desk::Answer::yes};
     if (!StoreWindowRecord(window)) screen.dialogs.answers = {desk::Answer::no};
@@ -84,14 +84,14 @@ protected:
     screen.dialogs.answers.clear();
   }
 
-  // `first` is begun first. With `isCut` the other one is entered before it is stored.
+  // Types the document `first`, and then `second`. With `isCut`, `first` is stored only after `second`.
   Outcome live(const Work &first, const Work &second, bool isCut) {
     begin([&] {
       makeDemo();
       Work earlier = bill;
       earlier.values[1].text = "777";
       day(12, 28);
-      work({[&] { logIn("demo", "demo"); }, [&] { store(enter(earlier)); }}); // number 112
+      work({[&] { logIn("demo", "demo"); }, [&] { store(enter(earlier)); }}); // gets number 112
     });
     day(12, 28);
     screen.dialogs.questions.clear();

@@ -1,5 +1,5 @@
-// A new company keeps its books for a month, as somebody types them: alone, and as the client of a server. All figures are
-// worked out by hand.
+// A user types the transactions of a new company for a month. All expected figures are worked out by hand. The test
+// runs alone, and as the client of a server.
 #include "classes/ledger.h"
 #include "classes/reports.h"
 #include "output/medium.h"
@@ -28,7 +28,7 @@ protected:
     makeCompany();
   }
 
-  // Each text is followed by Enter, which a bar stands for.
+  // Types the text and Enter. A | in the text is typed as Enter, too.
   void type(std::string text) {
     std::ranges::replace(text, '|', '\r');
     screen.type(text + "\r");
@@ -43,7 +43,7 @@ protected:
     EXPECT_THAT(top(), testing::EndsWith(": View")) << testing::PrintToString(screen.dialogs.errors);
     close();
   }
-  // An automatic row takes its share of the amount that was typed.
+  // A row of an automatic transaction, which posts a share of the amount that the user types.
   struct Share {
     const char *account, *debit, *credit, *vatCode;
   };
@@ -64,14 +64,16 @@ protected:
     store();
     close();
   }
-  // A row is account, objects, debit and credit. An empty account stores the voucher and begins the next one.
+  // Types a transaction. Each row is account, objects, debit and credit. The empty account after the last row stores
+  // the transaction and begins the next one.
   void voucher(const std::string &date, const std::string &text, std::initializer_list<std::string> rows) {
     type(date + "||" + text + "|");
     for (const std::string &row : rows) type(row);
     type("");
   }
 
-  // The lines that begin with a figure or with one of the words, with bars between their fields.
+  // Runs a report for January. Returns its lines that begin with a digit or with one of the words below, with | between
+  // the fields.
   static std::vector<std::string> january(int report, int windowClass, const std::function<void(RcVc &)> &ask = {}) {
     currentRun = {.Media = textInMemory, .rn = static_cast<std::int16_t>(report)};
     InitReportSpec(currentRun, windowClass);
@@ -105,7 +107,7 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
         enter(ExchRateClass, {"EUR|2026-01-20|1150"});
         enter(ObjectClass, {"north|Northern shop|DEPT"});
         enter(ObjectClass, {"south|Southern shop|DEPT"});
-        // A fifth of the row above is VAT; the bank pays it all, or the cash desk gets it.
+        // A fifth of the typed amount is VAT. IN is paid from the bank account, and OUT is received in cash.
         enterAutoTransaction("IN|Bought", {{"!", "80%", "", "#"}, {"2641", "20%", "", ""}, {"1930", "", "=", ""}});
         enterAutoTransaction("OUT|Sold", {{"!", "80%", "", "#"}, {"2611", "20%", "", ""}, {"1910", "=", "", ""}});
         enter(AccAmountClass,
@@ -118,7 +120,7 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
         voucher("2026-01-12", "Market", {"3001|south||6250", "out"});
         voucher("2026-01-15", "Berlin", {"1950||22000", "3108|south||"});
         voucher("2026-01-22", "Changed", {"1950|||5750", "1930|||"});
-        voucher("2026-01-27", "Lamp", {"6110|south|333,33", "in"}); // 266.66 and 66.67
+        voucher("2026-01-27", "Lamp", {"6110|south|333,33", "in"}); // 266.66 and 66.67 of VAT
         voucher("2026-02-02", "February", {"5010|north|10000", "in"});
         EXPECT_THAT(screen.dialogs.errors, IsEmpty());
 
@@ -129,7 +131,7 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
         screen.choose("Revert");
         close();
       },
-      // A lamp is no office supply. The voucher keeps its mistake, struck out.
+      // The lamp was typed on the wrong account. The user adds a row with the right one, and strikes the wrong row out.
       [&] {
         screen.choose("Ledger transactions");
         type("2026.6|");
@@ -144,7 +146,7 @@ TEST_P(Bookkeeping, AgreesWithSumsByHand) {
         EXPECT_EQ(top(), "Ledger transaction: View");
         close();
       },
-      // What the bank will charge is guessed, and then comes true.
+      // The expected bank charges are entered as a simulation, which then becomes a transaction.
       [&] {
         enter(SimulationClass, {"2026-01-31|Charges|", "6570||75", "2990|||"});
         const auto charges = [](RcVc &spec) { spec.SelText5 = "6570"; };

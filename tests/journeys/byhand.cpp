@@ -1,4 +1,4 @@
-// What somebody meets who clicks and types as the help tells him, and now and then something else.
+// A user clicks and types as the help says, and sometimes makes a mistake. The tests check what the program does then.
 #include "blocks/LockDatesBlock.h"
 #include "classes/reports.h"
 #include "classes/settings.h"
@@ -53,7 +53,7 @@ protected:
     const Rect box = InputPlaceAt(shell.current, FieldNumber(shell.current, field))->box;
     screen.click(screen.windows.current(), {(box.left + box.right) / 2, (box.top + box.bottom) / 2});
   }
-  void chooseEntry(char navigator, std::string_view entry) { // of a list of reports or documents
+  void chooseEntry(char navigator, std::string_view entry) { // from the list of reports (r) or documents (d)
     screen.type({&navigator, 1}, true);
     screen.chooseLine(screen.windows.find(screen.windows.current(), desk::ScreenlessControl::list)->id, entry);
   }
@@ -99,7 +99,7 @@ TEST_P(ByHand, TheFirstClickAfterAStoreSelectsAsAnyOther) {
     store();
     EXPECT_EQ(Find<CustVc>("1003")->CreditLimit, 80000);
     click(&CustVc::CreditLimit);
-    click(&CustVc::CreditLimit); // the next one is about a place in the text
+    click(&CustVc::CreditLimit); // the second click puts the cursor into the text
     screen.type("9");
     store();
     EXPECT_GT(Find<CustVc>("1003")->CreditLimit, 80000);
@@ -124,13 +124,13 @@ TEST_P(ByHand, APlannedDeliveryIsADay) {
   }});
 }
 
-// What was meant would be a day of 2020, and a VAT report for the whole year.
+// If the program accepted these mistyped periods, the VAT report would be for a day of 2020, or for the whole year.
 TEST_P(ByHand, AMistypedPeriodStaysInItsField) {
   work({[&] {
     screen.choose("General ledger");
     chooseEntry('r', "VAT report");
     for (const char *noPeriod : {"2026-10", "2026-10-01:2026-10-32", "1001:1031:1130"}) {
-      screen.type(noPeriod); // in place of what is there, as that is selected
+      screen.type(noPeriod); // replaces the old period, which is selected
       store();
       EXPECT_THAT(told(), testing::AllOf(HasSubstr(noPeriod), testing::EndsWith(DefaultPeriodText().str())));
       EXPECT_EQ(WindowClassOf(shell.current), RepVATReportClass);
@@ -156,7 +156,7 @@ TEST_P(ByHand, ANewRecordIsNotTheOneShownBefore) {
     click(&PurchInvVc::InvTotal);
     screen.type("1250");
     FocusField(shell.current, CellNumber(shell.current, 0, &PurchInvVc::Row::Sum));
-    screen.type("\r"); // what is left of the total
+    screen.type("\r"); // Enter fills in what is left of the total
     store();
     EXPECT_EQ(top(), "Purchase invoice: View");
     told();
@@ -201,12 +201,12 @@ TEST_P(ByHand, AListTellsThatItsOrderLeavesSomeOut) {
     EXPECT_THAT(shown(), HasSubstr("Kaitum"));
     screen.clickText(screen.windows.current(), "Due date (unpaid)");
     EXPECT_THAT(shown(), testing::AllOf(HasSubstr("Norrtextil"), Not(HasSubstr("Kaitum"))));
-    screen.type("2026-12-20\r\r"); // finds it, and opens it
+    screen.type("2026-12-20\r\r"); // finds the invoice, and opens it
     EXPECT_EQ(Shown<PurchInvVc>(shell.current).SerNr, 3);
   }});
 }
 
-// The help asks for one day in two fields, which Enter goes through.
+// The help says to type the same lock date into two fields. Enter goes from one field to the next.
 TEST_P(ByHand, AMonthThatWasClosedTakesNoInvoice) {
   work({[&] {
     screen.choose("General ledger");

@@ -1,4 +1,4 @@
-// Every call that a window can make gives a client what it gives a program that has the file open.
+// Every call that a window can make has to give a client the same answer as a program that has the database file open.
 #include "blocks/LanguagesBlock.h"
 #include "database/engine/engine.h"
 #include "database/records/rules.h"
@@ -20,7 +20,7 @@
 
 namespace {
 
-// All that the reading calls answer, a line for each.
+// Makes every call that reads, and collects the answers, one in each line.
 class Answers {
 public:
   Answers() {
@@ -38,7 +38,7 @@ private:
   }
   static std::size_t digest(Register number, const void *record) {
     const OwnedHandle image(D4RecordImage(number, record));
-    HidePasswords(number, M4HandleData(image.get())); // no client is told them
+    HidePasswords(number, M4HandleData(image.get())); // a client never gets passwords
     return std::hash<std::string_view>()(
         {HandleItems<char>(image.get()).data(), HandleItems<char>(image.get()).size()});
   }
@@ -124,7 +124,7 @@ TEST_P(Calls, ThatStoreRunTheRules) {
     EXPECT_TRUE(LockAndReadRecord(QTVc::number, quotation.id, quotation.buffer()));
     EXPECT_EQ(CreateRecordFrom(CreateFrom::orderFromQuotation, quotation.id), NoRecord);
     quotation.rows()[0].Quant = 3;
-    EXPECT_EQ(UpdateRecord(quotation), 0); // and unlocks it
+    EXPECT_EQ(UpdateRecord(quotation), 0); // also unlocks the quotation
     Record<OrderVc> order;
     ASSERT_TRUE(ReadRecordById(OrderVc::number, CreateRecordFrom(CreateFrom::orderFromQuotation, quotation.id),
                                order.buffer()));

@@ -25,7 +25,8 @@ namespace {
 
 const tLongDate first = D(2026, 4, 1), last = D(2026, 6, 30);
 
-// The fields of the lines of a report, by the first one of each; of lines that begin alike, the last.
+// The lines of a report as numbers, by the first field of each line. If several lines have the same first field, the
+// last of them counts.
 using Figures = std::map<std::string, std::vector<m4val>>;
 Figures FiguresOf(int report, const std::function<void(RcVc &)> &ask = {}) {
   currentRun = {.Media = textInMemory, .rn = static_cast<std::int16_t>(report), .sStartDate = first, .sEndDate = last};

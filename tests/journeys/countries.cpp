@@ -19,7 +19,7 @@ using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
 
 class FirstDays : public UnusualCompany {
 protected:
-  // "Outside Sweden" in the help on a new company.
+  // Sets the company up as the help on a new company says under "Outside Sweden".
   void settleIn(std::int16_t country, std::string_view currency, const std::string &bankAccount) {
     screen.machine.setClock(2026, 3, 2);
     makeCompany();
@@ -49,7 +49,7 @@ protected:
     return screen.folder.read("MADE.TXT");
   }
 
-  // 1,000 with VAT. The answer is the reference on the paper.
+  // Sells for 1,000 including VAT. Returns the payment reference on the printed invoice.
   std::string sell(std::string_view currency) {
     enter(Record(CustVc{.Code = "10015", .Name = "Berg Sport", .PayDeal = "30"}));
     enter(Record(ItemVc{.Code = "WORK", .Name = "One hour", .Price = 800, .Group = "SERV"}));
@@ -136,7 +136,7 @@ TEST_P(FirstDays, InEstonia) {
   theBankHasPaid();
 }
 
-// There are no files for its banks.
+// Ovrin writes no payment files for British banks, and says so in a message.
 TEST_P(FirstDays, InBritain) {
   settleIn(Country::other, "GBP", "GB29 NWBK 6016 1331 9268 19");
   sell("GBP");

@@ -1,4 +1,5 @@
-// Credit notes as the help tells to make them: of a copy, which gets its terms and names the invoice in its first row.
+// Makes credit notes as the help describes it: duplicate the invoice, give the copy the payment terms CR, and type the
+// number of the invoice in the first row.
 #pragma once
 
 #include "database/records/rules.h"
@@ -7,7 +8,7 @@
 #include "modules/sales/documentdata.h"
 #include "windows/needs.h"
 
-// For all of the invoice, or all but one of its rows.
+// Credits the whole invoice, or all of its rows except `withoutRow`.
 inline Record<InvoiceVc> CreditNoteFor(const Record<InvoiceVc> &invoice, int withoutRow = -1) {
   Record<InvoiceVc> note(*invoice);
   DuplicateRecord(InvoiceVc::number, note.buffer());

@@ -1,4 +1,4 @@
-// What may be deleted, and what is still needed. The company deletes up to the end of 2004.
+// Which records may be deleted, and which are still needed. The company's deletion date is the end of 2004.
 #include "app/wiring.h"
 #include "blocks/AssetClassBlock.h"
 #include "blocks/CompanyBlock.h"
@@ -65,7 +65,7 @@ template <class T> void Put(const T &fields) {
   StoreRecord(record);
 }
 
-// The message; 0 when it may go.
+// Returns the message that refuses to delete the record, or 0 when the record may be deleted.
 template <class T> int Refusal(const T &record) {
   shownMessages.clear();
   const bool may = MayDeleteRecord(T::number, &record, false);
@@ -169,12 +169,12 @@ TEST(Deleting, LeavesWhatIsNeeded) {
       {Refusal(ItemVc{.Code = "PART"}), needed},
 
       {Refusal(PayTermsVc{.TermCode = "30"}), needed},
-      {Refusal(PayTermsVc{.TermCode = "45"}), needed}, // copies of the invoice name them
+      {Refusal(PayTermsVc{.TermCode = "45"}), needed}, // a copy of the invoice would name them
       {Refusal(PayTermsVc{.TermCode = "60"}), 0},
       {Refusal(DelTermsVc{.Code = "FOB"}), needed},
       {Refusal(CustCatVc{.Code = "VIP"}), needed},
       {Refusal(CustCatVc{.Code = "NOW"}), needed},
-      {Refusal(CustCatVc{.Code = "ONCE"}), 0}, // the invoice has its account
+      {Refusal(CustCatVc{.Code = "ONCE"}), 0}, // the invoice has stored the account that it needs
       {Refusal(CustCatVc{}), 0},
       {Refusal(PriceListVc{.Code = "GOLD"}), needed},
       {Refusal(ItemGroupVc{.Code = "BOX"}), needed},
@@ -183,8 +183,8 @@ TEST(Deleting, LeavesWhatIsNeeded) {
       {Refusal(InvoiceVc{.SerNr = 9, .TransDate = recent}), 0},
       {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .TransDate = recent}), needed},
       {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .TransDate = old}), 0},
-      {Refusal(InvoiceVc{.SerNr = 2, .OKFlag = 1, .TransDate = old}), needed}, // open
-      {Refusal(InvoiceVc{.SerNr = 3, .OKFlag = 1, .TransDate = old}), needed}, // paid this year
+      {Refusal(InvoiceVc{.SerNr = 2, .OKFlag = 1, .TransDate = old}), needed}, // still open
+      {Refusal(InvoiceVc{.SerNr = 3, .OKFlag = 1, .TransDate = old}), needed}, // paid after the deletion date
       {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .InvType = credit, .CredInv = 1, .TransDate = old}), needed},
       {Refusal(InvoiceVc{.SerNr = 9, .OKFlag = 1, .InvType = credit, .CredInv = 8, .TransDate = old}), 0},
 
@@ -212,7 +212,7 @@ TEST(Deleting, LeavesWhatIsNeeded) {
   for (const auto &each : cases) EXPECT_EQ(each.first, each.second) << "case " << &each - cases;
 }
 
-// Payments to persons have room for the first character of a mode only.
+// Payments to persons store only the first character of their payment mode.
 TEST(Deleting, TakesPaymentModesOfPersonsAsTheirPaymentsDo) {
   Company company;
   Put(PersPayVc{.PayMode = "B"});
@@ -225,14 +225,14 @@ TEST(Deleting, TakesPaymentModesOfPersonsAsTheirPaymentsDo) {
   EXPECT_FALSE(IsPaymentModeUsed("BX"));
 }
 
-// Codes that others name, in the demo company.
+// Codes that other records of the demo company use cannot be deleted.
 class DeletingCodes : public Journey {
 protected:
   template <class T> static void remove(std::string_view code) {
     auto record = Find<T>(code);
     DeleteRecord(T::number, record.buffer(), record.id);
   }
-  // The settings as a window stores them, without one code.
+  // Stores a settings block without the row that has the code `removed`, as the block's window does.
   template <class Row, std::size_t N> static void removeFrom(Str<N> Row::*code, std::string_view removed) {
     std::vector<Row> rows;
     for (const Row &row : SettingsRows<Row>())

@@ -18,7 +18,7 @@ namespace {
 
 class Designer : public Journey {
 protected:
-  static constexpr int head = 32; // of the window, above the form
+  static constexpr int head = 32; // height of the window's part above the form
 
   Designer() { makeCompany(); }
 
@@ -28,7 +28,7 @@ protected:
     screen.type("n", true);
     screen.type("MINE");
   }
-  // In points of the form.
+  // Drags with the mouse, between two points of the form.
   void drag(desk::Point from, desk::Point to) {
     using desk::Mouse;
     for (const auto &[kind, at] : {std::pair(Mouse::press, from), {Mouse::move, to}, {Mouse::release, to}})
@@ -44,7 +44,7 @@ protected:
   }
   void ok() { screen.press(desk::Key::enter, true); }
 
-  // Kind, corners and text.
+  // Returns the kind, the corners and the text of each element.
   static std::vector<std::string> described(const DocVc &form) {
     std::vector<std::string> all;
     for (const DocVc::Row &element : RowsOf(form)) {
@@ -65,15 +65,15 @@ TEST_P(Designer, DrawsMovesResizesAndStoresAForm) {
   work({[&] {
     newForm();
     draw("Text", {50, 50}, {50, 50}, "Hello");
-    draw("Line", {250, 103}, {200, 100}); // drawn backwards and askew
+    draw("Line", {250, 103}, {200, 100}); // from right to left, and not quite level
     draw("Frame", {400, 300}, {300, 200});
     EXPECT_THAT(elements(), ElementsAre("3: 300,200 400,300 ", "2: 200,100 250,100 ", "1: 50,50 60,60 Hello"));
     EXPECT_TRUE(screen.windows.surface(shown()).shows("Hello"));
 
-    drag({400, 300}, {280, 320}); // a corner, past the opposite side
-    drag({290, 250}, {291, 251}); // a hand that trembles
+    drag({400, 300}, {280, 320}); // moves a corner past the opposite side
+    drag({290, 250}, {291, 251}); // too short to move anything
     drag({290, 250}, {300, 240});
-    drag({40, 40}, {260, 110}); // a band round the other two
+    drag({40, 40}, {260, 110}); // a frame that selects the other two
     screen.press(desk::Key::right);
     screen.press(desk::Key::up);
     EXPECT_THAT(elements(), ElementsAre("3: 290,190 310,310 ", "2: 201,99 251,99 ", "1: 51,49 61,59 Hello"));

@@ -1,4 +1,4 @@
-// What documents of every kind begin with, what a copy leaves behind, and what an update cannot change.
+// Documents of every kind: the values of new ones, what a copy does not take over, and what an update cannot change.
 #include "app/wiring.h"
 #include "blocks/AutoActionBlock.h"
 #include "blocks/CompanyBlock.h"
@@ -53,7 +53,8 @@ TEST_F(Documents, BeginTodayWithoutNumberAndApproval) {
     void *document = buffer.get();
     NewRecord(kind.number, document);
     EXPECT_EQ(at<std::int32_t>(document, kind.serial), -1);
-    // Payments are dated when they are made, amounts for the balances and bank statements as they come.
+    // These begin without a date. Payments get the date on which they are made, opening balances and bank transactions
+    // have a date of their own.
     static const std::set<std::string> undated = {"SuppPayVc", "PersPayVc", "AccAmountVc", "BankTransVc"};
     const bool isDated = !undated.contains(DescribeRecord(kind.number).variable);
     EXPECT_EQ(GetRecordDate(kind.number, document), isDated ? CurrentDate : tLongDate());
@@ -185,7 +186,7 @@ TEST_F(Documents, ReceiptsTakeTheFirstPaymentMode) {
   EXPECT_EQ(NewRecord<ReceiptVc>()->PayMode, "");
   PayModesBlock modes[] = {{.PMCode = "B", .PMText = "Bank"}, {.PMCode = "C"}};
   StoreBlockHandle(PayModesBlock::number, {});
-  textImportRuns = true; // without its account
+  textImportRuns = true; // skips the check of the mode's account
   StoreBlock(PayModesBlock::number, modes, sizeof modes);
   textImportRuns = false;
   EXPECT_EQ(NewRecord<ReceiptVc>()->PayMode, "B");

@@ -1,4 +1,5 @@
-// Whoever makes something new, and types no more than the program demands, has books that agree all the same.
+// A user enters new accounts, items, customers and documents, and types only what the program demands. The books have
+// to agree all the same.
 #include "blocks/FormulaListBlock.h"
 #include "classes/ledger.h"
 #include "ledger/money/terms.h"
@@ -25,7 +26,7 @@ protected:
     M4SetToday();
   }
 
-  // A new record with its proposals.
+  // Enters a new record. It has the values that the program proposes, except for what `type` changes.
   template <class T> Record<T> make(const std::function<void(T &)> &type) {
     auto record = NewRecord<T>();
     type(*record);
@@ -80,7 +81,7 @@ TEST_P(LazyTyping, HasAccountsOfTheKindOfThoseBesideThem) {
       const bool isCopy = *copyOf != 0;
       const Window window = OpenWindowOfClass(AccountClass, {.record = isCopy ? receivables : 0});
       isCopy ? DuplicateRecordInWindow(window) : NewRecordInWindow(window);
-      TypeInto(screen, window, &AccountVc::AccNumber, "6999"); // a slip
+      TypeInto(screen, window, &AccountVc::AccNumber, "6999"); // a typing mistake
       if (chosen) choose(window, *chosen);
       TypeInto(screen, window, &AccountVc::AccNumber, number);
       EXPECT_EQ(Shown<AccountVc>(window).AccType, kind) << copyOf << number;
@@ -103,12 +104,12 @@ TEST_P(Lazy, HasGoodsInTheLedgerAndInTheStockList) {
   for (const auto &[item, location] : {std::pair("BOAT", ""), {"BOAT", "SHED"}, {"DOLL", ""}, {"DOLL", "SHED"}}) {
     buy(item, location, 10);
     sell("ANNE", item, location, 4);
-    sell("ANNE", item, location, 1, "CR"); // without a word about the invoice
+    sell("ANNE", item, location, 1, "CR"); // a credit note that names no invoice
     sold += 300;
     EXPECT_EQ(BalanceOf("4010"), sold) << item << location;
     EXPECT_EQ(BalanceOf("1460"), ValueOfStock("BOAT").value + ValueOfStock("DOLL").value) << item << location;
   }
-  sell("ANNE", "DOLL", "", 20, "CR"); // more than ever came in
+  sell("ANNE", "DOLL", "", 20, "CR"); // credits more than was ever bought
   EXPECT_EQ(BalanceOf("1460"), ValueOfStock("BOAT").value + ValueOfStock("DOLL").value);
 }
 
@@ -118,7 +119,7 @@ TEST_P(Lazy, IsToldWhichSalesTheVatReportLeavesOut) {
   make<CustVc>([](auto &customer) { customer.Code = "EMIL", customer.SalesKind = SalesKind::eu; });
   const std::tuple<const char *, const char *, const char *> sales[] = {
       {"3055", "ANNE", "1"}, {"3056", "EMIL", "1"}, {"3057", "ANNE", "0"}, {"3001", "ANNE", "1"},
-      {"2890", "ANNE", "0"}, {"3973", "ANNE", "1"}, {"3990", "ANNE", "0"}}; // a box has it, but only with VAT
+      {"2890", "ANNE", "0"}, {"3973", "ANNE", "1"}, {"3990", "ANNE", "0"}}; // 3990 is in a box, but only with VAT
   for (const auto &[account, customer, vatCode] : sales) {
     if (!Exists<AccountVc>(account))
       Books::addAccount(account, "Boats", account[0] == '3' ? AccountKind::income : AccountKind::liability);
@@ -143,12 +144,13 @@ TEST_P(Lazy, IsToldWhichSalesTheVatReportLeavesOut) {
               ElementsAre(GetLangText(texts::VATReport::SalesLeftOut).str() + "|", "1680|Other short-term receivables|",
                           "3055|Boats|", "3056|Boats|", "3057|Boats|", "3990|Other income|"));
 
-  FormulaListBlock vatAlone[] = {{"10", "VAT", R"(-Change("2610:2619"))"}}; // as some countries want it
+  FormulaListBlock vatAlone[] = {{"10", "VAT", R"(-Change("2610:2619"))"}}; // no boxes for sales, as in some countries
   StoreBlock(FormulaListBlock::number, vatAlone, sizeof vatAlone);
   EXPECT_THAT(report(), testing::SizeIs(1));
 }
 
-// Each thing happens on a day of its own. Accounts know whether what is bought on them has VAT.
+// Each case has a day of its own, so the VAT report of that day shows only this case. For purchases the user types no
+// VAT codes, as the accounts bring them.
 TEST_P(Lazy, HasItsVatInTheBoxesWhereItBelongs) {
   makeCompany();
   make<CustVc>([](auto &customer) { customer.Code = "ANNE"; });

@@ -1,4 +1,5 @@
-// Each job says what it has left out, in one message, and nothing where nothing was: alone, and as the client of a server.
+// At its end, a job names all records that it has skipped in one message, and shows none when it has skipped nothing.
+// The test runs alone, and as the client of a server.
 #include "leftout.h"
 
 #include "blocks/CompanyBlock.h"

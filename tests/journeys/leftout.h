@@ -1,4 +1,4 @@
-// A table of jobs, each with something that falls through and the message that names it.
+// Base class for tests of jobs that skip some records, such as drafts, and have to name them in a message at the end.
 #pragma once
 
 #include "definitions/language.h"
@@ -13,7 +13,7 @@
 struct JobThatLeavesOut {
   const char *what;
   std::function<void()> job;
-  std::function<std::string(int n)> leaveOut; // the n-th thing that falls through from then on, and how it is named
+  std::function<std::string(int n)> leaveOut; // adds a record that the job has to skip; returns its name
   int said;
 };
 
@@ -24,7 +24,8 @@ protected:
     return record;
   }
 
-  // How many there are in the message, told by their names or left away.
+  // Returns how many skipped records the message reports: those that it names, and those that it only counts, as in
+  // "1001, 1002 ... (+12)".
   static std::size_t namedBehind(const std::string &words, const std::vector<std::string> &said) {
     static const std::regex list(R"(^([^.]*[^. ])( \.\.\. \(\+(\d+)\))?)");
     std::smatch found;
@@ -38,8 +39,9 @@ protected:
     return 0;
   }
 
-  // Nothing is said before it is there. Of many each is still named or counted, though a client has little room for it.
-  // `clearAway` is for what the next job would name, too.
+  // Runs each job three times. Without a record to skip, it must not show its message. With one such record, the
+  // message has to name it. With 15, it has to name or count each, although a client gets only a short message.
+  // `clearAway` deletes records that the next job would skip, too.
   void expectNamed(std::span<const JobThatLeavesOut> cases, const std::function<void()> &clearAway = {}) {
     const auto saidBy = [&](const std::function<void()> &job) {
       job();

@@ -1,5 +1,5 @@
-// The jobs of orders and projects say what they have left out, in one message, and nothing where nothing was: alone, and as the
-// client of a server.
+// At their end, the jobs of orders and projects name all records that they have skipped in one message, and show none
+// when they have skipped nothing. The test runs alone, and as the client of a server.
 #include "leftout.h"
 
 #include "ledger/records/actions.h"
@@ -17,7 +17,7 @@
 
 namespace {
 
-// BERG and DAHL order ROPE, which nobody supplies, and WORK. BERG has the project BRIDGE.
+// The customer BERG has the project BRIDGE, and orders WORK and ropes. The ropes have no supplier.
 class LeftOutOfSales : public LeftOutJourney {
 protected:
   LeftOutOfSales() {
@@ -82,7 +82,7 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
        msg::NotInvoicedYet},
       {"a delivery that goes elsewhere", correctCustomer,
        [&](int n) {
-         if (n) return atPier; // only the last order is corrected
+         if (n) return atPier; // the job corrects only the last order
          auto elsewhere = delivery(order("WORK"));
          elsewhere->Addr1 = "Pier 9";
          return atPier = std::to_string(entered(elsewhere)->SerNr);
@@ -90,7 +90,7 @@ TEST_P(LeftOutOfSales, IsNamedAtTheEndOfTheJob) {
        msg::DeliveriesStay},
       {"a time sheet that nobody has approved", invoiceProjects,
        [](int n) {
-         if (n) return std::string("1"); // they are counted
+         if (n) return std::string("1"); // the message only counts them
          auto sheet = NewRecord<TimeSheetVc>();
          AddRow(*sheet, {Today(), "DEMO", "BRIDGE", "WORK", 8, {}, 0, 1, 0, 3});
          entered(sheet);

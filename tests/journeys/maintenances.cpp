@@ -1,4 +1,5 @@
-// Maintenances on the demo company, started as their windows do: alone, and by a client.
+// Maintenances on the demo company, with the settings that a user types in their windows. Each test runs alone, and as
+// the client of a server.
 #include "blocks/LockDatesBlock.h"
 #include "ledger/books/references.h"
 #include "output/runs.h"
@@ -38,7 +39,7 @@ TEST_P(Maintenances, MakeTestInvoicesThatCanBeApproved) {
       << "the second time the numbers are taken";
   EXPECT_EQ(CountRecords(InvoiceVc::number), before + 20);
   EXPECT_EQ(CountRecords(TransactionVc::number), transactions);
-  m4val total; // of all: one may happen to have only items without a price
+  m4val total; // of all invoices, as a single one may have only items without a price
   for (auto &invoice : Walk<InvoiceVc>().from(5000)) {
     EXPECT_TRUE(DateInRange(invoice->InvDate, D(2026, 3, 1), D(2026, 3, 3)));
     total += invoice->Total;
@@ -62,9 +63,9 @@ TEST_P(Maintenances, PostDocumentsAgainAsTheyWere) {
   remove(SourceType::receipt, 1, 999);
   ASSERT_GT(posted.size(), 60u);
   RcVc invoices = {.rn = 10}, receipts = invoices;
-  invoices.Opt1 = InvoiceVc::number, invoices.SelText1 = "1005:1059"; // the first ones still have theirs
+  invoices.Opt1 = InvoiceVc::number, invoices.SelText1 = "1005:1059"; // 1005 to 1009 still have their transactions
   receipts.Opt1 = ReceiptVc::number;
-  screen.dialogs.answers = {desk::Answer::yes, desk::Answer::yes}; // none of them is an opening item
+  screen.dialogs.answers = {desk::Answer::yes, desk::Answer::yes}; // Yes: none is in the opening balances
   run({invoices, receipts});
 
   EXPECT_THAT(screen.dialogs.errors, ElementsAre("Documents posted: 50", StartsWith("Documents posted: ")));
@@ -73,8 +74,8 @@ TEST_P(Maintenances, PostDocumentsAgainAsTheyWere) {
     EXPECT_EQ(RowsAsText(*Find<TransactionVc>(name.first, name.second)), rows) << name.first << "." << name.second;
 }
 
-// Cleared years are in the opening balances. They were booked a second time, and the first document that could not be
-// posted kept the others from it.
+// Documents up to the deletion date are in the opening balances already, so they must not be posted again. One document
+// that cannot be posted must not stop the others.
 TEST_P(Maintenances, PostAgainOnlyWhatIsNotClearedAndGoOnAfterARefusal) {
   std::vector<std::int32_t> later;
   LockDatesBlock dates = Settings<LockDatesBlock>();

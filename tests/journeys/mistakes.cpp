@@ -1,5 +1,5 @@
-// Everybody makes mistakes. Each is approved here and put right in the way of the help (language/help/mistakes.html), and
-// leaves nothing behind: alone, and as the client of a server.
+// The tests approve documents with mistakes, and correct them as the help says (language/help/mistakes.html).
+// Afterwards, the books have to be as before the mistake. Each test runs alone, and as the client of a server.
 #include "creditnotes.h"
 
 #include "blocks/LockDatesBlock.h"
@@ -27,13 +27,13 @@
 
 namespace {
 
-// The company has four tents of 1790.00 and 40 of 1850.50. Guides have 6 percent of VAT, tents 25.
+// The company has four tents of 1790.00 and 40 of 1850.50. Tents have 25 percent of VAT, guidebooks 6 percent.
 class Mistakes : public Journey {
 protected:
   void SetUp() override {
     screen.machine.setClock(2026, 3, 2);
     makeCompany();
-    put(CustVc{.Code = "BERG", .PayDeal = "D", .OnAccount = 1}); // 10 days less 2 percent
+    put(CustVc{.Code = "BERG", .PayDeal = "D", .OnAccount = 1}); // 2 percent discount within 10 days
     put(CustVc{.Code = "FJORD", .PayDeal = "30", .CurncyCode = "EUR"});
     put(SupplierVc{.Code = "NORD", .PayTerm = "D", .PurchAcc = "5410"});
     put(ItemVc{.Code = "TENT", .ItemType = ItemKind::stocked, .Group = "GOODS"});
@@ -63,7 +63,7 @@ protected:
     DuplicateRecord(T::number, copy.buffer());
     return copy;
   }
-  // The last one once more, with a minus.
+  // Duplicates the last document of a register, makes its amounts or quantities negative, and approves the copy.
   template <class T, m4val T::Row::*Amount> static void takeBack() {
     auto back = copyOf(last<T>());
     for (auto &row : back.rows()) row.*Amount = -(row.*Amount);
@@ -81,7 +81,7 @@ protected:
     AddRow(*receipt, {.ItemCode = "TENT", .Qty = quantity, .PORow = -1, .UnitCost = unitCost});
     approve(receipt);
   }
-  // Six tents and seven guides.
+  // Makes a draft that sells six tents and seven guidebooks.
   template <class T> static Record<T> soldTo(std::string_view customer) {
     auto document = NewRecord<T>();
     TakeCustomer(*Find<CustVc>(customer), *document);
@@ -145,7 +145,7 @@ protected:
     pay(invoice->SerNr, invoice->Total - discount, discount);
   }
 
-  // 800.00 and 200.00, with 25 and 6 percent of VAT.
+  // Enters a purchase invoice for 800.00 with 25 percent of VAT, and 200.00 with 6 percent.
   static void buy() {
     auto invoice = NewRecord<PurchInvVc>();
     TakeSupplier(*invoice, *Find<SupplierVc>("NORD"));
@@ -184,7 +184,7 @@ protected:
     approve(receipt);
   }
 
-  // ---- what he looks at ----
+  // ---- the books ----
 
   static std::string line(std::string what, std::initializer_list<m4val> figures) {
     for (const m4val &figure : figures) what += " " + M4ValToText(figure + 0, 2).str();

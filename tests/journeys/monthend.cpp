@@ -1,4 +1,5 @@
-// The end of a month in the demo company's sales, and what its windows show of one record: alone, and by a client.
+// The jobs at the end of a month in the demo company's sales, and the status reports of single records. Each test runs
+// alone, and as the client of a server.
 #include "ledger/money/amounts.h"
 #include "ledger/records/actions.h"
 #include "messages/Reports.h"

@@ -1,5 +1,5 @@
-// A company moves in from another program in the middle of a year, by the words of the help: its files are those that the
-// page "Moving in" shows, and its reports agree with the books that it brings.
+// A company changes to Ovrin from another program in the middle of a year, as the help page "Moving in" says. The test
+// imports the example files of that page. Afterwards, the reports have to agree with the books of the other program.
 #include "database/records/records.h"
 #include "exchange/import/import.h"
 #include "registers/CustVc.h"
@@ -17,7 +17,8 @@ namespace {
 
 using testing::HasSubstr;
 
-// Letters of DOS, amounts with a point, and a series of vouchers for each kind of document.
+// The books in a SIE file of another program. It is in a DOS character set, has amounts with a decimal point, and a
+// number series for each kind of document.
 constexpr std::string_view books = R"(#FLAGGA 0
 #PROGRAM "Another" 7.2
 #FORMAT PC8
@@ -78,13 +79,14 @@ protected:
     page_.assign(std::istreambuf_iterator<char>(page), {});
   }
 
-  // What the page shows under a heading.
+  // Returns the example that the help page shows under a heading.
   std::string shown(const std::string &heading) const {
     const std::size_t begin = page_.find("<pre>", page_.find("<h3>" + heading)) + 5;
     return page_.substr(begin, page_.find("</pre>", begin) - begin);
   }
 
-  // A sheet with those columns filled in, as a spreadsheet saves it: in UTF-8, without what is empty at the end of a line.
+  // Returns a file with the given columns filled in, as a spreadsheet saves it: in UTF-8, and without the empty columns
+  // at the end of a line.
   using Line = std::map<std::string, std::string>;
   std::string sheet(const std::string &heading, const std::vector<Line> &lines) const {
     std::string text = heading.substr(heading.find(": ") + 2) + "\n";

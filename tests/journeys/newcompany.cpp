@@ -1,4 +1,4 @@
-// A new company, the demo, and a backup that becomes a company of its own, with the rules of all modules.
+// Makes a new company, the demo company, and companies from backups, with the rules of all modules.
 #include "app/wiring.h"
 #include "blocks/LockDatesBlock.h"
 #include "database/records/session.h"
@@ -66,7 +66,8 @@ protected:
     return screen.folder.read("BACKUP.TXT");
   }
 
-  // The registers that no backup holds, since documents fill them.
+  // Returns all records that a backup leaves out, because the program makes them from the documents. AccIndexVc is not
+  // among them, as it contains record ids, which differ in each file.
   std::string derived() {
     outputFile.open(screen.folder / "DERIVED.TXT");
     currentRun = {.Media = Medium::textFile};
@@ -74,7 +75,7 @@ protected:
     {
       SectionFile file;
       for (Register number = 1; number <= LastRegister; number++)
-        if (DescribeRecord(number).mainKey() && !IsInBackup(number) && number != AccIndexVc::number) // it has ids
+        if (DescribeRecord(number).mainKey() && !IsInBackup(number) && number != AccIndexVc::number)
           file.records(number);
     }
     RepEnd();
@@ -114,7 +115,7 @@ TEST_F(NewCompany, TheDemoIsThatOfASmallCompany) {
   EXPECT_TRUE(MayUseWindowClass(348)) << "invoices";
 }
 
-// What the ledger says about customers and goods, and what is kept beside it.
+// Figures on customers and goods from the ledger, and the same ones from open items, statistics and stock.
 struct TradeFigures {
   m4val receivables, openItems, owedByStatistics, sales, soldByStatistics, stock, goodsInStock, unexplained;
   int transactions = 0;
@@ -124,7 +125,7 @@ TradeFigures FiguresOfTrade() {
   const tLongDate first = D(2026, 1, 1), last = D(2026, 12, 31);
   const auto balance = [&](const char *account) { return AccountSums({account}).upTo(last).net(); };
   TradeFigures figures = {.receivables = balance("1510"), .stock = balance("1460"), .unexplained = balance("9999")};
-  for (const char *account : {"3001", "3002", "3003", "3105", "3108", "3305", "3308", "3540", "8313"}) // and interest
+  for (const char *account : {"3001", "3002", "3003", "3105", "3108", "3305", "3308", "3540", "8313"}) // 8313: interest
     figures.sales -= balance(account);
   for (auto &open : Walk<OpenInvVc>()) figures.openItems += open->BaseOpenVal;
   for (auto &customer : Walk<CustVc>()) {
@@ -176,7 +177,7 @@ TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
   EXPECT_GT(workedOut.size(), 10'000u);
   EXPECT_EQ(CountRecords(AccIndexVc::number), indexed);
 
-  // In a company where somebody has worked nothing disappears.
+  // When a backup is imported into a company that is in use, records that are not in the backup stay.
   Record<CustVc> customer;
   customer->Code = "MINE";
   StoreRecord(customer);
@@ -185,7 +186,8 @@ TEST_F(NewCompany, ABackupBecomesTheSameCompany) {
   EXPECT_TRUE(Exists<CustVc>(Str<20>("MINE")));
 }
 
-// By then DEFAULT.TXT may say something else.
+// The records of a damaged company are imported into a new one. DEFAULT.TXT may have changed since the first company
+// was made, so the imported accounts have to replace those that the new company begins with.
 TEST_F(NewCompany, WhatWasRecoveredOnceCanBeRecoveredAgain) {
   constexpr int damaged = 155;
   ASSERT_TRUE(MakeCompany(screen.folder / "A.ODB"));
@@ -204,7 +206,8 @@ TEST_F(NewCompany, WhatWasRecoveredOnceCanBeRecoveredAgain) {
   EXPECT_THAT(backup(damaged), testing::AllOf(HasSubstr("\n1510\tAccounts receivable\t"), Not(HasSubstr("Debtors"))));
 }
 
-// B1 to B9 come in, and B4 and B5 go out. What tells of B1 and B4 is cleared away: one in and one out leave no rest.
+// The bikes B1 to B9 are received, and B4 and B5 are given away. Then old documents are deleted. The remaining
+// documents no longer add up to the stock, so the backup has to contain the stock itself.
 TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
   const auto stock = [] {
     std::vector<std::string> all;
@@ -223,7 +226,7 @@ TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
       AddRow(*receipt, {.ItemCode = "BIKE", .Qty = 1, .SerialNr = "B" + std::to_string(n), .UnitCost = 7});
     EXPECT_EQ(InsertRecord(receipt), 0);
   };
-  const auto giveAway = [](std::string_view unit, std::string_view item = "BIKE") { // nobody owes anything for it
+  const auto giveAway = [](std::string_view unit, std::string_view item = "BIKE") { // the price is 0
     auto invoice = NewRecord<InvoiceVc>();
     invoice->CustCode = "1001", invoice->InvDate = invoice->TransDate = D(2026, 1, 20);
     invoice->UpdStock = invoice->OKFlag = 1;
@@ -252,7 +255,7 @@ TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
   EXPECT_LT(CountRecords(GoodsInVc::number), receipts);
   EXPECT_EQ(stock(), before);
 
-  // What was sold before somebody kept its quantity never was in stock.
+  // The item was sold before it became a stocked item. This sale must not count as one from the stock.
   Record lock(ItemVc{.Code = "LOCK", .ItemType = ItemKind::plain, .Location = "MAIN"});
   EXPECT_EQ(InsertRecord(lock), 0);
   giveAway("", "LOCK");
@@ -275,7 +278,8 @@ TEST_F(NewCompany, ABackupKnowsWhatDeletedDocumentsMoved) {
   ASSERT_TRUE(import(saved));
   EXPECT_EQ(stock(), later) << "the younger invoice is still there";
 
-  // Without its first line the file is added to a company. One that has no stock begins with that of the file.
+  // Without its first line, the file is no backup: its records are added to those of a company. A company without any
+  // stock takes over the stock of the file. A company with stock keeps its own, and a message says so.
   const auto added = screen.folder.write("ADDED.TXT", text.substr(text.find('\n') + 1));
   ASSERT_TRUE(CloseAllWindowsAndDb());
   ASSERT_TRUE(MakeCompany(screen.folder / "C.ODB"));

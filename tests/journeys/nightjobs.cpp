@@ -1,4 +1,4 @@
-// Jobs that run without anybody, on a company that is served.
+// Jobs that runjob does at night without a user, in a company file or at the company's server.
 #include "blocks/AutoActionBlock.h"
 #include "database/engine/engine.h"
 #include "database/records/database.h"
@@ -22,7 +22,7 @@ namespace {
 class NightJobs : public Journey {
 protected:
   NightJobs() {
-    screen.machine.setClock(2026, 12, 20); // the tools, which go by that of the machine, know this day, too
+    screen.machine.setClock(2026, 12, 20); // a past day for runjob, which uses the real clock
     makeDemo();
   }
 
@@ -64,7 +64,7 @@ TEST_P(NightJobs, BackUpACompanyThatIsServed) {
   EXPECT_GT(served.size(), 100000u);
 }
 
-// A script has described a register, and lorries stand in it.
+// A script has defined a register for lorries, which has records. If a backup cannot contain them, the job has to fail.
 TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
   CloseAllWindowsAndDb();
   const auto script = [&](std::string_view section) {
@@ -75,7 +75,7 @@ TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
   };
   const auto backUp = [&] { return run("", "COMPANY.ODB", "export 127 BACKUP.TXT"); };
   screen.folder.write("lorries.txt", "lorries\t\nVOLVO\t\n\n\n");
-  script("fakt1"); // that of invoices
+  script("fakt1"); // the section of invoices
   run("", "COMPANY.ODB", "export 131 any.txt");
   EXPECT_THAT(said(), testing::HasSubstr("section fakt1 is also that of InvoiceVc"));
   script("lorries");
@@ -97,7 +97,8 @@ TEST_P(NightJobs, NeverLeaveOutARegisterWithoutAWord) {
   }
 }
 
-// What should be printed with them waits for somebody who has a printer.
+// The company prints each invoice when it is approved. Without a printer, the job still approves them. They count as
+// not printed, so a user can print them later.
 TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
   RememberedSettings<AutoActionBlock>().PrintInvoice = 1;
   const std::int32_t drafts[] = {addDraftOfInvoice(), addDraftOfInvoice()};
@@ -111,7 +112,8 @@ TEST_P(NightJobs, ApproveInvoicesWhereNobodyCanChooseAPrinter) {
   }
 }
 
-// What they store follows from the right to them. Their user may open no window, and start nothing else.
+// A user with the right to a job needs no right to the records that the job stores. This user may open no window, and
+// start no other job.
 TEST_P(NightJobs, NeedNoOtherRight) {
   const std::int32_t draft = addDraftOfInvoice();
   auto group = Find<AccessVc>("SALES");
@@ -128,7 +130,7 @@ TEST_P(NightJobs, NeedNoOtherRight) {
   EXPECT_TRUE(Find<InvoiceVc>(draft)->OKFlag);
 }
 
-// A job that somebody else can disturb.
+// A job in a process of its own. The test can send signals to it while it runs.
 class DisturbedJob {
 public:
   DisturbedJob(const std::filesystem::path &folder, const std::string &job) {
@@ -150,7 +152,8 @@ private:
   int process_ = 0;
 };
 
-// Nobody watches: the exit code is all there is, and the backup of yesterday may be the last one.
+// A backup is interrupted at night, when no user sees it. The job's exit code has to report the failure. The backup of
+// the day before must stay, as it may be the last one.
 TEST_P(NightJobs, WhatBefallsThemIsTold) {
   CloseAllWindowsAndDb();
   const auto kill = [&](const DisturbedJob &) { server->kill(); };
@@ -173,7 +176,7 @@ TEST_P(NightJobs, WhatBefallsThemIsTold) {
   for (const auto &night : nights) {
     SCOPED_TRACE(night.what);
     screen.folder.write("BACKUP.TXT", "yesterday");
-    // It keeps the job from beginning as long as there is a server.
+    // This script runs between the login and the job. It never ends while the server answers, so the job cannot begin.
     screen.folder.write("tool/userspec.oal", night.hasBegun ? "BEGIN END;" : R"(
         BEGIN
           RECORD UnitVc unit;
@@ -185,7 +188,7 @@ TEST_P(NightJobs, WhatBefallsThemIsTold) {
                            (night.atServer ? "demo@127.0.0.1:" + std::to_string(server->port()) : "COMPANY.ODB") +
                                " export 127 " + (night.hasBegun ? "PIPE" : "BACKUP.TXT"));
     if (night.hasBegun) {
-      std::ifstream taken(pipe); // which has less room than the backup needs
+      std::ifstream taken(pipe); // too small for a backup, so the job has to wait
       night.befalls(job);
       const std::string text{std::istreambuf_iterator<char>(taken), {}};
       EXPECT_THAT(text, testing::Not(testing::HasSubstr("tbend")));
@@ -201,7 +204,7 @@ TEST_P(NightJobs, WhatBefallsThemIsTold) {
   std::filesystem::remove(screen.folder / "tool/userspec.oal");
 }
 
-// The disk is full, or the file that is to be read is not what was written.
+// The disk is full when a file is written, or a file to import is cut off or damaged.
 TEST_P(NightJobs, FilesThatAreNotWholeAreTold) {
   CloseAllWindowsAndDb();
   ASSERT_EQ(run("", "COMPANY.ODB", "export 127 /dev/stdout | cat >WHOLE.TXT; test -s WHOLE.TXT"), 0);

@@ -1,5 +1,6 @@
-// What leaves the company has only what counts: no drafts, no simulations, nothing that was struck out, and nothing of another
-// time, customer or project. Each amount and text tells what it is.
+// Exported files and printed documents must not have drafts, simulations or struck-out rows, nor anything of another
+// period, customer or project. Each amount and text occurs only once in the test's data, so the test knows where it
+// comes from.
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrows.h"
 #include "modules/sales/documentdata.h"
@@ -90,7 +91,7 @@ protected:
                     .RowKind = 1});
     enter(sheet);
   }
-  // An export of the year, or a document of May.
+  // Returns the text of an export for the whole year, or, if `number` is negative, of a printed document for May.
   std::string made(int number, std::string_view of) {
     const auto &jobs = number > 0 ? TheLanguage().exports : TheLanguage().documents;
     RcVc spec = ProposedSpecification(*std::ranges::find(jobs, number, &JobEntry::number), Medium::textFile);
@@ -104,7 +105,8 @@ protected:
 };
 INSTANTIATE_TEST_SUITE_P(, WhatLeaves, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
 
-// Each text has what belongs there, and nothing else of this. 1003.01 is the balance of the account.
+// Each file and printed document must have the amounts and texts in `has`, and none of the others. 1003.01 is the
+// balance of account 6110.
 TEST_P(WhatLeaves, IsApprovedAndOfItsTime) {
   const tLongDate inside = D(2026, 5, 4), before = D(2026, 2, 3);
   book(inside, "1001.01"_m);
@@ -115,10 +117,10 @@ TEST_P(WhatLeaves, IsApprovedAndOfItsTime) {
   amounts->SimFlag = 1;
   simulate(amounts, "2009.09"_m);
 
-  invoice("ACME", inside, "1005.05"_m);        // 1001
-  invoice("ACME", inside, "2006.06"_m, false); // 1002
-  invoice("OTHER", inside, "2007.07"_m);       // 1003
-  invoice("ACME", before, "2008.08"_m);        // 1004, paid
+  invoice("ACME", inside, "1005.05"_m);        // gets number 1001
+  invoice("ACME", inside, "2006.06"_m, false); // gets number 1002
+  invoice("OTHER", inside, "2007.07"_m);       // gets number 1003
+  invoice("ACME", before, "2008.08"_m);        // gets number 1004, is paid below
   pay(1004, before, "2008.08"_m);
   pay(1001, inside, "9.09"_m);
   pay(1001, inside, "22.22"_m, false);

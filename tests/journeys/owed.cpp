@@ -1,5 +1,5 @@
-// What customers are told that they owe: by reminders, statements and interest invoices. Each paper says what its customer
-// would say himself, also while his money waits to be set off. Alone, and as the client of a server.
+// Reminders, customer statements and interest invoices must ask only for what the customer really owes. This includes
+// customers whose payment is still on account or on the wrong invoice. Runs alone, and as the client of a server.
 #include "ledger/money/rowsums.h"
 #include "ledger/records/newrows.h"
 #include "lists/documents.h"
@@ -20,7 +20,7 @@ using testing::HasSubstr;
 
 namespace {
 
-struct Move { // of money that was booked elsewhere
+struct Move { // moves a payment to the invoice that it was for
   std::int32_t from = NoInvoice;
   const char *amount = "";
   std::int32_t to = NoInvoice;
@@ -59,12 +59,12 @@ protected:
     enter(receipt);
   }
 
-  // Of one customer. What is said at the end is in `screen.dialogs.errors`.
+  // Prints reminders or statements for one customer, and returns their text. `screen.dialogs.errors` has the messages.
   std::string printed(int document, std::string_view customer) {
     RcVc spec = ProposedSpecification(*std::ranges::find(TheLanguage().documents, document, &JobEntry::number),
                                       Medium::textFile);
     (document == DocType::reminder ? spec.SelText2 : spec.SelText1) = customer;
-    if (document == DocType::customerStatement) spec.Opt1 = 0; // all that is open
+    if (document == DocType::customerStatement) spec.Opt1 = 0; // with all open invoices
     const std::string file = std::string(customer) + std::to_string(-document) + ".TXT";
     screen.dialogs.files = {file};
     StartReport(spec);
@@ -74,7 +74,7 @@ protected:
     return text;
   }
 
-  // As somebody types the receipt.
+  // Types the receipt that moves the money: a negative row, and a row for the right invoice.
   void moveMoney(std::string_view customer, const Move &move) {
     screen.choose("Sales ledger");
     screen.choose("Receipts");
@@ -105,13 +105,14 @@ protected:
 };
 IN_BOTH_WAYS(Owed);
 
-// Reminders and statements come on 10 March. Then the money is moved, and February and March get their interest.
+// Reminders and statements are printed on 10 March. Then the money is moved to the right invoices, and the interest of
+// February and March is invoiced.
 TEST_P(Owed, IsWhatTheyWouldSayThemselves) {
   const tLongDate due = D(2026, 2, 10);
   const struct {
     const char *customer;
     std::function<Move(const char *customer)> life;
-    bool isReminded, isNamed; // as one whose money is to be set off
+    bool isReminded, isNamed; // isNamed: in the message on money to move
     const char *total;        // on his statement, "" where he gets none
     m4val interest;
   } lives[] = {

@@ -1,5 +1,5 @@
-// A project from its quotation to its invoice, by the commands of the windows: alone, and as the client of a server. All
-// figures are worked out by hand.
+// A project from its quotation to its invoice, with the commands of the windows. All expected figures are worked out by
+// hand. Each test runs alone, and as the client of a server.
 #include "classes/projects.h"
 #include "classes/orders.h"
 #include "ledger/books/balances.h"
@@ -32,7 +32,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// Forty hours at 900.00 have been offered for the project HALL, of which 5000.00 are to be paid beforehand.
+// The quotation for the project HALL has forty hours at 900.00. 5000.00 of this are to be paid in advance.
 class ProjectJourney : public Journey {
 protected:
   void SetUp() override {
@@ -83,7 +83,7 @@ TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
         EXPECT_EQ(top(), "Quotation: View");
         EXPECT_EQ(Find<TimeBudgetVc>("HALL", "WORK")->BudgetSum, 36000);
       },
-      // In the end 850.00 are agreed on.
+      // The customer and the company agree on 850.00 an hour, so the user enters that in the budget.
       [&] {
         begin("Project budgets");
         screen.type("hall\r");
@@ -92,7 +92,7 @@ TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
         store();
         EXPECT_EQ(top(), "Project budget: View");
       },
-      // 13.5 hours are 11475.00. The train is 800.00 without VAT, and sold on for 880.00.
+      // 13.5 hours are 11475.00. A train ticket for 800.00 without VAT is invoiced to the customer with 880.00.
       [&] {
         begin("Time sheets");
         goTo(0, &TimeSheetVc::Row::RowDate);
@@ -147,7 +147,8 @@ TEST_P(ProjectJourney, EveryHourAndCostEndsOnOneInvoice) {
               ElementsAre("15443.75"_m, 0, -12355));
 }
 
-// Two hours at 900.00 and two orders of 500.00, one of them paid down on. Then DAHL buys the hall.
+// The project has two hours at 900.00 and two orders of 500.00, one of them with a down payment. Then DAHL becomes the
+// customer of the project.
 TEST_P(ProjectJourney, WhoBuysItPaysForTheWorkAndTheOpenOrders) {
   enter(Record(CustVc{.Code = "DAHL", .PayDeal = "30"}));
   for (const bool isPaidDown : {false, true}) {

@@ -1,5 +1,5 @@
-// The program itself, on an X server of its own, with keys that come as those of a keyboard do: alone, and as the client
-// of a second one without a display.
+// Runs the real program on a virtual X server, and types with xdotool, as a user does on a keyboard. The test
+// runs alone, and as the client of a server.
 #include "database/records/records.h"
 #include "registers/CustVc.h"
 #include "registers/InvoiceVc.h"
@@ -27,7 +27,7 @@ bool Eventually(const std::function<bool()> &holds, std::chrono::seconds limit =
   return false;
 }
 
-// It does not outlive the test.
+// A shell command in a process of its own, which is killed at the latest when the test ends.
 class Process {
 public:
   explicit Process(const std::string &command) : id_(fork()) {
@@ -63,7 +63,7 @@ protected:
     server.emplace(here() + "exec Xvfb -displayfd 3 -screen 0 1280x800x24 -nolisten tcp -noreset 3>display 2>errors");
     Eventually([&] { return server->hasEnded() || screen.folder.read("display").ends_with('\n'); });
     ASSERT_FALSE(server->hasEnded()) << screen.folder.read("errors");
-    // The libraries of X keep what they have allocated.
+    // The leak check is off, as the X libraries never free some of their memory.
     program.emplace(onDisplay() + "QT_QPA_PLATFORM=xcb ASAN_OPTIONS=detect_leaks=0 exec '" + BuiltFile("ovrin") +
                     "' \"$PWD/DEMO.ODB\"");
     ASSERT_TRUE(showsWindows(1));
@@ -71,17 +71,18 @@ protected:
   }
   void TearDown() override {
     program.reset();
-    if (server) server->end(SIGTERM); // lets it take its socket away
+    if (server) server->end(SIGTERM); // so that it can remove its socket
     CloseAllWindowsAndDb();
   }
 
-  // The program works them off in their order, however far it lags behind. A new line is Enter.
+  // Types a text, in which a new line stands for Enter. The program may be slower than the typing, as no key is lost.
   void type(const std::string &text) {
     screen.folder.write("typed", text);
     EXPECT_TRUE(run(onDisplay() + "tr '\\n' '\\r' <typed | xdotool type --delay 2 --file -"));
   }
   void press(const std::string &keys) { EXPECT_TRUE(run(onDisplay() + "xdotool key --delay 2 " + keys)); }
-  // An open menu is a window of its own, and has the keys as long as it is there.
+  // Chooses a line of a menu by its keys. An open menu is a window of its own and takes all keys, so the test has to
+  // wait until it is open, and then until it is closed.
   void choose(const std::string &menu, const std::string &line, int windowsAfterwards = 1) {
     press("alt+" + menu);
     ASSERT_TRUE(showsWindows(2)) << "menu " << menu;
@@ -98,7 +99,7 @@ protected:
 
   TestDesktop screen; // for its folder, and to read the file afterwards
   std::optional<Process> server, program;
-  std::optional<ServerProcess> company; // for a client
+  std::optional<ServerProcess> company; // the server, when the program is a client
 
 private:
   std::string here() const { return "cd '" + screen.folder.path().string() + "' && "; }
@@ -111,14 +112,14 @@ TEST_P(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
   type("demo\t\tdemo\n");
   const char *log = company ? "server/ovrin.log" : "ovrin.log";
   ASSERT_TRUE(Eventually([&] { return screen.folder.read(log).find("DEMO: Logged in") != std::string::npos; }));
-  // The menus rest until the client has heard of it, too. Their letters do not wait as other keys do, so this one is
-  // pressed until its menu is there. Escape closes one that came late.
+  // The menus are disabled until the client has the answer to its login, and a menu key that comes too early is lost.
+  // So Alt+M is pressed until the menu is open. Escape closes a menu that an earlier try has opened late.
   ASSERT_TRUE(Eventually([&] { return press("Escape alt+m"), showsWindows(2, 3s); }));
   press("l"); // sales ledger
   ASSERT_TRUE(showsWindows(1));
 
   press("ctrl+r Escape");
-  ASSERT_NO_FATAL_FAILURE(choose("f", "r")); // a list of texts, which goes to what is typed
+  ASSERT_NO_FATAL_FAILURE(choose("f", "r")); // opens a list, which selects what is typed
   type("customers\n");
   press("ctrl+n");
   type("3001\nVinterlant");
@@ -128,7 +129,7 @@ TEST_P(RealRun, ACustomerAndHisInvoiceAreEnteredByKeyboardAlone) {
 
   press("ctrl+1 ctrl+n"); // invoices
   type("2026-02-03\n300");
-  press("ctrl+Return Return"); // he is found in the list of customers
+  press("ctrl+Return Return"); // opens the list of customers, and takes him from it
   type("\n\ntent3\n2\nsocks\n5\n");
   press("shift+Return");
 
@@ -167,7 +168,7 @@ TEST(ProgramFolder, FollowsTheProjectWhereTheUserHasChangedNothing) {
   EXPECT_TRUE(home.read("LOENG.WIN") == language);
   EXPECT_TRUE(home.read("DEFAULT.TXT") == defaults);
   home.write("DEFAULT.TXT", "his own");
-  home.write("LOENG.WIN", home.read(".installed/small.WIN")); // that of the small edition, which follows too
+  home.write("LOENG.WIN", home.read(".installed/small.WIN")); // the small edition's file is updated, too
   ASSERT_TRUE(install());
   EXPECT_TRUE(home.read("LOENG.WIN") != language);
   EXPECT_EQ(home.read("DEFAULT.TXT"), "his own");

@@ -1,4 +1,4 @@
-// What an auditor counts again in the books of a company, whatever has happened there.
+// Checks that the books of a company agree with its documents, as an auditor does. The checks hold for any documents.
 #pragma once
 
 #include "ledger/books/balances.h"
@@ -20,7 +20,8 @@ inline m4val BalanceOf(std::string_view account, const tLongDate &day = D(2027, 
   return AccountSums({account}).upTo(day).net();
 }
 
-// Each account has what is owed on it, or what the goods on it are worth.
+// The balance of a receivables or payables account has to be what is open there, and that of a stock account the value
+// of its goods.
 inline void RecountAccounts() {
   const std::string onAccount = "2420", payables = "2440";
   std::map<std::string, m4val> owed = {{"1510", 0}, {onAccount, 0}, {payables, 0}}, goods;
@@ -35,7 +36,7 @@ inline void RecountAccounts() {
   for (const auto &[account, value] : goods) EXPECT_LE(M4ValAbs(BalanceOf(account) - value), "0.50"_m) << account;
 }
 
-// Nothing but cents is left to the rounding, and each invoice has posted its VAT.
+// Each transaction has to balance, with at most 0.50 on the rounding account 3740. Each invoice has to post its VAT.
 inline void RecountTransactions() {
   for (auto &transaction : Walk<TransactionVc>()) {
     SCOPED_TRACE(std::to_string(transaction->SourceType) + " " + std::to_string(transaction->Number));

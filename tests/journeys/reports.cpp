@@ -30,7 +30,7 @@ protected:
   }
   ~DemoReports() { EXPECT_THAT(shownMessages, IsEmpty()); }
 
-  // As when the report was chosen from the list.
+  // Opens the window for the settings of a report, as when the user chooses the report from the list.
   static Window specify(int report) {
     const auto entry = std::ranges::find(TheLanguage().reports, report, &JobEntry::number);
     const Window window = OpenWindowOfClass(entry->specification);
@@ -45,7 +45,7 @@ protected:
     RunToFileCommand(specify(report));
     return screen.folder.read("OUT.TXT");
   }
-  // The first amount on the last line that begins so.
+  // Returns the amount behind `start`, on the last line that begins with `start`.
   static m4val amountAfter(const std::string &start, const std::string &file) {
     const std::size_t line = file.rfind("\n" + start);
     if (line == file.npos) return m4val::blank();

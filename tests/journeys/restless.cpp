@@ -1,5 +1,5 @@
-// A user who opens every window of the demo company, and types, clicks and chooses there at random. Whatever he does, the
-// program goes on, knows what it has to say, and leaves nothing locked. FUZZ_SECONDS keeps him at it.
+// A user opens every window of the demo company, and types, clicks and chooses menu lines there at random. The program
+// must not crash or report an internal error, and no record may stay locked. FUZZ_SECONDS=600 makes him go on.
 #include "classes/frame.h"
 #include "classes/system.h"
 #include "database/records/records.h"
@@ -56,7 +56,7 @@ private:
   int below(std::size_t limit) { return static_cast<int>(fuzz.below(limit)); }
   template <class T> T oneOf(std::initializer_list<T> all) { return all.begin()[below(all.size())]; }
 
-  // By ending his session, or deleting himself.
+  // Returns whether a window is open in which he could end his own session, or delete his own user record.
   static bool couldLogHimselfOut() {
     const Window person = FindWindowOfClass(UserClass);
     return FindWindowOfClass(SessionPickClass) || (person && Shown<UserVc>(person).UserCode == "DEMO");
@@ -100,7 +100,7 @@ private:
     }
   }
 
-  // But for what ends the visit.
+  // Chooses a random menu line, but none that leaves the window or ends the program.
   void chooseSomething() {
     std::vector<int> offered;
     for (const desk::ScreenlessMenu &menu : screen.menus.all)

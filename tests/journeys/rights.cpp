@@ -1,4 +1,5 @@
-// The demo's seller may not touch the ledger or the system, whichever way he comes there, alone or as a client.
+// The user SALES of the demo company has no right to the ledger and to the system. The program has to refuse him
+// whichever way he tries. Each test runs alone, and as the client of a server.
 #include "classes/frame.h"
 #include "classes/ledger.h"
 #include "classes/purchase.h"
@@ -46,7 +47,8 @@ class Seller : public Journey {
 protected:
   Seller() { makeDemo(); }
 
-  // Whether he has just been told so, and nothing else. Work that changes another register names it.
+  // Returns whether the program has just shown one message, which says that he lacks the right. If his work would
+  // change another register than that of his window, the message has to name it, as in `lacking`.
   bool wasRefused(std::string_view lacking = {}) {
     const std::string told = GetLangText(msg::NoRight).str() + (lacking.empty() ? "" : ": ") + std::string(lacking);
     return std::exchange(screen.dialogs.errors, {}) == std::vector{told};
@@ -77,7 +79,7 @@ TEST_P(Seller, MakesNoPersonFromTheListThatAFieldOffers) {
   });
 }
 
-// Or he would make himself a user with all rights.
+// If he could import users, he could give himself a second user with all rights.
 TEST_P(Seller, ImportsOnlyWhatHeMayChange) {
   const auto import = [&](const std::string &text) {
     currentRun = {};
@@ -106,7 +108,8 @@ TEST_P(Seller, ImportsOnlyWhatHeMayChange) {
   EXPECT_EQ(CompanyName(), company);
 }
 
-// A supplier's list of items could bring somebody who logs in the next day.
+// A text file of a supplier could contain a user besides its items, and somebody could log in as this user later. So
+// the program asks before it imports users together with other records.
 TEST_P(Seller, PersonsAmongOtherDataComeOnlyWhenTheUserAgrees) {
   const std::string units = "enhet2\r\nNEW\tNew\r\n\r\n\r\n", persons = "user1\r\nBOSS\tBoss\tsecret\r\n\r\n\r\n";
   const auto import = [&](const std::string &text) {
@@ -165,7 +168,7 @@ TEST_P(Seller, MakesAnotherCompanyWhole) {
   });
 }
 
-// Also when he looks after persons and their groups.
+// He may change users and access groups here, but must not give anybody more rights than he has himself.
 TEST_P(Seller, LiftsNoRestrictionOfHisOwn) {
   auto group = Find<AccessVc>("SALES");
   for (const int list : {UserListClass, AccessGroupListClass})
@@ -209,7 +212,7 @@ TEST_P(Seller, KeepsThePasswordThatHeHasTypedWhenItsStoreIsRefused) {
       [&] { logIn("demo", "demo"); },
       [&] {
         Record<UserVc> person(UserVc{.UserCode = "DEMO", .Password = "secret"});
-        EXPECT_NE(InsertRecord(person), 0); // there is one
+        EXPECT_NE(InsertRecord(person), 0); // refused, as DEMO exists
         EXPECT_EQ(person->Password, "secret");
         person->UserCode = "EVA";
         EXPECT_EQ(InsertRecord(person), 0);
@@ -257,7 +260,8 @@ TEST_P(Seller, ChangesNoInvoiceWithoutTheRightToThem) {
   });
 }
 
-// What is started in a window of one register, and makes or prints something else.
+// Some work starts in the window of one register, but makes or prints records of another one. It needs the right to
+// these, too.
 TEST_P(Seller, MakesAndPrintsOnlyWhatHisGroupAllows) {
   const auto refuse = [](std::int16_t kind, int id) {
     CurrentSession().rights = {{.Kind = kind, .Id = static_cast<std::int16_t>(id)}};
@@ -301,7 +305,8 @@ TEST_P(Seller, MakesAndPrintsOnlyWhatHisGroupAllows) {
   });
 }
 
-// By the rows that the window "Access groups" offers. What nobody can be refused is his own, or a note.
+// The window "Access groups" has to offer a row for every register, settings block and job, so that each can be
+// refused. The exceptions are the user's own records, and notes.
 TEST_P(Seller, CanBeRefusedEverything) {
   if (asClient()) return;
   CurrentSession().rights = RefusalOfEverything();

@@ -1,5 +1,6 @@
-// From the invoice to the money, in a new company: alone, and as the client of a server. Each journey ends with a look at the
-// ledger, the open items, the stock and the statistics. All figures are worked out by hand.
+// Sales in a new company, from the invoice to the customer's payment. Each test ends with checks of the ledger, the
+// open items, the stock and the statistics. All expected figures are worked out by hand. Each test runs alone, and as
+// the client of a server.
 #include "database/records/rules.h"
 #include "ledger/books/balances.h"
 #include "ledger/money/rowsums.h"
@@ -28,12 +29,12 @@ namespace {
 const tLongDate day = D(2026, 3, 2);
 
 // The company sells tents, of which it bought 4 at 1790.00 and then 10 at 1850.50, together 25665.00, and guidebooks
-// with 6 percent of VAT, which it does not count. It reckons its margins with 1800 and 72.
+// with 6 percent of VAT, which are not kept in stock. The cost prices for its margins are 1800 and 72.
 class Sales : public Journey {
 protected:
   Sales() {
     makeCompany();
-    enter(CustVc{.Code = "BERG", .PayDeal = "D"}); // 30 days net, 10 days less 2 percent
+    enter(CustVc{.Code = "BERG", .PayDeal = "D"}); // 30 days, or 2 percent discount within 10 days
     enter(CustVc{.Code = "FJORD", .PayDeal = "30", .CurncyCode = "EUR"});
     enter(ItemVc{.Code = "TENT", .ItemType = ItemKind::stocked, .Group = "GOODS", .CostPrice = 1800});
     enter(ItemVc{.Code = "GUIDE", .SalesAcc = "3003", .Group = "SERV", .CostPrice = 72, .VATCode = "3"});
@@ -43,7 +44,8 @@ protected:
 
   // ---- what the user does ----
 
-  // In a run of the program. Afterwards the company is open here, with whatever has reached its file.
+  // Starts the program, and calls `does` in it. Afterwards the program has ended, and the test has the company open,
+  // with all that the program has stored.
   void user(const std::function<void()> &does) {
     EXPECT_EQ(work({does}), 0);
     EXPECT_THAT(screen.dialogs.errors, IsEmpty());
@@ -114,8 +116,8 @@ protected:
     RunListOperation(action, T::number, {&document.id, 1});
   }
 
-  // Six tents of 3120.00 less 12.5 percent are 16380.00, with 4095.00 of VAT. Seven guides of 145.35 are 1017.45, with
-  // 61.05. Together 21553.50.
+  // Six tents of 3120.00 less 12.5 percent are 16380.00, with 4095.00 of VAT. Seven guidebooks of 145.35 are 1017.45,
+  // with 61.05 of VAT. Together that is 21553.50.
   static void sellToBerg() {
     auto invoice = invoiceTo("BERG");
     sell(invoice, 6, "TENT", 3120, "12.5"_m);
@@ -123,7 +125,8 @@ protected:
     approveLater(invoice);
   }
 
-  // Two tents are EUR 713.98, of which 142.80 are VAT. Four guides are EUR 56.28, of which 3.19. One euro is 10.9537.
+  // Two tents are EUR 713.98, with 142.80 of VAT in it. Four guidebooks are EUR 56.28, with 3.19 of VAT in it. The
+  // exchange rate is 10.9537.
   static void sellToFjord() {
     auto invoice = invoiceTo("FJORD");
     sell(invoice, 2, "TENT", "356.99"_m);
@@ -131,30 +134,30 @@ protected:
     enterApproved(invoice);
   }
 
-  // ---- what he looks at ----
+  // ---- the books ----
 
   static std::string text(const m4val &amount) { return M4ValToText(amount, 2).str(); }
 
   static std::vector<std::string> posted(std::int16_t source, std::int32_t number) {
     return RowsAsText(*Find<TransactionVc>(source, number));
   }
-  static std::vector<std::string> balances() { // credit below 0
+  static std::vector<std::string> balances() { // credit balances are negative
     std::vector<std::string> lines;
     for (auto &account : Walk<AccountVc>())
       if (const m4val net = AccountSums({account->AccNumber}).upTo(D(2026, 12, 31)).net(); !net.isZero())
         lines.push_back(account->AccNumber.str() + " " + text(net));
     return lines;
   }
-  static std::vector<std::string> openItems() { // in their currency and in home currency
+  static std::vector<std::string> openItems() { // in the invoice's currency and in home currency
     std::vector<std::string> lines;
     for (auto &open : Walk<OpenInvVc>())
       lines.push_back(std::to_string(open->InvNr) + " " + text(open->OpenVal) + " " + text(open->BaseOpenVal));
     return lines;
   }
   static m4val tentsInStock() { return GetStockLevel("TENT").InStock; }
-  // Sales, invoiced, paid, margin, receivables.
+  // The fields are: sales, invoiced, paid, margin, receivables.
   static CustomerFigures ofCustomer(std::string_view code) { return StatisticsOfCustomer(code, day, day); }
-  // Quantity, sales, margin.
+  // The fields are: quantity, sales, margin.
   static ItemFigures ofItem(std::string_view code) { return StatisticsOfItem(code, day, day); }
 };
 IN_BOTH_WAYS(Sales);
@@ -222,7 +225,7 @@ TEST_P(Sales, ACreditNoteForHalfOfIt) {
     auto creditNote = invoiceTo("FJORD", "CR");
     AddRow(*creditNote, {.RowKind = SalesRow::credited, .OrdRow = 1001});
     sell(creditNote, 1, "TENT", "356.99"_m); // 71.40 are VAT
-    sell(creditNote, 2, "GUIDE", "14.07"_m); // 1.59 of 28.14
+    sell(creditNote, 2, "GUIDE", "14.07"_m); // 1.59 are VAT
     approveInList(creditNote, RecordActions::approveInvoice);
   });
 
@@ -261,7 +264,8 @@ TEST_P(Sales, APartPaymentAndTheRestWithACashDiscount) {
   });
   EXPECT_THAT(openItems(), ElementsAre("1001 11553.50 11553.50"));
 
-  // 2 percent of 21553.50 are 431.07. Of them 83.12 are VAT, as 4156.05 are of the whole invoice.
+  // The discount of 2 percent on 21553.50 is 431.07. 83.12 of it are VAT, the same share as in the invoice, which has
+  // 4156.05 of VAT.
   user([] {
     auto rest = receiptOf({{ReceiptRow::payment, 1001, "11122.43"_m}, {ReceiptRow::discount, 1001, "431.07"_m}});
     approveLater(rest);

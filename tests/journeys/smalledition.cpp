@@ -1,4 +1,4 @@
-// The small edition: the same program with another language file. Its user moves by the icons of one window.
+// The small edition is the same program with another language file. Its user opens everything by icons in one window.
 #include "app/program.h"
 #include "classes/frame.h"
 #include "classes/sales.h"
@@ -69,7 +69,7 @@ TEST_P(SmallEdition, ReachesEveryRegisterByItsIcons) {
           click(iconAt(module));
           const auto registers = RegisterMenu();
           EXPECT_TRUE(screen.windows.surface(icons()).shows(registers.back().shortName));
-          // Also where another module has an icon and this one has none.
+          // Clicks all places, also those where this module has no icon, but another module has one.
           for (std::size_t place = modules; place < GetWindowDef(ModuleClass).icons.size(); place++) {
             click(iconAt(place));
             if (place - modules < registers.size() && FindWindowOfClass(registers[place - modules].number))
@@ -122,7 +122,7 @@ TEST_P(SmallEdition, IsNobodysClient) {
   CloseAllWindowsAndDb();
   screen.folder.write("MOTCP.INI", "setuptcp\n127.0.0.1\n1200\n\n3\n\n");
   EXPECT_EQ(RunProgram({}), 1);
-  EXPECT_THAT(screen.dialogs.errors, IsEmpty()); // it has not even tried
+  EXPECT_THAT(screen.dialogs.errors, IsEmpty()); // it has not tried to connect
 }
 
 } // namespace

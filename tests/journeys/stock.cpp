@@ -1,4 +1,5 @@
-// Every piece is counted and valued: on its way through the windows of the stock, and after documents of all kinds.
+// Checks the quantities and the value of the stock, after documents that a user types in the windows of the module
+// Stock, and after random documents of all kinds.
 #include "messages/Stock.h"
 #include "blocks/CostAccBlock.h"
 #include "blocks/CostModelBlock.h"
@@ -46,7 +47,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// A new company with a SHOP, whose goods lie on the account 1465. A SET is built of two POLE and a LAMP.
+// A new company with a second location, SHOP, which has the stock account 1465. A SET is made of two POLE and a LAMP.
 class StockJourney : public Journey {
 protected:
   void makeStock(std::int16_t serialMode, bool costPerLocation) {
@@ -128,7 +129,7 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
         EXPECT_EQ(Find<ItemVc>("POLE")->CostPrice, 15);
         EXPECT_EQ(Find<PriceVc>("DOUBL", "POLE")->Price, 30);
       },
-      // Five poles have cost 4 times 10.00 and once 15.00; in the shop they are worth 11.00 and 2.00 each.
+      // Four of the five poles have cost 10.00, and one 15.00: that is 11.00 each. The movement adds 2.00 to each.
       [&] {
         using Row = StockMovVc::Row;
         begin("Stock movements");
@@ -137,7 +138,7 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
         type(1, &Row::ItemCode, "lamp"), type(1, &Row::Qty, "1"), type(1, &Row::SerialNr, "L1");
         approve();
       },
-      // The set costs 2 times 13.00 and 100.00.
+      // The set costs two poles of 13.00 and a lamp of 100.00.
       [&] {
         begin("Productions");
         type(&ProdVc::Recipe, "set"), type(&ProdVc::Location, "shop");
@@ -151,7 +152,7 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
         type(0, &StockOutVc::Row::ItemCode, "pole"), type(0, &StockOutVc::Row::Qty, "1");
         approve();
       },
-      // Two poles at 15.00 stay sold, the set comes back.
+      // Two poles of 15.00 are sold. The set is sold and credited again.
       [&] {
         enter(sale("MAIN", "POLE", 2));
         for (const bool comesBack : {false, true}) {
@@ -182,8 +183,8 @@ TEST_P(GoodsOnTheirWay, AreBoughtMovedBuiltIssuedSoldAndReturned) {
 
 // ---- at random ------------------------------------------------------------------------------------------------------
 
-// One thing happens each day. What the stock has too little for is refused, and drafts are approved on a later day. Poles
-// are bought in packs of ten, and nobody writes the recipe of a kit.
+// Each day, a random document is entered. Documents that need more than the stock has are refused, and drafts are
+// approved on a later day. Poles are bought in packs of ten. Rows that sell a KIT do not name its recipe.
 class Stocktaking : public StockJourney {
 protected:
   using Counts = std::map<std::string, m4val>; // by item and location
@@ -212,7 +213,7 @@ protected:
     document->OKFlag = 1;
     document ? UpdateRecord(document) : InsertRecord(document);
   }
-  // A new one now, or one that has waited.
+  // Approves the document at once, or stores it as a draft and approves a random draft.
   template <class T> void approveOrKeep(Record<T> document) {
     if (roll(0, 2)) return approve(document);
     if (!document) InsertRecord(document);
@@ -237,11 +238,11 @@ protected:
     receipt.rows()[0].Qty -= roll(0, 3);
     if (roll(0, 1))
       for (GoodsInVc::Row &row : receipt.rows())
-        row.ExtraAmount = "0.25"_m, row.AddOn2 = "0.125", row.UnitCost = Blank; // for whoever stores it to work out
+        row.ExtraAmount = "0.25"_m, row.AddOn2 = "0.125", row.UnitCost = Blank; // worked out by the rules
     approveOrKeep(receipt);
     if (auto closed = some<POVc>(); !roll(0, 3)) closed->Closed = 1, UpdateRecord(closed);
   }
-  // To the supplier, who sometimes pays what nothing has cost.
+  // Sends goods back to the supplier, sometimes at a unit cost that they never had.
   void giveBack() {
     const auto receipt = some<GoodsInVc>();
     if (!receipt->OKFlag || receipt.rows()[0].Qty < 0) return;
@@ -270,7 +271,7 @@ protected:
     if (!roll(0, 2)) AddRow(*production, {.ItemCode = "SET", .MakeQty = 1, .UnitCost = 5, .ProposedCost = 5});
     approveOrKeep(production);
   }
-  // Some of what it has made may be sold.
+  // Reverses a production. Some of the sets that it made may be sold already.
   void takeApart() {
     const auto production = some<ProdVc>();
     if (!production->OKFlag || production->ProdQty < 0) return;
@@ -307,7 +308,8 @@ protected:
       approveOrKeep(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, waiting.id));
     if (invoicesOrders) invoiceDeliveries();
   }
-  // Whoever books the cost of goods, the delivery or the invoice, may be decided anew every day.
+  // Invoices all deliveries. Afterwards, the company may change the setting CostAtShipment, which says whether the
+  // delivery or the invoice posts the cost of the goods.
   void invoiceDeliveries() {
     for (auto &order : Walk<OrderVc>()) {
       if (order->DelivState != DelivState::toInvoice) continue;
@@ -317,7 +319,7 @@ protected:
     }
     RememberedSettings<PostingBlock>().CostAtShipment = static_cast<std::int16_t>(roll(0, 1));
   }
-  // Some of it comes back into the stock.
+  // Makes a credit note that brings some of the invoice's goods back into the stock.
   void takeBack(const InvoiceVc &invoice) {
     const InvoiceVc::Row &row = RowsOf(invoice)[0], credited{.RowKind = SalesRow::credited, .OrdRow = invoice.SerNr};
     auto creditNote = sale(someLocation(), row.ArtCode, roll(1, M4ValToInt(row.Quant)), true);

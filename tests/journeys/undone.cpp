@@ -1,5 +1,5 @@
-// What is done and undone leaves nothing: some things are done at random and taken back as the help tells, while days go by and
-// exchange rates change. The books are as before.
+// Random documents are approved and then cancelled as the help says, while days pass and exchange rates change.
+// Afterwards, the books have to be as before.
 #include "creditnotes.h"
 #include "twolives.h"
 
@@ -50,7 +50,8 @@ protected:
     day_ = DateAddDays(day_, dice.roll(1, 9));
     day(day_.month, day_.day);
   }
-  // What the currencies have gained or lost meanwhile is on one of two accounts, and of a bad debt on its own.
+  // Returns the books, with exchange gains (3960), exchange losses (7960) and bad debts (6351) as one sum. If a rate
+  // changes before a document is cancelled, the difference is left on these accounts.
   Figures booksNow() const {
     const auto isGainOrLoss = [](const std::string &name) {
       return std::ranges::any_of(std::array{"3960", "7960", "6351"}, [&](const char *account) {
@@ -123,7 +124,8 @@ private:
     SumUpRecord(OrderVc::number, order.buffer());
     return enter(order);
   }
-  // What has not come back with a credit note does so with a delivery, and then nothing is to be delivered any more.
+  // Takes an order back. Goods that no credit note has brought back come back with a negative delivery. Then the
+  // quantities in the order are set to 0, so that nothing is delivered any more.
   void takeBack(std::int32_t number) {
     auto order = Find<OrderVc>(number);
     if (LeftWithCustomer(number, "SAW") > 0) {
@@ -146,7 +148,8 @@ private:
   Undo deliver() {
     return [=, this, order = delivered()] { takeBack(order); };
   }
-  // The goods come back with the credit note, or with a delivery before it.
+  // Returns the way to cancel an order with its invoice. The goods come back with the credit note, or with a negative
+  // delivery before it.
   Undo undoing(std::int32_t order, std::int32_t invoice) {
     return [=, this, deliveryFirst = dice.once(2)] {
       if (deliveryFirst) takeBack(order), later();
@@ -191,7 +194,8 @@ private:
     return [=] { back(), credit(); };
   }
   Undo beingPaidAhead() { return receive(NoInvoice, someCustomer(), {{ReceiptRow::payment, dice.roll(1, 500)}}); }
-  // And he pays after all.
+  // Writes an invoice off as a bad debt. To undo that, the customer pays after all, gets his money back, and the
+  // invoice is credited.
   Undo writeOff() {
     const auto credit = sellPlainly();
     const auto invoice = last<InvoiceVc>();
@@ -281,7 +285,7 @@ TEST_P(Undone, LeavesNothing) {
   }
 }
 
-// Whoever credits an invoice and writes it anew ends where those do who had it right at once.
+// An invoice is credited, and the same invoice is entered again. The books have to be as after the first invoice.
 TEST_P(Undone, AndWrittenAnewIsAsBefore) {
   for (const Thing &invoiced : std::span(things).first(4)) { // without an order
     SCOPED_TRACE(invoiced.name);

@@ -1,8 +1,8 @@
-// A small company in which nothing is the default, for the stories of unusual.cpp and the random year of unusualyear.cpp.
+// A small company that uses settings which most companies leave at their defaults. Many journeys use it.
 //
-// Its goods lie on the accounts of their groups, carry different VAT and are sold by tens, by packs and as kits. Its
-// customers have terms unlike those of their category, prices with VAT, discounts by quantity, delivery addresses of one
-// line, and currencies whose rates change every month.
+// Its goods are posted to the accounts of their item groups, have different VAT codes, and are sold by tens, by packs
+// and as kits. Its customers have terms unlike those of their category, prices with VAT, discounts by quantity,
+// delivery addresses of one line, and currencies whose rates change every month.
 #pragma once
 
 #include "ledger/money/rowsums.h"
@@ -46,7 +46,7 @@ protected:
         SupplierVc{.Code = "MILL", .PayTerm = "30", .PurchAcc = "2445", .CurncyCode = "EUR", .Objects = "SHOP"}));
   }
 
-  // ---- what happens there ----
+  // ---- documents ----
 
   template <class T> Record<T> enter(Record<T> record) {
     EXPECT_EQ(InsertRecord(record), 0) << T::number << lastError();
@@ -74,7 +74,7 @@ protected:
     TakeCustomer(*Find<CustVc>(customer), *document);
     return document;
   }
-  // As it is priced in a window.
+  // Adds a row with the item, at the price that the row would get in a window.
   template <class T> static void add(T &document, std::string_view item, const m4val &quantity) {
     auto terms = NewRecord<InvoiceVc>();
     TakeHeader(document, *terms);
@@ -85,7 +85,7 @@ protected:
     AddRow(document, row);
   }
 
-  // For an invoice, or on account.
+  // Enters a receipt from the customer, for an invoice, or on account when `invoice` is NoInvoice.
   void receive(std::int32_t invoice, const Str<20> &customer, const Str<5> &currency, const m4val &amount) {
     receive(invoice, customer, currency, {{ReceiptRow::payment, amount}});
   }

@@ -1,6 +1,7 @@
-// What the random year of unusualyear.cpp does on a building site. Its budget grows above the rows that were billed already,
-// material goes back after the customer has been billed for it, and what is known of the crane is corrected month by month.
-// All that was agreed and used is billed once, and the crane is written off as its report says.
+// The building site in the random year of unusualyear.cpp. New rows are inserted into its budget above rows that were
+// invoiced already, material is returned after the customer was invoiced for it, and the value or the disposal date of
+// a crane is corrected every month. Still, all budget rows and material have to be invoiced exactly once, and the
+// posted depreciation has to be what the depreciation report shows.
 #pragma once
 
 #include "ledger/stock/goods.h"
@@ -38,7 +39,7 @@ protected:
     recountDrafts();
   }
 
-  // For the month that ends, and then it turns out that something was wrong.
+  // Posts the depreciation of the month, and then corrects the value or the disposal date of the crane.
   void writeCraneOff(int month) {
     const tLongDate last = D(2026, month, DaysInMonth(2026, month));
     StartMaintenance({.rn = 20, .sStartDate = D(2026, month, 1), .sEndDate = last});
@@ -77,7 +78,7 @@ protected:
 private:
   int roll(int low, int high) { return low + static_cast<int>(dice_() % static_cast<unsigned>(high - low + 1)); }
 
-  // ---- the budget, with a price for each part of the roof ----
+  // ---- the project's budget, with a fixed price for each part of the roof ----
 
   BudgetRow agreed() {
     return {.ArtCode = "ROOF",
@@ -137,7 +138,7 @@ private:
   void approveBills() {
     forDrafts([this](Record<InvoiceVc> &draft) { approve(draft); });
   }
-  // Each knows its fixed prices, wherever their rows have gone.
+  // Each draft has to find the budget rows that it invoices, although new rows have moved them.
   static void recountDrafts() {
     const auto budget = Find<ProjBudgetVc>("SITE");
     forDrafts([&](Record<InvoiceVc> &draft) {

@@ -1,5 +1,5 @@
-// What the random year of unusualyear.cpp does with its landlord. He gives 2 percent off within ten days, so he is paid by the
-// payment proposal just in time. Some of his invoices are stopped meanwhile, and some payments come back.
+// The landlord in the random year of unusualyear.cpp. He gives a cash discount of 2 percent within ten days, so the
+// payment proposal pays his invoices just in time. Some invoices are stopped for a while, and some payments come back.
 #pragma once
 
 #include "ledger/money/rowsums.h"
@@ -58,7 +58,7 @@ private:
     EXPECT_EQ(UpdateRecord(invoice), 0);
   }
 
-  // What is due soon, and what is late. One of them is stopped until the others have been paid.
+  // Pays the landlord's invoices that are late or due within nine days. One is stopped until the others are paid.
   void payRent() {
     std::vector<std::int32_t> open;
     for (auto &invoice : Walk(PurchInvVc::By::APVECode, Str<20>("RENT"), std::int16_t{0}))
@@ -95,6 +95,6 @@ private:
     approve(payment);
   }
 
-  std::vector<std::int32_t> proposed_; // payments that have not come back
+  std::vector<std::int32_t> proposed_; // numbers of payments that have not come back
   std::mt19937 rentDice_{1};
 };

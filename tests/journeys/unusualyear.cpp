@@ -1,4 +1,5 @@
-// A year of the company in which nothing is the default. One thing happens each day, at random.
+// A year in a company with unusual settings (unusualcompany.h). Each day, a random document is entered or a random job
+// is started, and the accounts have to agree afterwards.
 #include "creditnotes.h"
 #include "recount.h"
 #include "unusualprojects.h"
@@ -142,8 +143,8 @@ protected:
     if (order->DelivState == DelivState::toInvoice && order->PRCode.empty() && sometimes())
       approve(madeFrom<InvoiceVc>(CreateFrom::invoiceFromOrder, order.id));
   }
-  // Books carry no VAT. Somebody has typed their sum, a part is paid down, and now and then it is EAST who pays. All together
-  // the invoices ask for what was agreed.
+  // Sells books, which have no VAT. The user has typed the sum of the row, a part is paid in advance, and some of the
+  // orders are invoiced to EAST. Together, the invoices of the order have to ask for the total of the order.
   void sellBooks(int month) {
     auto order = newFor<OrderVc>(std::array{"EAST", "WEST", "PARIS", "OHIO"}[month % 4]);
     if (month % 3 == 0) order->InvCustCode = "EAST";
@@ -166,9 +167,10 @@ protected:
       approve(shipment);
       ask(CreateFrom::invoiceFromOrder);
     }
-    EXPECT_LE(M4ValAbs(asked - order->Total), m4val("0.01")) << order->CustCode.view(); // each part rounds its VAT
+    EXPECT_LE(M4ValAbs(asked - order->Total), m4val("0.01")) << order->CustCode.view(); // each invoice is rounded
   }
-  // The help has another way for what several orders or projects have on one invoice.
+  // Credits a random invoice. Invoices of several orders or of projects are skipped, as the help corrects them in
+  // another way.
   void creditSome() {
     const auto invoice = some<InvoiceVc>();
     if (!invoice->OKFlag || IsCreditNote(*invoice) || SourcesOf(*invoice)) return;
@@ -183,7 +185,7 @@ protected:
     const m4val part = sometimes() ? M4ValRound(open->OpenVal / 3, 2) : open->OpenVal;
     receive(open->InvNr, open->CustCode, open->CurncyCode, part);
   }
-  // Some of it goes back.
+  // A customer pays on account, or gets some of this money back.
   void payAhead() {
     const auto customer = Find<CustVc>(std::array{"EAST", "PARIS", "LONDON"}[roll(0, 2)]);
     const auto money = MoneyOnAccountOf(customer->Code);
@@ -220,7 +222,7 @@ protected:
     sendWages(month);
     if (month % 2) StartMaintenance({.rn = 19});
   }
-  // At first not as it should be.
+  // Corrects the wage of an employee for a past month. The first correction is wrong, so there is a second one.
   void correctWage(int lastMonth) {
     const int month = 3 + static_cast<int>(payDice() % static_cast<unsigned>(lastMonth - 2));
     const Str<20> code = std::to_string(1 + payDice() % 3);
@@ -230,7 +232,7 @@ protected:
       EXPECT_EQ(UpdateRecord(person), 0);
       const std::string number = std::to_string(Find(PaySlipVc::By::PerCode, code, payDay(month))->SerNr);
       StartMaintenance({.rn = 18, .SelText1 = number + ":" + number});
-      screen.dialogs.answers = {desk::Answer::yes}; // for a month that is over
+      screen.dialogs.answers = {desk::Answer::yes}; // Yes, make slips for a past month
       StartMaintenance({.rn = 17,
                         .SelText7 = RangeText(D(2026, month, 1), D(2026, month, DaysInMonth(2026, month))).view(),
                         .sStartDate = payDay(month)});
@@ -283,12 +285,12 @@ protected:
     enter(sheet);
   }
 
-  // ---- what customers change their minds about ----
+  // ---- changes in contracts, currencies and exchange rates ----
 
   void pauseOrGoOn() {
     auto contract = some<ContractVc>();
     contract->Active = !contract->Active;
-    UpdateRecord(contract); // unless it waits for the invoices from before its last pause
+    UpdateRecord(contract); // refused while invoices from before its last pause are missing
   }
   void giveAwayOrNot() {
     auto contract = some<ContractVc>();
@@ -311,9 +313,9 @@ protected:
     }
   }
 
-  // ---- in the end everything is settled, and no account keeps anything of it ----
+  // ---- at the end: everything is paid, and the accounts for open amounts have to be empty ----
 
-  // Work for so much that all of it is deducted.
+  // Makes an invoice that is large enough to deduct any prepayment from it.
   static Record<InvoiceVc> bigInvoice(const auto &header) {
     auto invoice = NewRecord<InvoiceVc>();
     TakeHeader(header, *invoice);
@@ -399,7 +401,7 @@ protected:
     }
   }
 
-  // ---- old documents go, and their transactions into the opening balances ----
+  // ---- old documents are deleted, and opening balances are entered in place of their transactions ----
 
   using Place = std::pair<std::string, std::string>; // an account and an object
   static std::map<Place, m4val> balancesOn(const tLongDate &day) {
@@ -449,7 +451,6 @@ protected:
     EXPECT_EQ(leftOfDownPayments(), paidDown);
   }
 
-  // What waits while they go: a supplier's money and goods in euros, and an invoice that is only posted as preliminary.
   void useUpGoods() {
     auto issue = NewRecord<StockOutVc>();
     issue->Account = "5010";
@@ -457,6 +458,8 @@ protected:
       AddRow(*issue, {.ItemCode = item, .Qty = M4ValRound(GetStockLevel(item).InStock * 3 / 4, 0)});
     approve(issue);
   }
+  // Leaves some purchases open while old documents are deleted: a payment on account in euros, goods in euros without
+  // an invoice, and an invoice that is only posted as preliminary. The function that is returned finishes them.
   std::function<void()> leaveOpen() {
     auto mill = Find<SupplierVc>("MILL");
     mill->OnAccount = 1;
@@ -519,7 +522,8 @@ protected:
     }
   }
 
-  // A project has left to deduct what its invoices have. Where these are in several currencies, rates have changed meanwhile.
+  // What a project has left to deduct has to be what its prepayment invoices say. If these are in several currencies,
+  // the amounts can only be similar, as exchange rates have changed.
   static void recountPrepayments() {
     for (auto &project : Walk<ProjectVc>()) {
       std::map<std::string, m4val> asked; // by currency
@@ -539,7 +543,8 @@ protected:
     }
   }
 
-  // What everybody got by file is what he is owed, and nothing is left to send.
+  // Writes the wage files of all months once more, which must not pay anybody twice. Each employee has to have been
+  // paid what his pay slips say.
   void recountWages() {
     for (int month = 3; month <= 12; month++) sendWages(month);
     std::map<std::string, m4val> owed;
@@ -570,7 +575,7 @@ protected:
   }
 
   std::mt19937 dice{1}, payDice{1}, rateDice{1};
-  std::map<std::string, m4val> paid; // by file, to each bank account
+  std::map<std::string, m4val> paid; // by the wage files, to each bank account
 };
 INSTANTIATE_TEST_SUITE_P(, UnusualYear, testing::Values(JourneyWay::alone), testing::PrintToStringParamName());
 
@@ -579,7 +584,8 @@ TEST_P(UnusualYear, HasBooksThatAgreeAlsoWhenTheyAreRestored) {
   live();
   recount();
   settleAll();
-  // West has paid down on its hall in another currency than it pays in.
+  // The account for prepayments has to be empty, except for the project HALL: its customer WEST has changed his
+  // currency between paying and deducting.
   EXPECT_EQ(BalanceOf("2421") + paidDownOnHall(), 0);
   recount();
 
@@ -589,7 +595,8 @@ TEST_P(UnusualYear, HasBooksThatAgreeAlsoWhenTheyAreRestored) {
   recount();
 }
 
-// What is left of it is booked as if all were still there.
+// The documents of the first half of the year are deleted. Documents that are left have to be posted as if the others
+// still existed.
 TEST_P(UnusualYear, GoesOnWithoutItsFirstHalf) {
   begin();
   live(D(2026, 3, 2), D(2026, 6, 30));

@@ -1,6 +1,7 @@
-// A document is the same whichever way it comes in: typed in its window, sent as a text command, or read from a text file.
-// Then it is changed, also by a text command that sends back the rest as it was read; approved and deleted in its window. After each step all that is new in the company has to be the same:
-// the record, what was posted, the stock.
+// A document has to be the same whichever way it comes in: typed in its window, sent as a text command, or read from a
+// text file. Afterwards the test changes, approves and deletes the document. The change is typed in the window, or sent
+// as a text command that has all other fields as they were read. After each step, all records that the step has added
+// or changed have to be the same in the three ways: the document, its transaction, the stock.
 //
 //   TEST_P(WaysIn, OfGoodsReceipts) {
 //     comeInAlike(GoodsInClass, {{.name = "in dollars",
@@ -29,20 +30,21 @@ protected:
   };
   struct Document {
     std::string name;
-    std::vector<Value> values; // in the order of the window
-    Value change;              // afterwards, in the window
-    // Stores what the window begins with, when it is made from another document. Others send that with the values.
+    std::vector<Value> values; // in the order of the window's fields
+    Value change;              // made after the document was stored
+    // For a document that is made from another one, such as a delivery from an order: stores the new document, which
+    // the window then opens. Text commands and files only have `values`, which names the order.
     std::function<Recid()> madeFrom = {};
   };
 
-  WaysIn() { // the demo is open, for what else the documents need
+  WaysIn() { // the demo company is open afterwards, so a test can add records that its documents need
     screen.machine.setClock(2026, 6, 30);
     makeDemo();
   }
   void comeInAlike(int windowClass, const std::vector<Document> &documents);
 
 private:
-  using Lines = std::vector<std::string>; // a record each
+  using Lines = std::vector<std::string>; // a record in each line
 
   using Change = std::function<void(Recid id)>;
 

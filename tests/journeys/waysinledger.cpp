@@ -1,4 +1,5 @@
-// What is entered in the ledger comes in alike, and so do budgets and interest.
+// Ledger transactions, simulations, budgets and interest rates have to be the same whether they are typed, sent as text
+// commands, or read from a text file (waysin.h).
 #include "classes/ledger.h"
 #include "database/records/records.h"
 #include "exchange/commands/commands.h"
@@ -33,7 +34,7 @@ TEST_P(WaysIn, OfLedgerTransactions) {
                                              {&T::TransText, "Fair"},
                                              {0, &Row::Account, "1932"},
                                              {0, &Row::Debit, "1000"},
-                                             {0, &Row::Credit, "0"}, // as many programs write it
+                                             {0, &Row::Credit, "0"}, // many programs write a 0 on the other side
                                              {1, &Row::Account, "3001"},
                                              {1, &Row::Objects, "shop"},
                                              {1, &Row::Credit, "1000"}},
@@ -109,7 +110,7 @@ TEST_P(WaysIn, OfInterest) {
                               .change = {0, &IntRateVc::Row::Rate, "5"}}});
 }
 
-// Nobody types them.
+// Users never type bank transactions, so this one is only sent as a text command.
 TEST_P(WaysIn, ABankTransactionHasTheRateOfItsDay) {
   TextSession session{.loggedIn = true};
   const std::string upToCurrency(11, '\t');
@@ -118,7 +119,8 @@ TEST_P(WaysIn, ABankTransactionHasTheRateOfItsDay) {
             GetExchangeRate("USD", {3, 6, 2026}));
 }
 
-// Another program reads it, changes its date, and sends it back.
+// Another program reads a transaction, changes its date to one in another fiscal year, and sends it back. That year has
+// a transaction with the same number, which must stay.
 TEST_P(WaysIn, AStoredVoucherIsCorrectedAndReplacesNoOther) {
   using T = TransactionVc;
   TextSession session{.loggedIn = true};

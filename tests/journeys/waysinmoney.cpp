@@ -1,4 +1,5 @@
-// Receipts and cash come in alike.
+// Receipts and cash transactions have to be the same whether they are typed, sent as text commands, or read from a text
+// file (waysin.h).
 #include "classes/cash.h"
 #include "classes/sales.h"
 #include "database/records/records.h"
@@ -10,7 +11,8 @@
 #include "registers/ReceiptVc.h"
 #include "waysin.h"
 
-// Where a customer may keep a cash discount, the window gives it a row of its own.
+// Returns the number of an open invoice of the customer. The invoices of these tests have no cash discount, as only the
+// window of receipts adds a row for that.
 static std::string OpenInvoiceOf(std::string_view customer) {
   for (auto &open : Walk(OpenInvVc::By::CustCode, customer))
     if (open->OpenVal > 100) return std::to_string(open->InvNr);

@@ -1,4 +1,5 @@
-// What persons lay out, are paid and get as wages comes in alike, and so do assets.
+// Expenses, payments to persons, pay slips, employees and assets have to be the same whether they are typed, sent as
+// text commands, or read from a text file (waysin.h).
 #include "classes/ledger.h"
 #include "classes/payroll.h"
 #include "database/records/records.h"

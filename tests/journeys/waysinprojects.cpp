@@ -1,4 +1,5 @@
-// Projects and their budgets, time and its prices come in alike, and so does what is talked about with customers.
+// Projects, budgets, time sheets, prices for work, activities, contacts and work orders have to be the same whether
+// they are typed, sent as text commands, or read from a text file (waysin.h).
 #include "classes/orders.h"
 #include "classes/projects.h"
 #include "classes/sales.h"
@@ -52,7 +53,8 @@ TEST_P(WaysIn, OfTimeSheets) {
                                 .change = {0, &Row::ArtCode, "WORK"}}});
 }
 
-// Windows make none, so there it is a copy of what a time sheet has brought.
+// No window can make a new record of work on a project (ProjTransVc). So the test opens a copy of one that a time sheet
+// has made.
 TEST_P(WaysIn, OfWork) {
   using Work = ProjTransVc;
   const auto hours = Find(Work::By::EMCode, "SALES");
@@ -61,7 +63,7 @@ TEST_P(WaysIn, OfWork) {
     Record<Work> copied;
     EXPECT_TRUE(ReadRecordById(Work::number, id, copied.buffer()));
     DuplicateRecord(Work::number, copied.buffer());
-    copied->Typed = OpenedRecord::nothingTyped; // the hours are from an older program
+    copied->Typed = OpenedRecord::nothingTyped; // unknown in the original, which is imported
     StoreRecord(copied);
     return copied.id;
   };

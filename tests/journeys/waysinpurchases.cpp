@@ -1,4 +1,5 @@
-// Purchases come in alike.
+// Purchase orders, purchase invoices, supplier payments and suppliers have to be the same whether they are typed, sent
+// as text commands, or read from a text file (waysin.h).
 #include "classes/purchase.h"
 #include "database/records/records.h"
 #include "registers/ExchRateVc.h"
@@ -12,7 +13,8 @@
 
 namespace {
 
-// BERG sells screws in packs of ten for dollars, as B7, and is owed under reverse charge.
+// Adds the supplier BERG, who sells screws in packs of ten for dollars. His own code for them is B7. His invoices are
+// under reverse charge, so the company owes the VAT itself.
 void AddSupplier() {
   Record<SupplierVc> supplier(SupplierVc{.Code = "BERG",
                                          .Name = "Berg & Co",

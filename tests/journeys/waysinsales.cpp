@@ -1,4 +1,5 @@
-// Sales documents come in alike.
+// Sales documents, customers and prices have to be the same whether they are typed, sent as text commands, or read from
+// a text file (waysin.h).
 #include "classes/contracts.h"
 #include "classes/orders.h"
 #include "classes/sales.h"
@@ -18,7 +19,8 @@
 
 namespace {
 
-// PRIVATE pays prices with VAT, screws are sold by the hundred, and an insurance costs a tenth of what it is for.
+// Adds the customer PRIVATE, whose prices include VAT, screws that are sold by the hundred, and an insurance that costs
+// a tenth of the insured goods.
 void AddWhatIsSold() {
   Record<PriceListVc> list(PriceListVc{.Code = "GROSS", .InclVAT = 1});
   StoreRecord(list);
@@ -103,7 +105,7 @@ TEST_P(WaysIn, OfQuotationsAndContracts) {
                                .change = {0, &ContractVc::Row::Quant, "3"}}});
 }
 
-// They are never changed in their window. What others change in the totals is worked out again.
+// A pro forma invoice cannot be changed in its window. If another program changes a total, it is worked out again.
 TEST_P(WaysIn, OfProFormaInvoices) {
   using Row = ProFormaVc::Row;
   const Value worksOutItself{&ProFormaVc::VATFreeSum, ""};

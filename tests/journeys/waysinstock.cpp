@@ -1,4 +1,5 @@
-// Stock documents come in alike.
+// Stock documents, recipes and items have to be the same whether they are typed, sent as text commands, or read from a
+// text file (waysin.h).
 #include "classes/orders.h"
 #include "classes/stock.h"
 #include "database/records/records.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-// Ten tents in packs of two, with a discount, and freight on top of it all.
+// Makes a purchase order for 20 bars, and ten tents in packs of two with a discount. 90 of extra costs are added.
 Record<POVc> OrderTents() {
   auto order = NewRecord<POVc>();
   order->VECode = "502", order->OKFlag = 1, order->AddOn = "90";
@@ -27,7 +28,7 @@ Record<POVc> OrderTents() {
   return order;
 }
 
-// Two phones with a number each.
+// Receives two phones, each with its own serial number.
 void ReceivePhones() {
   Record<ItemVc> phone(*Find<ItemVc>("STOVE"));
   phone->Code = "PHONE", phone->SerialMode = SerialMode::oneForEachUnit;

@@ -1,5 +1,5 @@
-// With VAT in its prices or without it, at home or in a currency: it is the same business. The ledger says so, and so do the
-// reports, whose amounts are in home currency and without VAT.
+// The same business is done with prices that include VAT or not, and in home currency or another one. The reports on
+// the ledger, sales and projects have to be the same each time, as their amounts are in home currency and without VAT.
 #include "creditnotes.h"
 #include "twolives.h"
 
@@ -18,8 +18,8 @@ namespace {
 
 struct Way {
   const char *name;
-  bool items = false, list = false; // whose prices include VAT
-  int rate = 0;                     // home currency for a hundred of the one that all customers have
+  bool items = false, list = false; // whether their prices include VAT
+  int rate = 0;                     // exchange rate of the customers' currency; 0: home currency
 };
 const Way plain = {"without VAT"};
 const Way ways[] = {{.name = "items with VAT", .items = true},
@@ -32,11 +32,11 @@ const CustVc customers[] = {{.Code = "FIRM"},
                             {.Code = "CLASS", .CustCat = "L"},
                             {.Code = "ABROAD", .SalesKind = SalesKind::exported, .PriceList = "L"},
                             {.Code = "AFAR", .SalesKind = SalesKind::exported},
-                            {.Code = "FREE", .PriceList = "L", .VATCode = "0"}}; // pays none, though at home
+                            {.Code = "FREE", .PriceList = "L", .VATCode = "0"}}; // at home, but without VAT
 
 class WithVat : public TwoLives {
 protected:
-  using Life = std::map<std::string, std::string>; // what its reports say
+  using Life = std::map<std::string, std::string>; // the texts of the reports
 
   Life live(const Way &way) {
     way_ = way;
@@ -60,7 +60,7 @@ private:
   // ---- prices ----
 
   static m4val with(bool vat, const m4val &net, int percent = 25) { return vat ? net * (100 + percent) / 100 : net; }
-  // What is agreed with a customer, in his currency and as his prices are.
+  // Converts a price without VAT for a customer: into his currency, and with VAT if his prices include it.
   template <class T> m4val agreed(const T &document, const m4val &net) const {
     const m4val price =
         ConvertPrice(net, {}, VatOfPrice(document, VatCodeIn(document, GetItemVatCode("SAW", document.SalesKind))));
@@ -129,7 +129,7 @@ private:
     enter(contract);
   }
 
-  // A prepayment, hours as they were worked, and a fixed price.
+  // Makes a project with a prepayment, hours that are invoiced as they were worked, and a row at a fixed price.
   void work(const Str<20> &customer) {
     const auto terms = newFor<InvoiceVc>(customer);
     auto project = NewRecord<ProjectVc>();
@@ -153,12 +153,12 @@ private:
     approve(sheet);
   }
 
-  // ---- what is read of it ----
+  // ---- reports ----
 
   Life reports() {
     Life life;
     for (const int number : {5, 9, 14, 20, 54, 57, 58, 64, 68, 72, 111, 118, 174, 175, 177}) {
-      if (number == 111 && way_.rate) continue; // tells the value of a delivery as its customer pays it
+      if (number == 111 && way_.rate) continue; // shows deliveries in their customer's currency
       std::string text = report(number, [](RcVc &spec) {
         if (spec.rn == 175) spec.Opt7 = 0;
       });

@@ -1,4 +1,4 @@
-// The program from its start to its end, as somebody has it who sits in front of it.
+// Runs the program from its start to its end, as a user sees it at his desk.
 #include "app/program.h"
 #include "core/needs.h"
 #include "database/records/database.h"
@@ -65,7 +65,7 @@ TEST_P(WorkDay, IsDoneWithTheKeyboard) {
   EXPECT_EQ(invoice.rows()[1].Quant, m4val(5));
 }
 
-// Whatever rules have filled in: a record that was only begun is no work of the user.
+// The program must not ask about a new record in which the user has typed nothing, even if rules have filled in fields.
 TEST_P(WorkDay, EndsWithoutQuestionsAboutWhatNobodyTouched) {
   work({[&] { logIn(); },
         [&] {
@@ -84,8 +84,8 @@ TEST_P(WorkDay, EndsWithoutQuestionsAboutWhatNobodyTouched) {
 TEST_P(WorkDay, NobodyComesInWithoutHisPassword) {
   const int result = work({
       [&] {
-        screen.type("2", true); // the list of access groups
-        screen.type("r", true); // reports
+        screen.type("2", true); // would open the list of access groups
+        screen.type("r", true); // would open the list of reports
         EXPECT_EQ(screen.windows.all.size(), 1u) << "only the login is there";
         screen.type("demo\t\twrong\r");
       },
@@ -132,7 +132,7 @@ TEST_P(WorkDay, NothingTypedIsLostAtItsEnd) {
         close();
         EXPECT_EQ(top(), "Person: New");
         screen.dialogs.answers = {desk::Answer::cancel};
-        screen.choose("Server"); // a module that closes all windows, and none for a client
+        screen.choose("Server"); // a module that closes all windows; a client has none
         EXPECT_EQ(CurrentModule(), systemModule);
         screen.dialogs.answers = {desk::Answer::yes};
         screen.choose("Exit");
@@ -176,7 +176,7 @@ TEST_P(DayAlone, CanGoOnInAnotherCompany) {
         screen.choose("Open database...");
         EXPECT_EQ(CurrentUserCode(), "DEMO");
         EXPECT_TRUE(screen.windows.all.empty());
-        screen.dialogs.files = {"COMPANY.ODB", std::nullopt}; // and gives up, at the login and at the choice of a file
+        screen.dialogs.files = {"COMPANY.ODB", std::nullopt}; // the user cancels the login, then the file dialog
         screen.loop.next.push_front([&] { screen.clickText(screen.windows.current(), "Cancel"); });
         screen.choose("Open database...");
       },

@@ -7,18 +7,18 @@
 #include <cstdio>
 #include <string>
 
-// The compiler may not leave out what made the value.
+// Keeps the compiler from optimising away the work that made `value`.
 template <class T> void Keep(const T &value) { asm volatile("" : : "r"(&value) : "memory"); }
 
-// Seconds that the work takes once.
+// Runs the work once, and returns the seconds that it took.
 template <class Work> double Seconds(Work work) {
   const auto begin = std::chrono::steady_clock::now();
   work();
   return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 }
 
-// Seconds for each of the items that one run of the work handles. The best of several runs, as everything that
-// disturbs only makes it slower; long work runs once.
+// Returns the seconds for one item, when `work` handles `items` of them. Short work is repeated, and the fastest time
+// counts, as other programs on the machine can only slow it down. Long work is done once.
 template <class Work> double Measure(std::size_t items, Work work) {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::duration<double> enough(0.2);
@@ -42,7 +42,7 @@ inline std::string ShownTime(double seconds) {
   return text;
 }
 
-// Seconds for one item; the ratio is how many times as fast ours is.
+// `ours` and `theirs` are seconds for one item. The last column says how many times as fast ours is.
 inline void PrintComparison(const std::string &name, double ours, double theirs) {
   std::printf("%-52s %14s %14s %7.2fx\n", name.c_str(), ShownTime(ours).c_str(), ShownTime(theirs).c_str(),
               theirs / ours);

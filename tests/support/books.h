@@ -1,4 +1,4 @@
-// The company of a test keeps books: it has two fiscal years, a few accounts, and the rules of the ledger.
+// Prepares the company of a test for bookkeeping: two fiscal years, a VAT code, a few accounts, and the ledger's rules.
 //
 //   Company company; // or OpenWindows windows;
 //   Books books;
@@ -45,7 +45,7 @@ public:
   }
 };
 
-// A row with a debit, or below 0 with a credit.
+// Returns a row that debits the account, or credits it when `amount` is negative.
 inline TransactionVc::Row OnAccount(std::string_view account, const m4val &amount, std::string_view objects = {}) {
   TransactionVc::Row row = {.RowKind = 1, .Account = account, .Objects = objects};
   row.Qty = row.CurDebit = row.CurCredit = row.ExchRate = row.Debit = row.Credit = Blank;
@@ -60,7 +60,8 @@ inline Record<TransactionVc> NewTransaction(const tLongDate &date, std::initiali
   return transaction;
 }
 
-// `1510 debit 100.00`, with objects and the amount in another currency: `3010/OSLO USD -10.00 credit 95.00`
+// Returns each row as text, such as `1510 debit 100.00`. A row with an object and an amount in another currency is
+// `3010/OSLO USD -10.00 credit 95.00`.
 inline std::vector<std::string> RowsAsText(const TransactionVc &transaction) {
   std::vector<std::string> texts;
   for (const auto &row : RowsOf(transaction)) {

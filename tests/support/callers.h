@@ -1,5 +1,6 @@
-// Callers of a ServerProcess that do only what they are told, step by step: unlike a client of the program they can ask
-// without waiting, read slowly, and vanish. What does not come within a minute throws.
+// Connections to a ServerProcess that a test controls step by step. Unlike the program's own client, they can send a
+// request without waiting for the reply, read slowly, and disconnect at any time. They throw when the server sends
+// nothing for a minute.
 #pragma once
 
 #include "database/network/requests.h"
@@ -26,14 +27,14 @@ public:
 
   void write(std::string_view bytes) { ::send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
   void vanish() { close(std::exchange(socket_, -1)); }
-  bool isDropped() { return take(1).empty(); } // waits for it
+  bool isDropped() { return take(1).empty(); } // waits until the server sends something or disconnects
   bool hasNews() const {
     char next;
     return recv(socket_, &next, 1, MSG_PEEK | MSG_DONTWAIT) >= 0;
   }
 
 protected:
-  // Whose length stands at that place.
+  // Reads one message. `lengthPlace` is the offset of its length field.
   std::string message(std::size_t lengthPlace) {
     std::int32_t length = 0;
     const std::string head = take(lengthPlace + sizeof length);
@@ -66,7 +67,7 @@ public:
     message(static_cast<std::int32_t>(text.size() + 4));
     return message.bytes() + std::string(text);
   }
-  std::string reply() { return message(0).substr(4); } // with the two zeros at its end
+  std::string reply() { return message(0).substr(4); } // ends with two zero bytes
   std::string ask(std::string_view text) { return write(framed(text)), reply(); }
 };
 
@@ -93,7 +94,7 @@ public:
     return reply([&](MessageReader &items) { call.reply(items); });
   }
 
-  // Waits for the next message, and does not acknowledge it. False: it is a reply.
+  // Waits for the next message, without acknowledging it. Returns true for a chunk of a report, false for a reply.
   bool takeChunk() {
     last_ = message(2);
     ReplyKind kind;
@@ -101,7 +102,7 @@ public:
     if (kind == ReplyKind::reportChunk) stream += body;
     return unacknowledged_ = kind == ReplyKind::reportChunk;
   }
-  // After all the chunks that come before it.
+  // Waits for the reply to the last request. Acknowledges the chunks of a report that come before it.
   ReplyStatus reply(const std::function<void(MessageReader &)> &read = {}) {
     do
       if (unacknowledged_) tell(RequestCode::acknowledgement, false);
@@ -114,7 +115,7 @@ public:
     return status;
   }
 
-  std::string stream; // all chunks so far
+  std::string stream; // the report chunks received so far
 
 private:
   std::int32_t session_ = 0;

@@ -4,7 +4,7 @@
 //     Company company;
 //   };
 //
-// It has no rules until AddRules adds some, and nobody is logged in. Its files lie in a folder that goes with it.
+// It has no rules until AddRules adds some, and no user is logged in. Its folder is deleted together with the object.
 #pragma once
 
 #include "database/engine/engine.h"
@@ -37,7 +37,7 @@ public:
   }
   Company(const Company &) = delete;
 
-  // As after the program has been started again.
+  // Closes the company and opens it again, as when the program is restarted.
   void reopen() {
     check(CloseAllWindowsAndDb(), "a window does not close");
     open();

@@ -1,5 +1,5 @@
-// The desktop of a test, with a folder for the program's files. The program under test runs on it as long as it
-// exists.
+// A simulated desktop for a test, with a folder for the program's files. The program under test uses this desktop as
+// long as the object exists.
 #pragma once
 
 #include "core/services.h"

@@ -1,5 +1,5 @@
-// A folder of the test's own that goes with it. While it exists it is the program's folder. It lies in memory where
-// the machine has a place for that: a database waits for the disk at each commit.
+// A temporary folder for one test, deleted together with this object. Until then OVRIN_HOME names it, so the program
+// reads and writes its files there. It lies in /dev/shm if possible, as a database on a disk is slow to commit.
 #pragma once
 
 #include <cstdlib>
@@ -20,7 +20,7 @@ public:
     setenv("OVRIN_HOME", path_.c_str(), 1);
   }
   ~TestFolder() {
-    setenv("OVRIN_HOME", before_.c_str(), 1); // empty is as good as none
+    setenv("OVRIN_HOME", before_.c_str(), 1); // the program ignores an empty OVRIN_HOME
     std::error_code error;
     std::filesystem::remove_all(path_, error);
   }

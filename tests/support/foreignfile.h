@@ -1,11 +1,12 @@
-// A new database as the other kind of machine makes it. None may be open meanwhile.
+// Returns the content of an empty database file in the byte order of the other platform. No database may be open
+// during the call, as it sets the global `foreignFile`.
 #pragma once
 
 #include "database/engine/bytes.h"
 #include "database/engine/sectors.h"
 
 inline std::string EmptyForeignFile() {
-  foreignFile = true; // for the numbers written here
+  foreignFile = true; // makes PutSector and Put16 swap the bytes
   std::string empty(3 * 512, '\0');
   const auto put = [&](int place, std::uint32_t number) { PutSector(&empty[place], number); };
   for (const int place : {2, 30, 512, 1024, 1024 + 12}) put(place, NoSector);

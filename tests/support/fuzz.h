@@ -1,5 +1,5 @@
-// Input of any content, made at random. In a normal run a test looks for a moment, always at the same inputs;
-// FUZZ_SECONDS=600 looks longer, each time at others.
+// Random input for a test. By default a test tries inputs for 0.3 seconds, and they are the same each time. With
+// FUZZ_SECONDS=600 it tries inputs for ten minutes, and they are new each time.
 //
 //   for (Fuzz fuzz; fuzz.goesOn();) Read(std::string(fuzz.below(100), fuzz.character()));
 #pragma once
@@ -16,7 +16,7 @@ public:
       end_ = Clock::now() + std::chrono::seconds(std::atoi(seconds));
       const auto seed = std::random_device()();
       random.seed(seed);
-      std::printf("random numbers from %u\n", seed); // to have the same again after a failure
+      std::printf("random numbers from %u\n", seed); // a failure can be repeated with this seed
     }
   }
 

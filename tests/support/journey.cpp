@@ -14,7 +14,7 @@
 
 namespace {
 
-// The program joins the tables anew at each start.
+// Removes all rules, as the program adds them again at each start.
 void CloseAndForget() {
   if (DatabaseIsOpen()) CloseAllWindowsAndDb();
   for (Window window = 1; window <= LastWindow; window++) CloseWindowSlot(window);
@@ -26,7 +26,7 @@ void CloseAndForget() {
   messageReceiver = {};
 }
 
-// The server's clock follows the journey's.
+// The client's sockets. Before each message to the server, they set its clock to that of the simulated machine.
 class ClientSockets : public desk::Sockets {
 public:
   ClientSockets(desk::SimulatedDesktop &screen, ServerProcess &server)

@@ -1,11 +1,11 @@
-// A story that goes through the whole program, told once and run twice: alone, and as the client of a server in a second
-// process.
+// Base class of tests that follow a user's story through the whole program. Each test runs twice: with the program
+// alone, and with the program as the client of a server in a second process.
 //
 //   class Selling : public Journey {};
 //   IN_BOTH_WAYS(Selling);
 //
 //   TEST_P(Selling, EndsInTheLedger) {
-//     makeDemo();                    // or makeCompany(); it is open here, for whatever else the story needs
+//     makeDemo();                    // or makeCompany(); the company is open now, and the test may add records to it
 //     work({
 //         [&] { logIn("demo", "demo"); },
 //         [&] {
@@ -13,11 +13,11 @@
 //           ...                      // keys, clicks, and every call that a client can make
 //         },
 //     });
-//     EXPECT_EQ(...);                // the company is open here again
+//     EXPECT_EQ(...);                // the program has ended, and the test has the company open again
 //   }
 //
-// A client's requests travel over real sockets, and its server has the date of `screen.machine`. What either says to the
-// user stands in `screen.dialogs.errors`.
+// The client and its server use real sockets, and the server's clock follows `screen.machine`. The messages that the
+// user gets, alone or at a client, are in `screen.dialogs.errors`.
 #pragma once
 
 #include "support/desktop.h"
@@ -35,11 +35,11 @@ protected:
   Journey();
   ~Journey() override;
 
-  void makeCompany(); // as a new one is: without users, so nobody is asked to log in
+  void makeCompany(); // a new company has no users, so the program asks for no login
   void makeDemo();
-  bool remakeCompany(const std::filesystem::path &backup); // it begins anew, with what stands in the text file
-  // Runs the program from its start to its end, which comes after the last step at the latest. Each step is done when the
-  // program waits for its user. The answer is that of the process.
+  bool remakeCompany(const std::filesystem::path &backup); // replaces the company by the one in this text file
+  // Runs the program from its start to its end. Each time the program waits for the user, the next step is done. The
+  // program ends after the last step, unless a step has ended it before. Returns the exit code of the program.
   int work(Steps steps);
 
   bool asClient() const { return GetParam() == JourneyWay::asClient; }
@@ -48,7 +48,7 @@ protected:
 
   TestDesktop screen;
   const std::filesystem::path database = screen.folder / "COMPANY.ODB";
-  std::optional<ServerProcess> server; // while a client works
+  std::optional<ServerProcess> server; // set while work() runs a client
 
 private:
   int workAsClient();

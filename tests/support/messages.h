@@ -1,4 +1,4 @@
-// What was said to the user.
+// The messages that the program has shown to the user.
 #pragma once
 
 #include <ostream>
@@ -9,7 +9,7 @@ struct ShownMessage {
   int number = 0;
   std::string text;
   friend bool operator==(const ShownMessage &, const ShownMessage &) = default;
-  // In a test that fails; language/messages/ tells what the number says.
+  // Prints the message when a test fails. language/messages/ has the text of each number.
   friend void PrintTo(const ShownMessage &message, std::ostream *out) {
     *out << "message " << message.number << " \"" << message.text << '"';
   }

@@ -1,5 +1,5 @@
-// Stands in for the rooms above the one under test. The definitions are weak: where the real room is linked,
-// its own ones are taken.
+// Stand-ins for functions that the code under test needs from higher rooms (folders of src/). The definitions are weak:
+// a test that links the real function uses that one.
 #include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"

@@ -1,5 +1,5 @@
-// Where the tests find what they do not make themselves. The paths are known to paths.cpp alone, so that tests compile
-// to the same in every checkout.
+// Paths of files in the source tree and in the build folder. Only paths.cpp contains the names of these folders, so all
+// other files of the tests compile to the same code in every checkout.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// The rows of an access group that refuse all that its window offers.
+// Returns rows for an access group (AccessVc) that refuse everything which the window "Access groups" can refuse.
 #pragma once
 
 #include "definitions/valuelists.h"

@@ -34,7 +34,7 @@ std::string FirstLine(int descriptor) {
 
 } // namespace
 
-// The parent comes back when the child listens.
+// Forks this process. Returns true in the child. The parent waits until the child listens, and gets false.
 bool ServerProcess::isChild(const std::filesystem::path &database) {
   const std::filesystem::path home = database.parent_path() / "server";
   std::filesystem::create_directories(home);
@@ -44,9 +44,9 @@ bool ServerProcess::isChild(const std::filesystem::path &database) {
   if (pipe(output) != 0 || (process_ = fork()) < 0) throw std::runtime_error("no process for a server");
   if (process_ == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    std::signal(SIGPIPE, SIG_IGN); // nobody reads more than its first line
+    std::signal(SIGPIPE, SIG_IGN); // the parent reads only the first line of the output
     dup2(output[1], STDOUT_FILENO);
-    closefrom(STDERR_FILENO + 1); // the test's connections must end when the test closes them
+    closefrom(STDERR_FILENO + 1); // otherwise the test's connections stay open after it closes them
     setenv("OVRIN_HOME", home.c_str(), 1);
     return true;
   }
@@ -76,7 +76,7 @@ ServerProcess::ServerProcess(const std::filesystem::path &database, const std::t
   desktop = &own;
   messageReceiver = {};
   CurrentSession() = {};
-  ForgetRules(); // the program joins its tables anew
+  ForgetRules(); // RunProgram adds them again
   ForgetWindowRules();
   _exit(RunProgram(database, true));
 }

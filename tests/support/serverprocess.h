@@ -1,5 +1,5 @@
-// A server in a process of its own, on a free port of this machine, for as long as the object lives. Its program folder is
-// `server` beside the database, which nobody else may have open.
+// A server in a process of its own, on a free port of this machine. It is killed when the object is destroyed. Its
+// program folder is `server`, beside the database. No other process may have the database open.
 #pragma once
 
 #include <ctime>
@@ -8,9 +8,9 @@
 
 class ServerProcess {
 public:
-  explicit ServerProcess(const std::filesystem::path &database); // build/ovrin, without a display
-  // A copy of this process runs the program, so it knows the reports and requests that a test has added. Its clock stands
-  // at what setClock told last.
+  explicit ServerProcess(const std::filesystem::path &database); // runs build/ovrin, without a display
+  // Runs the program in a fork of this process, so the server has the reports and requests that the test has added. Its
+  // clock stands still at `now`, until setClock changes it.
   ServerProcess(const std::filesystem::path &database, const std::tm &now);
   ~ServerProcess();
   ServerProcess(const ServerProcess &) = delete;
@@ -18,10 +18,10 @@ public:
   bool runs() const { return process_ > 0; } // until it is stopped or killed
   int port() const { return port_; }
   int textPort() const { return std::stoi(greeting_.substr(greeting_.rfind("port ") + 5)); }
-  const std::string &greeting() const { return greeting_; } // what it said when it began
+  const std::string &greeting() const { return greeting_; } // the first line that the server printed
   void setClock(const std::tm &now) { *clock_ = now; }
-  long kilobytes() const; // of memory that are its own
-  int stop();             // as with Ctrl+C; the answer is its exit code, -1 when it crashed
+  long kilobytes() const; // memory that the server does not share with other processes
+  int stop();             // as with Ctrl+C; returns the server's exit code, or -1 after a crash
   void kill();
 
 private:
@@ -30,5 +30,5 @@ private:
 
   int process_ = 0, port_ = 0;
   std::string greeting_;
-  std::tm *clock_ = nullptr; // in memory that both see
+  std::tm *clock_ = nullptr; // in memory that the server shares
 };

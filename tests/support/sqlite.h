@@ -1,4 +1,4 @@
-// SQLite as benches use it: as it is delivered, with every statement prepared once.
+// SQLite, which the benches compare Ovrin with. It has its default settings, and prepares every statement only once.
 //
 //   sqlite.run("INSERT INTO Stock VALUES(?, ?)", row.ArtCode, row.Quant);
 #pragma once
@@ -25,12 +25,13 @@ public:
   }
   Sqlite(const Sqlite &) = delete;
 
-  // Tells how many rows it has read. The text must be a literal: it is known by its address.
+  // Runs a statement, and returns how many rows it has read. `text` must be a string literal, as the prepared statement
+  // is found by the address of its text.
   template <class... Values> int run(const char *text, const Values &...values) {
     return read(
         text, [](sqlite3_stmt *) {}, values...);
   }
-  // The same, and each row is handed over.
+  // Runs a statement like run(), and calls `take` for each row.
   template <class Take, class... Values> int read(const char *text, Take take, const Values &...values) {
     sqlite3_stmt *&statement = statements_[text];
     if (!statement) need(sqlite3_prepare_v2(database_, text, -1, &statement, nullptr) == SQLITE_OK);

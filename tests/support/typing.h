@@ -1,4 +1,5 @@
-// Types into the fields and rows of a window by their names, and goes on with Tab as a user does.
+// Types text into a field of a window, and leaves the field with Tab as a user does. The test names the field as in the
+// record, and a cell by its row and column.
 //
 //   TypeInto(screen, window, &StockMovVc::FrLocation, "main");
 //   TypeInto(screen, window, 0, &StockMovVc::Row::Qty, "10");
@@ -17,7 +18,7 @@ void TypeInto(TestDesktop &screen, Window window, Field T::*field, std::string_v
   screen.type(std::string(text) + "\t");
 }
 
-// On whatever tab the column lies.
+// Types into a cell. If the column is on another tab of the rows, that tab is opened first.
 template <class Row, class Field>
 void TypeInto(TestDesktop &screen, Window window, int row, Field Row::*column, std::string_view text) {
   const int rows = RowsFieldOffset(WindowClassOf(window));

@@ -121,7 +121,7 @@ void DescribeOthers(WindowBuilder &windows) {
   windows.end();
 }
 
-// Scripts and saved positions know classes by name.
+// Scripts and saved window positions find window classes by their names.
 void NameClasses(LanguageBuilder &builder) {
   for (const auto &[name, windowClass] : {std::pair("TestReceiptClass", test::receipt),
                                           {"TestCustomerClass", test::customer},
@@ -130,7 +130,7 @@ void NameClasses(LanguageBuilder &builder) {
     builder.constant(name, windowClass);
 }
 
-// Those that the code knows by their number.
+// The program opens these two window classes by their numbers, so they have to exist in the language.
 void DescribeFixed(WindowBuilder &windows, const Language &language) {
   for (const auto &[windowClass, type] : {std::pair(JobListClass, wtPlain), {ProgressClass, wtBar}})
     if (!language.windows[windowClass].defined()) {

@@ -4,10 +4,10 @@
 //     OpenWindows windows;
 //   };
 //   const Window window = windows.open(test::receipt);
-//   windows.screen.type("Thanks\t"); // keys go the way that they go in the program
+//   windows.screen.type("Thanks\t"); // the window handles the keys as in the program
 //   EXPECT_TRUE(windows.shows(window, "Thanks"));
 //
-// The classes of test:: are small windows with one of everything.
+// The window classes in test:: are small, and together have a field or control of every kind.
 #pragma once
 
 #include "support/company.h"
@@ -18,8 +18,8 @@ constexpr int receipt = 741;    // ReceiptVc: fields, controls, and rows of two 
 constexpr int customer = 742;   // CustVc: four pages, of which two fit below the first
 constexpr int customers = 743;  // CustVc: a list, which opens `customer`
 constexpr int choices = 744;    // a pop-up with a list of texts
-constexpr int accounts = 745;   // AccConvBlock: settings that are rows
-constexpr int everything = 746; // ReceiptVc: an item of every kind
+constexpr int accounts = 745;   // AccConvBlock: a settings block with rows
+constexpr int everything = 746; // ReceiptVc: a field or control of every kind
 constexpr int bar = 747;        // stays open when its owner closes
 } // namespace test
 
@@ -29,12 +29,12 @@ public:
   ~OpenWindows();
 
   Window open(int windowClass); // with an empty record
-  void settle();                // what waits is done, and everything painted
+  void settle();                // handles all waiting events, and paints the windows
   desk::ScreenlessSurface &picture(Window window);
   bool shows(Window window, std::string_view text) { return picture(window).shows(text); }
   std::string title(Window window);
-  std::string editorText(Window window);             // "none" without an editor
-  void retype(Window window, std::string_view text); // into the open editor, as if typed there
+  std::string editorText(Window window);             // "none" when no field is being edited
+  void retype(Window window, std::string_view text); // replaces the text of the field being edited
 
   Company company;
   TestDesktop &screen = company.screen;
