@@ -1,4 +1,5 @@
-// The little of the window room that a report window needs. One program that links it has the real functions of needs.h.
+// Simple versions of the functions from src/windows that a report window needs (output/needs.h). Only for tests that do
+// not link src/windows.
 #pragma once
 
 #include "output/needs.h"
