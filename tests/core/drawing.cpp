@@ -14,7 +14,7 @@ struct Drawing : testing::Test {
 
   ~Drawing() override { M4SetPort(0); }
 
-  // The pixels that differ from the ground, as "x,y" of the first and the last and their number.
+  // The pixels that are not white: "x,y" of the first and of the last one, and how many there are.
   std::string drawn() const {
     std::string first, last;
     int count = 0;
