@@ -1,4 +1,4 @@
-// Records in memory and their rows, by their descriptions.
+// Reads and changes records in memory and their rows by the descriptions of their fields.
 #include "core/m4val.h"
 #include "definitions/buffers.h"
 #include "definitions/smalllanguage.h"
@@ -74,7 +74,7 @@ TEST_F(Records, RowsComeGoAndMove) {
   MatRowPut(orders, order, 4, TextRow("z").data());
   EXPECT_EQ(texts(), "x,b,c,,z,");
 
-  // A row of the record itself, which moves while it is copied.
+  // Stores a copy of one of the record's own rows, whose memory moves while it is copied.
   MatRowPut(orders, order, 500, HandleItems<char>(*reinterpret_cast<Handle *>(static_cast<char *>(order) + 4)).data());
   EXPECT_EQ(MatRowCount(orders, order), 501);
   EXPECT_TRUE(texts().ends_with(",x,"));
