@@ -1,4 +1,4 @@
-// Where windows open, what their titles say, and what the user is told.
+// Where windows open, what their titles show, and which messages the user gets.
 #include "support/windows.h"
 
 #include "classes/frame.h"
@@ -41,7 +41,7 @@ TEST_F(Positions, WindowsOpenWhereTheUserLeftThem) {
   WindowAt(window).startKey = 1;
   windows.screen.windows.resize(WindowAt(window).shown, 150, 900); // narrower than the window may be
   window = reopen(window);
-  EXPECT_EQ(placeOf(window), first); // it was not saved
+  EXPECT_EQ(placeOf(window), first); // the new size was not saved
   WindowAt(window).tab = 2;
   windows.screen.windows.resize(WindowAt(window).shown, 150, 500);
   SaveWindowPositions(window);
@@ -53,7 +53,7 @@ TEST_F(Positions, WindowsOpenWhereTheUserLeftThem) {
   window = reopen(window);
   EXPECT_LE(placeOf(window).right, windows.screen.windows.client(desk::frame).right);
 
-  CurrentSession().user = "BO"; // somebody else
+  CurrentSession().user = "BO"; // another user
   EXPECT_EQ(placeOf(reopen(window)), first);
 }
 
@@ -75,7 +75,7 @@ TEST_F(Positions, AResetTakesThePopUpsAlong) {
   const desk::Box first = placeOf(popup);
   for (const Window each : {window, popup, bar}) windows.screen.windows.resize(WindowAt(each).shown, 500, 500);
   SaveWindowPositions(window);
-  EXPECT_EQ(CountRecords(WRVc::number), 2); // not that of the bar
+  EXPECT_EQ(CountRecords(WRVc::number), 2); // none for the bar
   ResetWindowPositions(window);
   EXPECT_EQ(CountRecords(WRVc::number), 2);
   EXPECT_EQ(placeOf(popup).width(), 500);
@@ -92,7 +92,7 @@ TEST_F(Positions, TitlesTellTheStateOfTheRecord) {
 }
 
 TEST_F(Positions, MessagesTellWhatIsWrongAndWhere) {
-  messageReceiver = {}; // to the screen
+  messageReceiver = {}; // messages go to the screen
   const auto &errors = windows.screen.dialogs.errors;
   ShowErrorMessage(msg::UnknownCode, "ACME");
   ShowErrorMessage(32000, "here");
