@@ -106,7 +106,7 @@ public:
     bool headed = true, summed = true;
   };
   void group(const Group &group);
-  void endGroups(std::size_t level = 0); // for a report that does not call total()
+  void endGroups(std::size_t level = 0); // call this if no total() follows
   // Prints one line for each group, with its key, name and sums, instead of its lines.
   void groupsOnly(bool only = true);
 

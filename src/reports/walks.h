@@ -23,14 +23,14 @@ template <class T> using Take = std::function<void(Record<T> &)>;
 enum class ListOrder { byCode, byGroup, byName }; // numbered as in the windows of item reports
 
 struct AskedItems {
-  std::string_view codes = {}, groups = {}; // ranges
+  std::string_view codes = {}, groups = {}; // ranges such as 100:199
   std::string_view department = {};
   ListOrder order = ListOrder::byCode;
 };
 void ForItems(const AskedItems &asked, const Take<ItemVc> &take);
 
 struct AskedPartners {
-  std::string_view codes = {}, names = {}, categories = {}; // ranges
+  std::string_view codes = {}, names = {}, categories = {}; // ranges such as 100:199
   ListOrder order = ListOrder::byCode;                      // byGroup: sorted by category
 };
 void ForCustomers(const AskedPartners &asked, const Take<CustVc> &take);
@@ -38,7 +38,7 @@ void ForSuppliers(const AskedPartners &asked, const Take<SupplierVc> &take);
 
 enum class ProjectOrder { byCode, byLeader, byCustomer, byClass, byName, byCustomerName };
 struct AskedProjects {
-  std::string_view codes = {}, customers = {}; // ranges
+  std::string_view codes = {}, customers = {}; // ranges such as 100:199
   std::string_view leader = {}, projectClass = {};
   bool open = true, closed = true;
   ProjectOrder order = ProjectOrder::byCode;

@@ -41,7 +41,7 @@ struct DocumentSums {
 };
 
 void PrintHeadHeadings(Report &report, const HeadHeadings &headings);
-void PrintHeadings(Report &report, const HeadHeadings &headings); // also those of the rows, and a rule
+void PrintHeadings(Report &report, const HeadHeadings &headings); // also the headings of the rows, and a rule
 void PrintHead(Report &report, const DocumentHead &head);
 void PrintRow(Report &report, const DocumentRow &row);
 void PrintSums(Report &report, const DocumentSums &sums); // also the rule that ends the document

@@ -50,7 +50,7 @@ struct AccountLine {
 
 struct Pair {
   DebitAndCredit Figures::*amounts;
-  int debit, credit; // columns
+  int debit, credit; // positions of the two columns
   int heading;       // above both columns
   int debitText = Debit, creditText = Credit;
 };

@@ -24,7 +24,7 @@ void TrialBalance(RcVc &spec) {
   using namespace texts::TrialBalance;
   const bool isList = spec.SelText5.view().find(',') != std::string_view::npos;
   const TextRange accounts = isList ? TextRange() : AskedAccounts(spec);
-  if (isList) spec.SelCode1 = spec.SelCode2 = spec.SelText5; // for the head of the pages
+  if (isList) spec.SelCode1 = spec.SelCode2 = spec.SelText5; // the page head prints these two fields
   const bool onlyUsed = spec.Opt31, withNumbers = spec.Opt5, byVATCode = spec.Opt6;
 
   Report report(Title);

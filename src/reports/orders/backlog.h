@@ -26,7 +26,7 @@ class Backlog {
 public:
   struct Layout {
     int title, partner, delivered, open; // numbers of language texts
-    bool invoiced = true;                // false for purchase orders: they do not store it
+    bool invoiced = true;                // false: the order does not store what was invoiced
     bool objects = false, margin = false;
     // Leaves out rows with nothing open: in the detailed layout, and in the layout with one line for each row.
     bool onlyOpenInBlocks = false, onlyOpenInList = false;

@@ -90,8 +90,8 @@ private:
 
   SubLedger &ledger_;
   const bool inCurrency_;
-  std::map<std::int32_t, m4val> open_;             // by invoice
-  std::map<std::string, PaidOnAccount> onAccount_; // by currency
+  std::map<std::int32_t, m4val> open_;             // open amounts by invoice
+  std::map<std::string, PaidOnAccount> onAccount_; // payments on account by currency
 };
 
 // ---- persons --------------------------------------------------------------------------------------------------------

@@ -137,8 +137,8 @@ private:
 
   SubLedger &ledger_;
   const Asked asked_;
-  std::map<std::int32_t, m4val> open_;             // by invoice
-  std::map<std::string, PaidInAdvance> onAccount_; // by currency
+  std::map<std::int32_t, m4val> open_;             // open amounts by invoice
+  std::map<std::string, PaidInAdvance> onAccount_; // payments on account by currency
   tLongDate day_;
   std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and invoices already read for `day_`
   struct TakenByReceipt {

@@ -24,7 +24,7 @@ constexpr int invoice = 30, customer = 100;
 struct Totals {
   SumsByPaymentMode received;
   m4val fees, discounts, writeOffs;
-  m4val all; // paid on invoices and on account
+  m4val all; // the sum of all rows: payments on invoices and on account
 
   void add(const ReceiptVc &receipt) {
     received.add(PaymentModeOrFirst(receipt.PayMode), receipt.BankSum);

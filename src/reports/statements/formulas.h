@@ -17,7 +17,7 @@ std::size_t FindFormula(std::span<const Formula> formulas,
                         std::string_view code); // index of the first match, or formulas.size() if there is none
 
 struct FormulaValue {
-  m4val amount = m4val::blank(); // blank without a formula, and when it divides by zero
+  m4val amount = m4val::blank(); // blank if there is no formula, or if it divides by zero
   bool mistaken = false;         // the formula is wrong; the user has seen a message about it
 };
 // An account that a formula uses: all its amounts, or only those with the VAT code `code`.

@@ -86,7 +86,7 @@ void RecipesOfItems(const RcVc &spec) {
     }
     if (recipe.rows().empty())
       table.line({{item->Code, LinkOf(item)}, {recipe->Code, LinkOf(recipe)}, {}, {}, GetLangText(NoComponents)});
-    std::string_view itemCode = item->Code, recipeCode = recipe->Code; // on the first line only
+    std::string_view itemCode = item->Code, recipeCode = recipe->Code; // printed on the first line only
     for (const RecipeVc::Row &row : recipe.rows())
       table.line({{std::exchange(itemCode, {}), LinkOf(item)},
                   {std::exchange(recipeCode, {}), LinkOf(recipe)},

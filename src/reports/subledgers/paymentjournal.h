@@ -26,5 +26,5 @@ public:
   m4val print(Report &report) const;                                                  // returns the total
 
 private:
-  std::map<const PayModesBlock *, m4val> sums_; // in the order of the settings
+  std::map<const PayModesBlock *, m4val> sums_; // sorted as in the settings
 };
