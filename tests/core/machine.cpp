@@ -40,7 +40,7 @@ TEST(ThisMachine, PortsAreFilesDevicesOrPrograms) {
   WriteProgram(folder, "ports/LPT3", "exit 0\n");
   folder.write("ports/COM1", "");
   ThisMachine machine;
-  const std::string page(200'000, 'x'); // more than a pipe holds
+  const std::string page(200'000, 'x'); // more than fits into a pipe
   const auto print = [&](std::string_view name) {
     const int port = machine.openPort(name);
     const bool written = port >= 0 && machine.writePort(port, page);

@@ -27,7 +27,7 @@ TEST_F(Names, SymbolsAreFoundAddedAndForgotten) {
   const int item = Symbols().find("ITEMVC");
   EXPECT_EQ(SymbolValue("itemvc"), items);
 
-  const int first = Symbols().findOrAdd("AB"), second = Symbols().findOrAdd("BA"); // both have the same hash
+  const int first = Symbols().findOrAdd("AB"), second = Symbols().findOrAdd("BA"); // the sum of their bytes is the same
   EXPECT_EQ(Symbols().findOrAdd("AB"), first);
   EXPECT_NE(second, first);
   EXPECT_EQ(Symbols().entries[first].kind, skNew);

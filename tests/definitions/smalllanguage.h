@@ -8,7 +8,7 @@ namespace small {
 constexpr Register items = 3, // a simple register
     orders = 10;              // with rows of two kinds
 constexpr BlockNumber numbers = 5, rates = 7;
-constexpr int colours = 4; // value list
+constexpr int colours = 4; // number of a value list
 
 Language SmallLanguage();
 

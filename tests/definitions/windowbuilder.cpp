@@ -49,7 +49,7 @@ TEST_F(Windows, MarkTheLettersThatChooseAControl) {
   for (const char *caption : {"_Save", "Sa_ve", "save", "", "Last_"}) windows.button(0, 0, 9, 9, 4, caption);
   std::vector<std::string> marks;
   for (const ControlItem &button : made().controls) {
-    EXPECT_EQ(button.offset, 4); // the command
+    EXPECT_EQ(button.offset, 4); // number of the command
     marks.push_back(button.caption + (button.mnemonic ? std::string(1, char(button.mnemonic)) : "") +
                     std::to_string(button.mnemonicPosition));
   }

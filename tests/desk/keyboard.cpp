@@ -31,7 +31,7 @@ TEST_F(KeyboardTest, KeyIsPreviewedFirstAsKeyThenAsCharacter) {
       {Qt::Key_Insert,
        Qt::ShiftModifier,
        "",
-       {"KeyDown character V ctrl", "Typed 22 ctrl"}}, // the older key for pasting
+       {"KeyDown character V ctrl", "Typed 22 ctrl"}}, // an older shortcut for pasting
       {Qt::Key_Adiaeresis, Qt::NoModifier, "\xC3\xA4", {"KeyDown character", "Typed 228"}},
       {Qt::Key_unknown, Qt::NoModifier, "\xD0\x96", {}}, // the character set has no such letter
   };

@@ -16,7 +16,7 @@ TEST_F(LoopTest, TimedWaitEndsAtItsTimeWithoutAnyMessage) {
   const long start = desktop.machine.milliseconds();
   EXPECT_FALSE(loop.wait([] { return false; }, 150));
   EXPECT_GE(desktop.machine.milliseconds(), start + 150);
-  EXPECT_LT(desktop.machine.milliseconds(), start + 1000); // on a busy machine
+  EXPECT_LT(desktop.machine.milliseconds(), start + 1000); // a busy machine may take longer than 150 ms
   EXPECT_TRUE(loop.wait([] { return true; }, 0));
 }
 
@@ -136,7 +136,7 @@ TEST_F(LoopTest, ProgramMayCloseTheWindowThatItIsToldAbout) {
   area(second).parentWidget()->close(); // as if the user clicked on the cross
   QTest::mouseClick(&area(second), Qt::LeftButton);
   happen();
-  EXPECT_EQ(count<Mouse>(), 0); // what was on its way to a closed window is dropped
+  EXPECT_EQ(count<Mouse>(), 0); // clicks on a closed window are dropped
   EXPECT_EQ(windows.current(), first);
   EXPECT_TRUE(windows.client(popup) == Box{}); // closed together with its owner
   ASSERT_EQ(count<Activated>(), 1);

@@ -39,7 +39,7 @@ TEST_F(WindowsTest, PlaceIsKeptWhenItIsSavedAndOpenedAgain) {
       windows.setState(window, WindowState::minimised);
       happen();
       EXPECT_LT(area(window).parentWidget()->height(), 40);
-      EXPECT_EQ(windows.place(window), place); // the place to which it returns
+      EXPECT_EQ(windows.place(window), place); // the place to which the window returns
       windows.setState(window, WindowState::maximised);
       happen();
       EXPECT_EQ(windows.place(window), place);
@@ -98,7 +98,7 @@ TEST_F(WindowsTest, PixelsAreExactAtEveryScale) {
     WindowPicture picture(Colour::white, [](const QRect &) {});
     picture.resize({60, 40}, scale);
     picture.line({10, 10}, {20, 10}, 1, Colour::black);
-    picture.line({30, 20}, {30, 10}, 1, Colour::black); // upwards, the end included as well
+    picture.line({30, 20}, {30, 10}, 1, Colour::black); // a line upwards also includes its end
     picture.fill({5, 25, 15, 30}, Colour::red);
     picture.invert({0, 25, 10, 30});
     picture.clip(Box{40, 0, 45, 40});
@@ -245,7 +245,7 @@ TEST_F(WindowsTest, JobBecomesAFileUnlessItIsEmptyOrCancelled) {
   const auto print = [&](int pages, bool cancel) {
     const auto job = desktop.printers.start("Invoice 10045", PrintToFile(folder / "invoice.pdf"), false, Margins::same);
     EXPECT_GT(job->page().textWidth("Total", Font{.height = 100}), 0); // also works before the first page
-    EXPECT_GE(job->printable().y / job->dotsPerInchY(), 11);           // whole inches of A4
+    EXPECT_GE(job->printable().y / job->dotsPerInchY(), 11);           // A4 is more than 11 inches high
     for (int i = 0; i < pages; i++) {
       job->beginPage();
       job->page().text({100, 100}, "Total", Font{"Times New Roman", 100}, Colour::black, {});

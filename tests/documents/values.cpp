@@ -147,8 +147,8 @@ TEST_F(DocumentValues, OfAnInvoice) {
                                                         {303, "480.00;"}});
 }
 
-// If one customer pays for another, the invoice names both. The other customer comes from the order, or from
-// `AltCustCode` for contracts and projects, which the invoice has no number of.
+// If one customer pays for another, the invoice names both. The other one is the customer of the order. Invoices of
+// contracts and projects have no order, so they keep him in `AltCustCode`.
 TEST_F(DocumentValues, WhoPaysForAnotherReadsForWhom) {
   keep(CustVc{.Code = "SCHOOL", .Name = "The school", .Addr1 = "Hill Road"});
   keep(OrderVc{.SerNr = 5, .CustCode = "SCHOOL", .Addr0 = "The school, library"});
@@ -371,7 +371,7 @@ TEST_F(DocumentValues, AStatementAsksNobodyForMoneyThatHeIsOwed) {
   PrintAllOn(FormWith("STATE", {229, 219, 234, 231, 73}));
   const auto print = [&](std::int16_t choice) {
     RunBatch(DocType::customerStatement, "", [=](RcVc &spec) { spec.Opt1 = choice, spec.Opt3 = spec.Opt5 = 1; });
-    shownMessages.clear(); // says that nothing was found
+    shownMessages.clear(); // the message that nothing was found
     const auto pages = TakePages(screen);
     return pages.empty() ? std::vector<std::string>() : pages[0];
   };

@@ -99,7 +99,7 @@ public:
 private:
   struct Drawn {
     desk::Box place;
-    std::string text; // empty: a line
+    std::string text; // empty for a drawn line
   };
   static bool meet(const desk::Box &a, const desk::Box &b) {
     return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;

@@ -123,7 +123,7 @@ TEST_F(Media, PagesSayWhichTheyAre) {
   EXPECT_GT(printed.find("60"), printed.find('\f'));
   EXPECT_LT(printed.find("59"), printed.find('\f'));
 
-  // In a window a new page changes nothing.
+  // A window has no pages, so newPage() has no effect.
   const int window = this->window([](RcVc &) {
     Report report("Pages");
     report.line().at(0, "one");

@@ -12,7 +12,7 @@
 struct StandWindow {
   RcVc spec;
   std::int32_t top = 0;
-  std::vector<std::string> opened; // by clicks
+  std::vector<std::string> opened; // links that the user clicked
   bool complete = false;
 };
 inline std::map<int, StandWindow> standWindows;

@@ -91,7 +91,7 @@ TEST_F(GeneralLedger, HasTheRowsThatWereAskedFor) {
         "2005.2|050320||Return|30.00||-370.00|1|", "|||Opening balance|||-140.00|", "|||Closing balance|||-370.00|"}},
       {"a text",
        [](RcVc &spec) { spec.SelText7 = "TURN"; },
-       {"2005.2|050320|Return|30.00||30.00|1|"}}, // balances are not kept by text, so there are none
+       {"2005.2|050320|Return|30.00||30.00|1|"}}, // no balances, as they are not stored by text
       {"a VAT code, with counter accounts",
        [](RcVc &spec) { spec.SelText1 = "1", spec.Opt4 = 1, spec.sEndDate = D(2005, 3, 19); },
        {"2005.3|050305|1910|Fair||200.00|-200.00|1|"}},

@@ -7,6 +7,8 @@
 
 namespace {
 
+// The documents that these tests begin with:
+//
 //   invoice                                   total     paid                                    open
 //   1  BOLT, 10 February, due 12 March      1250.00     500.00 on 20 February
 //   2  OHIO, 2 March, in USD at 833.3333     100.00     33.33 twice on 5 March, 10.00 on account  33.34

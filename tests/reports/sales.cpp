@@ -10,6 +10,8 @@
 
 namespace {
 
+// The documents that these tests begin with:
+//
 //   invoice                               total     paid                            open
 //   1  10 January, due 31 January       1250.00     500.00 on 20 February
 //   2  2 March, due 31 March, in USD     250.00     at 800                          250.00

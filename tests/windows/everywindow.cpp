@@ -20,7 +20,7 @@ int Width(std::string_view text) { return TextWidth(desk::ToUtf8(text)); }
 struct Part {
   std::string name;
   Rect box;
-  bool holdsOthers = false; // a frame
+  bool holdsOthers = false; // true for a frame
 };
 
 bool Overlap(const Rect &a, const Rect &b) {
@@ -100,8 +100,8 @@ private:
     if (!IsPageShown(window_, control.page)) return;
     Rect box = ControlRect(window_, item);
     switch (control.kind) {
-    case ControlKind::scrollBar: return;                         // belongs to what it scrolls
-    case ControlKind::pageTab: box.bottom -= 2; [[fallthrough]]; // down to the page
+    case ControlKind::scrollBar: return;                         // checked as a part of the list or the rows
+    case ControlKind::pageTab: box.bottom -= 2; [[fallthrough]]; // the tab ends where its page begins
     case ControlKind::button:
     case ControlKind::tabButton: fits(control.caption, box.width() - 6); break;
     default: box.right = static_cast<std::int16_t>(box.left + 19 + Width(control.caption));

@@ -1,4 +1,4 @@
-// Fields, cells and pages.
+// Typing into the fields and cells of a window, and moving between its pages.
 #include "support/windows.h"
 
 #include "messages/Editing.h"
@@ -63,7 +63,7 @@ protected:
 
 TEST_F(Fields, WhatIsTypedGoesIntoTheRecordAndToTheRules) {
   ASSERT_TRUE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment)));
-  EXPECT_TRUE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment))); // stays open
+  EXPECT_TRUE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment))); // the field stays open
   windows.retype(window, "Thanks");
   FocusField(window, FieldNumber(window, &ReceiptVc::TransDate));
   EXPECT_EQ(receipt.Comment, "Thanks");
@@ -95,7 +95,7 @@ TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
   const int date = FieldNumber(window, &ReceiptVc::TransDate), amount = CellNumber(window, 0, &Row::RecVal);
   const struct {
     int field;
-    const char *typed, *taken; // null: refused
+    const char *typed, *taken; // null if the text is refused
   } cases[] = {{date, "15.12.2026", "2026-12-15"},
                {date, "2099-12-31", "2099-12-31"},
                {date, "5", "2099-12-5"},
@@ -246,7 +246,7 @@ TEST_F(Fields, EmptyRowsAtTheEndGoWhenTheRecordIsStored) {
   EXPECT_EQ(RowsOf(receipt).size(), 3u);
   DeleteMatrixRow(window, 1);
   EXPECT_EQ(TrimMatrixRows(window), -1);
-  RowsOf(receipt)[1].RowKind = 5; // the label makes it count as filled
+  RowsOf(receipt)[1].RowKind = 5; // the row has a label, so it counts as filled
   RowsOf(receipt)[1].RecVal = m4val::blank();
   EXPECT_EQ(TrimMatrixRows(window), -1);
   EXPECT_EQ(RowsOf(receipt).size(), 2u);

@@ -87,11 +87,11 @@ TEST_F(GenericRules, AnApprovalLeavesSomeFieldsOpen) {
   const Window approved = open(InvoiceClass, store(invoice));
   EXPECT_FALSE(mayEdit(approved, &InvoiceVc::CustCode));
   windows.screen.type("9");
-  EXPECT_EQ(WindowRecordState(approved), RecordState::view); // nothing was changed, so closing asks nothing
+  EXPECT_EQ(WindowRecordState(approved), RecordState::view); // still "view": closing the window asks nothing
   EXPECT_TRUE(mayEdit(approved, &InvoiceVc::Comment));
   LockRecordForEdit(approved);
   EXPECT_EQ(WindowRecordState(approved), RecordState::edit);
-  Shown<InvoiceVc>(approved).OKFlag = 0; // what counts is the stored record
+  Shown<InvoiceVc>(approved).OKFlag = 0; // only the stored record counts
   EXPECT_FALSE(mayEdit(approved, &InvoiceVc::CustCode));
 
   // Payments are first approved and then posted. A posted payment cannot be changed at all.

@@ -44,7 +44,7 @@ TEST_F(Keys, TabGoesThroughFieldsAndRows) {
   ASSERT_TRUE(focusIsOn(window, &ReceiptVc::SerNr));
   press(desk::Key::tab, true); // no rows yet: to the last field that can be typed into
   EXPECT_TRUE(focusIsOn(window, &ReceiptVc::Comment));
-  press(desk::Key::tab); // passes the sum, which is only shown
+  press(desk::Key::tab); // skips the sum, which cannot be changed
   EXPECT_TRUE(focusIsOn(window, &Row::InvNr, 0));
   press(desk::Key::tab, true);
   press(desk::Key::down);
@@ -55,7 +55,7 @@ TEST_F(Keys, TabGoesThroughFieldsAndRows) {
   EXPECT_TRUE(focusIsOn(window, &ReceiptVc::Comment));
   FocusField(window, 1);
   press(desk::Key::tab, true);
-  EXPECT_TRUE(focusIsOn(window, &Row::RecVal, 1)); // the last cell that is there
+  EXPECT_TRUE(focusIsOn(window, &Row::RecVal, 1)); // the last cell of the rows
 }
 
 TEST_F(Keys, ArrowsLeaveAFieldAtItsEdges) {

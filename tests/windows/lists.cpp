@@ -94,7 +94,7 @@ TEST_F(Lists, ASearchMarksOnlyWhatBeginsLikeIt) {
     if (!*marked) {
       EXPECT_EQ(UpcasePStr(windows.editorText(list)), UpcasePStr(typed)) << "it can be corrected";
     }
-    screen.type("\r"); // opens what is marked
+    screen.type("\r"); // opens the selected record
     EXPECT_EQ(shell.current == list, !*marked) << typed;
     BringWindowForward(list);
   }
@@ -187,7 +187,7 @@ TEST_F(Lists, GiveTheirCodeToTheFieldThatAsksForIt) {
   screen.press(desk::Key::enter, false, true);
   const Window list = shell.current;
   EXPECT_EQ(selected(list), "100020");
-  open(CustomerListClass); // the user looks at something else in between
+  open(CustomerListClass); // the user opens another list in between
   BringWindowForward(list);
   screen.press(desk::Key::down);
   screen.type("\r");

@@ -48,7 +48,7 @@ TEST_F(Positions, WindowsOpenWhereTheUserLeftThem) {
   window = reopen(window);
   EXPECT_EQ(placeOf(window), (desk::Box{first.left, first.top, first.left + 400, first.top + 500}));
   EXPECT_EQ(WindowAt(window).tab, 2);
-  windows.screen.windows.window(WindowAt(window).shown).place = {3000, 2000, 3500, 2300}; // on a larger screen
+  windows.screen.windows.window(WindowAt(window).shown).place = {3000, 2000, 3500, 2300}; // as saved on a larger screen
   SaveWindowPositions(window);
   window = reopen(window);
   EXPECT_LE(placeOf(window).right, windows.screen.windows.client(desk::frame).right);
@@ -60,7 +60,7 @@ TEST_F(Positions, WindowsOpenWhereTheUserLeftThem) {
 TEST_F(Positions, AWindowOfAFixedSizeKeepsIt) {
   Record<WRVc> saved;
   saved->WClassName = FindClassName(test::customer);
-  saved->rtleft = 200, saved->rttop = 150, saved->rtright = 900, saved->rtbottom = 200; // page and tab 0
+  saved->rtleft = 200, saved->rttop = 150, saved->rtright = 900, saved->rtbottom = 200; // page and tab are 0
   ASSERT_EQ(InsertRecord(saved), 0);
   const Window window = windows.open(test::customer);
   EXPECT_EQ(placeOf(window), (desk::Box{200, 150, 600, 430}));
@@ -111,7 +111,7 @@ TEST_F(Positions, ALongJobHasALineThatChanges) {
   EXPECT_TRUE(windows.screen.windows.surface(WindowAt(window).shown).shows("Invoice 1000"));
   ShowProgressText("Invoice 1");
   EXPECT_EQ(windows.screen.windows.all.size(), 1u);
-  EXPECT_EQ(windows.picture(window).reading(), "Invoice 1"); // also when it is painted anew
+  EXPECT_EQ(windows.picture(window).reading(), "Invoice 1"); // also after the window is painted again
   EXPECT_TRUE(windows.screen.windows.busy);
   CloseProgressWindow();
   EXPECT_FALSE(windows.screen.windows.busy || IsWindowOpen(window));

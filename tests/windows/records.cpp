@@ -106,7 +106,7 @@ TEST_F(Records, ARefusedStoreFocusesThePlace) {
   AddRow(receipt, {.RowKind = 1, .CustCode = "ACME"});
   AddRow(receipt, {.RowKind = 1, .PaidDate = {5, 3, 2005}, .CustCode = "NOBODY"});
   DefaultWindowAction(window);
-  EXPECT_TRUE(focusIsOn(window, &Row::PaidDate)); // on the other tab
+  EXPECT_TRUE(focusIsOn(window, &Row::PaidDate)); // the field is on the other tab
   EXPECT_EQ(WindowAt(window).tab, 2);
   EXPECT_EQ(WindowRecordState(window), RecordState::newRecord);
   type(window, "5.3.05\r");
@@ -229,9 +229,9 @@ TEST_F(Records, NothingClosesBeforeAllAgree) {
   type(customer, "acme\rAcme");
   windows.screen.dialogs.answers = {Answer::no, Answer::cancel};
   EXPECT_FALSE(CloseWindowAsk(receipt));
-  EXPECT_TRUE(IsWindowOpen(customer)); // with what was typed
+  EXPECT_TRUE(IsWindowOpen(customer)); // still open, with the typed text
   windows.screen.dialogs.answers = {Answer::cancel};
-  RevertCommand(receipt); // would close the customer window, too
+  RevertCommand(receipt); // reverting would close the customer window, too
   EXPECT_TRUE(IsWindowOpen(customer));
   windows.screen.dialogs.answers = {Answer::yes, Answer::no};
   EXPECT_TRUE(CloseWindowAsk(receipt));
@@ -255,7 +255,7 @@ TEST_F(Records, WhatNobodyTouchedClosesWithoutAQuestion) {
   FreeRecordRows(ReceiptVc::number, &values);
   const Window receipt = open(test::receipt, {.record = id});
   ASSERT_TRUE(LockRecordForEdit(receipt));
-  FocusField(receipt, CellNumber(receipt, 1, &Row::CustCode)); // a new row
+  FocusField(receipt, CellNumber(receipt, 1, &Row::CustCode)); // moves to a new row
   EXPECT_TRUE(AskSaveChanges(receipt));
   windows.screen.type("A");
   windows.screen.dialogs.answers = {Answer::cancel};
