@@ -1,5 +1,5 @@
-// Whether a record is among those that the user asked for. What was left empty takes all, and both ends of a range count.
-// A single code is compared as ranges are: small letters name it as well.
+// Checks whether a record belongs to what the user selected for a report. An empty selection matches every record, and
+// a range includes both its ends. Upper and lower case are equal, for single codes as well as for ranges.
 #pragma once
 
 #include "core/trimmed.h"
@@ -15,8 +15,8 @@ inline bool IsInPeriod(const tLongDate &date, const RcVc &spec) {
   return DateInRange(date, spec.sStartDate, spec.sEndDate);
 }
 
-// Journals have Opt3 for approved documents and Opt2 for the others.
+// In journals, Opt3 of the run specification selects approved documents and Opt2 drafts.
 inline bool IsApprovalAsked(bool approved, const RcVc &spec) { return approved ? spec.Opt3 : spec.Opt2; }
 
-// Planned deliveries are texts, dates or numbers, as the company has chosen.
+// The planned delivery of an order is a text, a date or a number, depending on the company's setting `PlanDelKind`.
 bool PlannedDeliveryInRange(std::string_view planned, std::string_view range);

@@ -1,4 +1,5 @@
-// Totals by code, such as those of each currency, which a report collects while it writes and prints at its end:
+// Totals by code, for example one for each currency. A report adds to them while it writes its lines, and prints them
+// at its end:
 //
 //   CodeTotals totals;
 //   ...
@@ -15,8 +16,9 @@ public:
   using Amounts = std::array<m4val, 3>;
 
   void add(std::string_view code, const Amounts &amounts);
-  // A line for each code, in the order in which they first came: the code at its column and the sums ending at theirs.
-  // Without a code stands what is in home currency; `withEmpty` prints that, too. So many columns come before the code.
+  // Prints one line for each code, in the order in which the codes were first added: the code at `codeColumn`, and its
+  // sums ending at `columns`. An empty code means home currency, and is printed only with `withEmpty`. `before` is the
+  // number of empty columns before the code: they keep the columns of a text file in line.
   void print(Report &report, int codeColumn, std::initializer_list<int> columns, bool withEmpty, int before) const;
 
 private:

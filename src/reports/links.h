@@ -1,5 +1,5 @@
-// What a double click on a number or code in a report opens. `LinkOf` is for what the line is about, the others are for
-// what it names:
+// Links of the numbers and codes in a report: a double click on one opens its record. `LinkOf` links to the record that
+// the line lists, `links::...` to another one that it mentions, such as the customer of an invoice:
 //
 //   table.line({{invoice->SerNr, LinkOf(invoice)}, {invoice->CustCode, links::customer}, invoice->Addr0});
 #pragma once

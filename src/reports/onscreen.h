@@ -1,5 +1,5 @@
-// For record actions that show a report about their record. They run in the user's own program, and ask for no other
-// right than that to the report.
+// Lets a record action show a report about its record in a window. The action runs in the user's own program, and the
+// only right that it needs is the one to the report.
 #pragma once
 
 #include "ledger/records/actions.h"

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Not all runs have the same field for their period, so the caller names the one that is wrong.
+// `wrong` is the field that the message about a wrong period goes to: reports and exports have different ones.
 template <class Field> bool PreparePeriod(RcVc &spec, Field RcVc::*wrong) {
   spec.StartMonth = MonthIndex(spec.sStartDate);
   spec.EndMonth = MonthIndex(spec.sEndDate);

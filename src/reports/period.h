@@ -1,13 +1,14 @@
-// The period of a report, and the fiscal year that it lies in. What the dispatcher asks before every run, CheckReportPeriod
-// and CheckRunPeriod, and YearToDateStart stand in output/needs.h.
+// The period of a report, and its fiscal year. output/needs.h declares CheckReportPeriod and CheckRunPeriod, which the
+// dispatcher calls before every report and export, and YearToDateStart.
 #pragma once
 
 #include "database/records/rules.h"
 #include "registers/RcVc.h"
 
-// ---- what can be run: `.check` of a run (output/runs.h) ---------------------------------------------------------------
+// ---- ---- refusing a report or export: for `check` in its row (output/runs.h) -----------------------------------------
 
-// Shows the message; the field is the one to go to.
+// Shows the message and puts the cursor into `field`. Returns false, so that a `check` can end with `return
+// Refuse(...)`.
 template <class Field> bool Refuse(int message, Field RcVc::*field) {
   SetFieldError(message, field);
   return false;
@@ -21,9 +22,9 @@ bool CoversWholeMonths(const RcVc &spec);
 
 // ---- dates ----------------------------------------------------------------------------------------------------------
 
-// Of the last fiscal year that has begun on the day; empty when none has.
+// The start of the latest fiscal year that began on or before `date`; empty when there is none.
 tLongDate FiscalYearStartUpTo(const tLongDate &date);
 
-// A period without an end goes on for ever.
+// Used as the last day of a period whose `sEndDate` is empty.
 constexpr tLongDate endOfTime{31, 12, 2999};
 tLongDate LastDayOf(const RcVc &spec);

@@ -37,8 +37,8 @@ Column col::Worked(Wording heading, int place, m4val (*work)(Figures), FieldType
 
 namespace {
 
-// Nobody knows which line is the last, and a server does not know where pages end. So every line asks for the room of the
-// totals that may follow it.
+// A total must not stand alone on a page. But no line knows whether it is the last one, and a server does not know
+// where pages end. So every line reserves room for the totals that may follow it.
 constexpr int roomForTotal = Table::roomForLine, roomForGroupSum = 2;
 constexpr int widthOfAmount = 60, groupIndent = 15;
 
@@ -47,7 +47,7 @@ bool IsTotalled(const Column &column) { return column.kind == Column::sum || col
 
 std::vector<m4val> Blanks(std::size_t count) { return std::vector(count, m4val::blank()); }
 
-// Cents that are not shown must not reach a total.
+// Rounds an amount as it is printed, so that a total is the sum of the printed amounts.
 m4val AsShown(const m4val &amount, FieldType type) {
   if (amount.isBlank()) return amount;
   return type == ftAmount ? M4ValRound(amount, 2) : type == ftDec0 ? M4ValRound(amount, 0) : amount;
@@ -136,7 +136,7 @@ void Table::print(Cells cells, bool struck) {
 
 // ---- sums -----------------------------------------------------------------------------------------------------------
 
-// The label takes the first column and the name the second, as far as those hold no sums.
+// The label stands in the first column without sums, the name in the second one.
 void Table::printSums(const Totals &totals, const Wording &label, std::string_view name) {
   const Totals none = {{.figures = Blanks(columns_.size())}};
   for (Sums sums : totals.empty() ? none : totals) {
@@ -186,7 +186,7 @@ void Table::group(const Group &group) {
   nameOpenGroups();
 }
 
-// Where they go on over a page.
+// When the open groups continue on the next page, their names are repeated at its top.
 void Table::nameOpenGroups() {
   std::string all;
   for (const OpenGroup &group : groups_)

@@ -1,4 +1,4 @@
-// The columns of a report, told once. They print the headings, the lines, the sums of groups and the total:
+// A table in a report. Its columns are defined once, for the headings, the lines, the sums of groups and the total:
 //
 //   Table table(report, {col::Text(Code, 0), col::Name(Name, 60, 380), col::Sum(Balance, 480)});
 //   table.headings();
@@ -8,8 +8,8 @@
 //   }
 //   table.total();
 //
-// A total is the sum of what is printed above it, and never stands alone on a page. Every line has a field for every
-// column, so in a text file, too, a sum stands below its amounts.
+// A total is the sum of the amounts as they are printed, and never stands alone on a page. In a text file every line
+// has a field for every column, so a sum stands in the same column as its amounts.
 #pragma once
 
 #include "output/report.h"
@@ -17,7 +17,7 @@
 #include <span>
 #include <vector>
 
-// A text of the language by its name in texts/, or one that is put together. 0 is none.
+// A heading or label: the number of a language text (by its name in texts/), or a string. 0 means no text.
 class Wording {
 public:
   Wording(int languageText = 0) : number_(languageText) {}
@@ -33,7 +33,7 @@ private:
 
 namespace col {
 
-using Figures = std::span<const m4val>; // of a line or a total, one for each column, counted from 0
+using Figures = std::span<const m4val>; // the amounts of a line or a total, by column from 0
 
 struct Column {
   enum Kind { text, name, currency, figure, sum, worked } kind;
@@ -43,32 +43,34 @@ struct Column {
   m4val (*work)(Figures) = nullptr;
   bool shown = true;
 
-  // Otherwise the column is left out. Lines give it a value all the same.
+  // Leaves the column out when `wanted` is false. Lines still pass a value for it.
   Column only(bool wanted) const;
 };
 
-// They begin at their place.
-Column Text(Wording heading, int place);                // codes, numbers and dates, too
-Column Name(Wording heading, int place, int lastPlace); // on paper a long one goes on below
-// They end at theirs. The type is how amounts are shown.
-Column Figure(Wording heading, int place, FieldType type = ftAmount); // a price, a rate, a balance so far, a mark
-Column Sum(Wording heading, int place, FieldType type = ftAmount);    // is added up
-Column Currency(Wording heading, int place);                          // gives every total a line for each currency
-// Follows from the other figures of its line, also in totals, and lines give it no value but {}:
+// Left-aligned columns: the text begins at `place`.
+Column Text(Wording heading, int place);                // also for codes, numbers and dates
+Column Name(Wording heading, int place, int lastPlace); // on paper a long text wraps
+// Right-aligned columns: the value ends at `place`. `type` is the format of the amounts.
+Column Figure(Wording heading, int place, FieldType type = ftAmount); // not added up: a price, a rate, a balance
+Column Sum(Wording heading, int place, FieldType type = ftAmount);    // added up in the totals
+Column Currency(Wording heading, int place);                          // totals get a line for each currency
+// Calculated from the other amounts of the line, and in totals from their sums. Lines pass {} for this column:
 //   col::Worked(Percent, 480, [](col::Figures of) { return PercentOf(of[3], of[2]); }, ftDec1)
 Column Worked(Wording heading, int place, m4val (*work)(Figures), FieldType type = ftAmount);
 
 } // namespace col
 
-m4val PercentOf(const m4val &part, const m4val &whole); // to one decimal; blank of nothing
+m4val PercentOf(const m4val &part, const m4val &whole); // one decimal; blank when `whole` is 0
 
 class Table {
 public:
-  // What every line asks for besides itself: a second line of its name, and the total that may follow.
+  // How many lines must still fit on the page before a line is printed: itself, a second line for a long name, and the
+  // total that may follow.
   static constexpr int roomForLine = 4;
 
-  // What stands in a column: `invoice->SerNr`, `{order->SerNr, {Link::order, order.id}}`, or `{}` for nothing. Like a
-  // FieldValue it only refers to a text, number or date, so it is good for one call.
+  // The value of one column in a line: `invoice->SerNr`, `{order->SerNr, {Link::order, order.id}}`, or `{}` for
+  // nothing. Like FieldValue it holds a view of a text, number or date, so it must not outlive the call that it is made
+  // for.
   struct Cell {
     Cell() : value("") {}
     Cell(const m4val &amount, Link link = {}) : value(""), amount(amount), link(link) {}
@@ -77,10 +79,10 @@ public:
         : value(value), link(link) {}
 
     FieldValue value;
-    std::optional<m4val> amount; // is shown as the column says
+    std::optional<m4val> amount; // formatted by the column's `type`
     Link link;
   };
-  // Columns at the end may be left out.
+  // The values of a line, from left to right. The last ones may be left out.
   struct Cells : std::span<const Cell> {
     Cells(std::initializer_list<Cell> cells) : span(cells.begin(), cells.size()) {}
     Cells(const std::vector<Cell> &cells) : span(cells) {}
@@ -88,26 +90,30 @@ public:
 
   Table(Report &report, std::vector<col::Column> columns); // from left to right
 
-  void headings(bool ruled = true); // of two tables above each other only the second is ruled
+  // With `ruled`, the headings end with a rule. When two tables share their headings, pass false for the upper one.
+  void headings(bool ruled = true);
 
   void line(Cells cells);
-  void struck(Cells cells);    // with a line through it, and in no sum
-  void uncounted(Cells cells); // such as an opening balance, or what the line above consists of
-  void count(Cells cells);     // enters the sums without being printed
+  void struck(Cells cells);    // struck through, and in no sum
+  void uncounted(Cells cells); // in no sum, such as an opening balance or the parts of the line above
+  void count(Cells cells);     // in the sums, but not printed
 
-  // Before each line: which group it belongs to. When the key changes, the group before is summed and the new one headed.
+  // Call this before each line with the group of the line. When the key changes, the previous group gets its sum and
+  // the new one its heading.
   struct Group {
     std::string_view key, name = {};
-    int level = 0; // groups of level 1 lie within those of level 0, and are named after them
+    int level = 0; // groups of level 1 are inside those of level 0
     bool headed = true, summed = true;
   };
   void group(const Group &group);
-  void endGroups(std::size_t level = 0); // where no total follows the last of them
-  void groupsOnly(bool only = true); // lines are only counted, and each group is one line with its key, name and sums
+  void endGroups(std::size_t level = 0); // call this if no total() follows
+  // Prints one line for each group, with its key, name and sums, instead of its lines.
+  void groupsOnly(bool only = true);
 
-  // Of the lines since the last subtotal, such as the rows of one document. They still count in the total.
+  // Prints the sum of the lines since the last subtotal, such as the rows of one document. These lines still count in
+  // the total.
   void subtotal(const Wording &label = {});
-  // Of all lines, after the groups that are open. Without columns that are summed it is only the closing rule.
+  // Ends the open groups and prints the sum of all lines. Without `Sum` columns it prints only the closing rule.
   void total();
   void total(const Wording &label);
   m4val sum(std::size_t column) const; // of all lines so far
@@ -117,7 +123,7 @@ private:
     Str<7> currency;
     std::vector<m4val> figures;
   };
-  using Totals = std::vector<Sums>; // in the order in which the currencies came
+  using Totals = std::vector<Sums>; // one for each currency, in the order of their first lines
   struct OpenGroup {
     std::string key, name, heading;
     bool summed;
@@ -135,7 +141,7 @@ private:
   Report &report_;
   std::vector<col::Column> columns_;
   bool hasSums_ = false, groupsOnly_ = false;
-  Sums line_; // the one that was read last
+  Sums line_; // the amounts of the line read last
   Totals all_, sinceSubtotal_;
   std::vector<OpenGroup> groups_;
 };

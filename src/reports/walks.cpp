@@ -12,7 +12,7 @@
 
 namespace {
 
-// Only the range of the key's first field ends a walk; `take` skips what the others leave out.
+// `range` limits the first field of the key only. `take` has to check all other selections.
 template <class T, class... Fields> void Along(const Key<T, Fields...> &key, std::string_view range, const auto &take) {
   for (auto &record : Walk(key).within(SplitRange(range)).breakable()) take(record);
 }

@@ -1,5 +1,5 @@
-// The walks that many reports share. Each gives the records that were asked for, in the order that was asked for, until
-// the user breaks off. Texts are as they were typed; an empty one takes all.
+// Loops that many reports share. Each calls `take` for the records that the user selected, in the order that he chose,
+// until he presses Esc. Selections are passed as he typed them; an empty one matches every record.
 //
 //   ForItems({.codes = spec.SelText1, .groups = spec.SelText3, .order = ListOrder(spec.Opt3)},
 //            [&](Record<ItemVc> &item) { table.line({item->Code, item->Name}); });
@@ -20,25 +20,25 @@ template <class T> using Take = std::function<void(Record<T> &)>;
 
 // ---- registers ------------------------------------------------------------------------------------------------------
 
-enum class ListOrder { byCode, byGroup, byName }; // as the windows of item reports number them
+enum class ListOrder { byCode, byGroup, byName }; // numbered as in the windows of item reports
 
 struct AskedItems {
-  std::string_view codes = {}, groups = {}; // ranges
+  std::string_view codes = {}, groups = {}; // ranges such as 100:199
   std::string_view department = {};
   ListOrder order = ListOrder::byCode;
 };
 void ForItems(const AskedItems &asked, const Take<ItemVc> &take);
 
 struct AskedPartners {
-  std::string_view codes = {}, names = {}, categories = {}; // ranges
-  ListOrder order = ListOrder::byCode;                      // their groups are their categories
+  std::string_view codes = {}, names = {}, categories = {}; // ranges such as 100:199
+  ListOrder order = ListOrder::byCode;                      // byGroup: sorted by category
 };
 void ForCustomers(const AskedPartners &asked, const Take<CustVc> &take);
 void ForSuppliers(const AskedPartners &asked, const Take<SupplierVc> &take);
 
 enum class ProjectOrder { byCode, byLeader, byCustomer, byClass, byName, byCustomerName };
 struct AskedProjects {
-  std::string_view codes = {}, customers = {}; // ranges
+  std::string_view codes = {}, customers = {}; // ranges such as 100:199
   std::string_view leader = {}, projectClass = {};
   bool open = true, closed = true;
   ProjectOrder order = ProjectOrder::byCode;
@@ -47,16 +47,16 @@ void ForProjects(const AskedProjects &asked, const Take<ProjectVc> &take);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// Orders with something left to deliver or to invoice, by number. All their windows have the same fields: numbers in
-// SelText1, customer SelText2, objects SelText4, salesperson SelText5, class SelCode1, planned delivery SelText7, and in
-// SelCode2 an item that one of the rows has.
+// Orders with something left to deliver or to invoice, sorted by number. The windows of these reports all use the same
+// fields: SelText1 for order numbers, SelText2 customer, SelText4 objects, SelText5 salesperson, SelCode1 order class,
+// SelText7 planned delivery, and SelCode2 for an item that one of the order's rows must have.
 void ForOpenOrders(const RcVc &spec, const Take<OrderVc> &take);
 
-// The documents of the period that have the numbers in SelText1. `take` is called with a Record<T>.
+// Calls `take` with a Record<T> for each document of the period whose number is in the range in SelText1.
 //
-//   ForDocuments(spec, &ExpenseVc::TransDate, take);          by number, for a register without a key of its dates
-//   ForDocuments(spec, OrderVc::By::OrdDate, take);           by number
-//   ForDocumentsByDate(spec, OrderVc::By::OrdDate, take);
+//   ForDocuments(spec, &ExpenseVc::TransDate, take);          sorted by number; for a register without a key by date
+//   ForDocuments(spec, OrderVc::By::OrdDate, take);           sorted by number
+//   ForDocumentsByDate(spec, OrderVc::By::OrdDate, take);     sorted by date
 template <class T> void ForDocuments(const RcVc &spec, tLongDate T::*date, auto &&take) {
   for (auto &document : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable())
     if (IsInPeriod((*document).*date, spec)) take(document);
@@ -71,7 +71,8 @@ template <class T> void ForDocumentsByDate(const RcVc &spec, const Key<T, tLongD
 template <class T> void ForDocuments(const RcVc &spec, const Key<T, tLongDate, std::int32_t> &key, auto &&take) {
   if (!spec.SelText1.empty() || (spec.sStartDate.empty() && spec.sEndDate.empty()))
     return ForDocuments(spec, key.fields.first, take);
-  std::vector<std::int32_t> numbers; // a month is few documents among those of many years
+  // Reads only the documents of the period and sorts them by number: faster than reading those of all years.
+  std::vector<std::int32_t> numbers;
   ForDocumentsByDate(spec, key, [&](Record<T> &document) { numbers.push_back(document->SerNr); });
   std::sort(numbers.begin(), numbers.end());
   for (const std::int32_t number : numbers)

@@ -1,4 +1,5 @@
-// A document in full, as journals print it: invoices, quotations, orders, contracts and purchase orders look alike.
+// Prints whole documents in journals, with head, rows and sums. Invoices, quotations, orders, contracts and purchase
+// orders have the same layout.
 //
 //   PrintHeadings(report, {.secondDate = ValidUntil});
 //   for (...) PrintWhole(report, quotation);
@@ -8,13 +9,13 @@
 #include "output/report.h"
 #include "texts/Documents.h"
 
-constexpr int documentSumColumn = 450; // its currency stands at the edge
+constexpr int documentSumColumn = 450; // the currency is at the right edge
 
-// It refers to the texts of its document.
+// Holds string_views into the document; must not outlive it.
 struct DocumentHead {
   std::int32_t number;
   Link link = {};
-  int kind = 0, mark = 0; // texts of the language: after the number, and at the edge
+  int kind = 0, mark = 0; // language texts: `kind` beside the number, `mark` at the right edge
   tLongDate date, secondDate = {};
   std::string_view reference = {};
   std::int32_t order = -1;
@@ -22,7 +23,7 @@ struct DocumentHead {
   std::array<std::string_view, 3> address;
   std::string_view deliveredTo = {};
 };
-// What a kind of document has there; 0 for nothing.
+// Headings of the fields that not every kind of document has. They are language texts; 0 for a field that it lacks.
 struct HeadHeadings {
   int kind = 0, secondDate = 0, reference = 0, order = 0;
 };
@@ -34,18 +35,18 @@ struct DocumentRow {
 };
 
 struct DocumentSums {
-  int note = 0; // a text of the language
+  int note = 0; // number of a language text
   m4val quantity = m4val::blank(), net, vat, total;
   std::string_view currency;
 };
 
 void PrintHeadHeadings(Report &report, const HeadHeadings &headings);
-void PrintHeadings(Report &report, const HeadHeadings &headings); // with those of the rows, and a rule
+void PrintHeadings(Report &report, const HeadHeadings &headings); // also the headings of the rows, and a rule
 void PrintHead(Report &report, const DocumentHead &head);
 void PrintRow(Report &report, const DocumentRow &row);
-void PrintSums(Report &report, const DocumentSums &sums); // and the rule that ends the document
+void PrintSums(Report &report, const DocumentSums &sums); // also the rule that ends the document
 
-// ---- from the records -------------------------------------------------------------------------------------------------
+// ---- ---- filled in from records --------------------------------------------------------------------------------------
 
 template <class T> DocumentHead HeadOf(const T &sale, const tLongDate &date) {
   return {.number = sale.SerNr,
@@ -67,7 +68,7 @@ inline DocumentRow RowOf(const POVc::Row &row) {
   return {row.ItemCode, row.Comment, row.Qty, row.Price, row.DiscPrc, row.Sum, row.VATCode};
 }
 
-// Of a quotation, order or purchase order, in its currency.
+// The value of a quotation, order or purchase order without VAT, in the document's currency.
 template <class T> m4val ValueWithoutVat(const T &order) {
   if constexpr (requires { order.InclVAT; })
     if (order.InclVAT) return order.Total - order.VATSum;

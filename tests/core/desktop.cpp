@@ -20,7 +20,7 @@ struct Recorder : Program {
 
 } // namespace
 
-// Sockets in memory and those of the machine.
+// Runs each test twice: with simulated sockets in memory, and with real ones.
 template <class Screen> struct EitherNetwork : testing::Test {
   Screen screen;
   Recorder program;
@@ -73,7 +73,7 @@ TYPED_TEST(EitherNetwork, CarryAllBytesAndThenTellTheEnd) {
   EXPECT_EQ(screen.network.read(served, 10), "");
 }
 
-// A server waits inside a request for the acknowledgement on the same connection.
+// While a server handles a request, it may wait for an acknowledgement on the same connection.
 TYPED_TEST(EitherNetwork, NestedWaitReceivesTheNextBytesOfItsSocket) {
   auto &screen = this->screen;
   auto &program = this->program;
@@ -107,7 +107,7 @@ TYPED_TEST(EitherNetwork, TimedWaitEndsAtItsTimeThoughNothingHappens) {
 }
 
 TEST(ServerDesktop, AskedToEndItClosesTheFrame) {
-  // A terminal that is closed tells so twice.
+  // A terminal that is closed sends SIGHUP twice.
   for (const std::vector<int> &signals : {std::vector{SIGTERM}, {SIGHUP, SIGHUP}}) {
     ServerDesktop server;
     Recorder program;

@@ -14,7 +14,7 @@ struct Drawing : testing::Test {
 
   ~Drawing() override { M4SetPort(0); }
 
-  // The pixels that differ from the ground, as "x,y" of the first and the last and their number.
+  // The pixels that are not white: "x,y" of the first and of the last one, and how many there are.
   std::string drawn() const {
     std::string first, last;
     int count = 0;
@@ -75,7 +75,7 @@ TEST_F(Drawing, ThePortGoesBackToTheWindowBefore) {
     PortDrawText(11, 21, "there");
   }
   EXPECT_EQ(M4GetPort(), window);
-  PortFillRect({0, 0, 60, 100}, Pen::black); // the clipping is gone
+  PortFillRect({0, 0, 60, 100}, Pen::black); // no clipping any more
   EXPECT_EQ(drawn(), "0,0 to 99,59: 6000");
   const desk::DrawnText &text = screen.windows.surface(other).texts.at(0);
   EXPECT_EQ(text.at, (desk::Point{10, 10}));

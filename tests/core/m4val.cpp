@@ -11,7 +11,7 @@ namespace {
 const m4val Blank = m4val::blank();
 m4val V(const char *literal) { return m4val(std::string_view(literal)); }
 
-// Shows a value whole, whatever the format settings say.
+// A value with all its decimals, independent of the format settings.
 std::string Shown(const m4val &value) {
   const FormatSettings before = formats;
   formats.decimalSeparator = ".";
@@ -64,7 +64,7 @@ TEST_F(Amounts, AddSubtractMultiplyAndDivide) {
       {V("5") / Blank, "blank"},
       {V("0") / 5, "0"},
       {V("12345678901.23") * V("1000"), "12345678901230"},
-      {V("-0.0001") * V("0.0005"), "-0.0000001"}, // half away from zero
+      {V("-0.0001") * V("0.0005"), "-0.0000001"}, // a half is rounded away from zero
       {V("100000000000") * V("10000000000"), "blank"},
       {V("123456789012345678901.1234567") * 1, "123456789012345678901.1234567"},
       {M4ValTimes100(V("1.5")), "150"},

@@ -10,7 +10,7 @@ using desk::ThisMachine;
 
 namespace {
 
-// What a program that was started writes there, once it has.
+// Waits until a program that was started has written this file, and returns the content.
 std::string Written(const TestFolder &folder, std::string_view name) {
   for (int i = 0; i < 500 && folder.read(name).empty(); i++) std::this_thread::sleep_for(std::chrono::milliseconds(10));
   return folder.read(name);
@@ -40,7 +40,7 @@ TEST(ThisMachine, PortsAreFilesDevicesOrPrograms) {
   WriteProgram(folder, "ports/LPT3", "exit 0\n");
   folder.write("ports/COM1", "");
   ThisMachine machine;
-  const std::string page(200'000, 'x'); // more than a pipe holds
+  const std::string page(200'000, 'x'); // more than fits into a pipe
   const auto print = [&](std::string_view name) {
     const int port = machine.openPort(name);
     const bool written = port >= 0 && machine.writePort(port, page);
@@ -51,8 +51,8 @@ TEST(ThisMachine, PortsAreFilesDevicesOrPrograms) {
   EXPECT_EQ(folder.read("ports/COM1"), page);
   EXPECT_TRUE(print("LPT2"));
   EXPECT_EQ(Written(folder, "paper"), page);
-  EXPECT_FALSE(print("LPT3")); // ends without reading
-  EXPECT_FALSE(print("LPT4")); // there is none
+  EXPECT_FALSE(print("LPT3")); // the program ends without reading
+  EXPECT_FALSE(print("LPT4")); // no such port
   EXPECT_TRUE(print("OUT.TXT"));
   EXPECT_EQ(folder.read("ports/OUT.TXT"), page);
   std::filesystem::remove(folder / "paper");
@@ -61,7 +61,8 @@ TEST(ThisMachine, PortsAreFilesDevicesOrPrograms) {
   EXPECT_TRUE(print("\\dev\\null"));
 }
 
-// Whoever may change the settings "Printers" names a port for everybody.
+// A user who may change the settings "Printers" can enter any name as a port, for all users. So a port must not lead to
+// other files.
 TEST(ThisMachine, APortReplacesNoOtherFile) {
   const TestFolder folder;
   std::filesystem::create_directories(folder / "drives/c");

@@ -11,9 +11,9 @@ TEST(Paths, NamesOfOtherMachinesLeadToFilesOfThisOne) {
   folder.write("r\xC3\xA4kning.txt", "");
   const std::pair<std::string, std::filesystem::path> cases[] = {
       {"C:\\MB\\OUT\\ONE.EEP", folder / "drives/c/Mb/out/one.eep"},
-      {"C:\\MB\\OUT\\TWO.EEP", folder / "drives/c/Mb/out/TWO.EEP"}, // to be made
+      {"C:\\MB\\OUT\\TWO.EEP", folder / "drives/c/Mb/out/TWO.EEP"}, // a new file
       {"d:", folder / "drives/d"},
-      {"SETUP.TXT", folder / "SETUP.TXT"}, // the exact one first
+      {"SETUP.TXT", folder / "SETUP.TXT"}, // an exact match comes first
       {"R\xE4KNING.TXT", folder / "r\xC3\xA4kning.txt"},
       {folder.path().string() + "/DRIVES", folder / "drives"},
       {desk::NameOfPath(folder / "Setup.txt"), folder / "Setup.txt"},
@@ -43,7 +43,8 @@ TEST(Paths, EveryFileThatExistsCanBeNamed) {
   }
 }
 
-// Checks of a name would be passed, and another file opened.
+// Characters that are hidden in a name by `?` and their code must not lead to another file, as checks of the name would
+// not see them.
 TEST(Paths, NothingIsHiddenInAName) {
   using namespace std::string_literals;
   const TestFolder folder;

@@ -45,7 +45,7 @@ TEST_F(Pictures, AllDepthsShowTheSameRows) {
   const std::string palette = Number(0x030201) + Number(0x060504) + Number(0x090807) + Number(0x0C0B0A);
   const BitmapFile files[] = {
       {.bits = 24, .rows = lower + upper},
-      {.height = -2, .bits = 24, .rows = upper + lower}, // from the top
+      {.height = -2, .bits = 24, .rows = upper + lower}, // rows from top to bottom
       {.bits = 24, .headerSize = 124, .rows = lower + upper},
       {.bits = 8, .colours = 4, .palette = palette, .rows = {"\0\1\0\0\2\3\0\0", 8}},
       {.bits = 4, .colours = 4, .headerSize = 108, .palette = palette, .rows = {"\x01\0\0\0\x23\0\0\0", 8}},
@@ -58,7 +58,8 @@ TEST_F(Pictures, AllDepthsShowTheSameRows) {
     ASSERT_TRUE(shown) << file.bits;
     EXPECT_EQ(shown->pixels, (Pixels{0x090807, 0x0C0B0A, 0x030201, 0x060504})) << file.bits;
   }
-  // Five bits of blue, six of green and five of red; and a logo that is half transparent.
+  // First a picture with 16 bits for each pixel: 5 for blue, 6 for green and 5 for red. Then a logo that is partly
+  // transparent.
   const std::string masks = Number(0xF800) + Number(0x7E0) + Number(0x1F) + Number(0);
   const auto bright =
       picture({.height = 1, .bits = 16, .palette = masks, .rows = Number(0xF800001F), .compression = 3});
@@ -103,7 +104,7 @@ TEST_F(Pictures, FillTheirBoxOrTheSquareInIt) {
   {
     const DrawOn port(window);
     DrawPicture(bitmap.get(), box, false, 6);
-    DrawPicture(bitmap.get(), box, true, 2); // no medium for pictures
+    DrawPicture(bitmap.get(), box, true, 2); // draws nothing: this medium has no pictures
   }
   ASSERT_EQ(screen.windows.surface(window).pictures.size(), 1u);
   EXPECT_EQ(screen.windows.surface(window).pictures[0].box, (desk::Box{20, 10, 120, 110}));
@@ -133,7 +134,8 @@ TEST_F(Pictures, EpsFilesTellTheirBox) {
   EXPECT_FALSE(ReadEpsFile(screen.folder / "a.eps"));
 }
 
-// Whatever a file or a server sends is read within its bounds; the sanitizers watch.
+// Pictures come from files and servers, which may be damaged. They are never read beyond their end: the sanitizers
+// would report it.
 TEST_F(Pictures, AnyBytesAreReadWithinTheirBounds) {
   Fuzz fuzz;
   const auto below = [&](std::size_t limit) { return fuzz.below(limit); };
@@ -156,7 +158,7 @@ TEST_F(Pictures, AnyBytesAreReadWithinTheirBounds) {
     if (below(3) == 0) file.resize(below(file.size() + 1));
     OwnedHandle bitmap = read(file);
     shown += PictureOf(bitmap.get()).has_value();
-    // The same as a server would send it, cut or changed on its way.
+    // The same picture without its file header, as a server sends it.
     OwnedHandle sent(M4HandleFrom(file.data() + std::min<std::size_t>(14, file.size()),
                                   static_cast<std::int32_t>(file.size() - std::min<std::size_t>(14, file.size()))));
     PictureOf(sent.get());

@@ -23,7 +23,7 @@ FormBox Box(int top, int left, int bottom, int right) { return {top, left, botto
 } // namespace
 
 TEST_F(Printing, PointsBecomeDotsOfTheWholeWidth) {
-  EXPECT_EQ(PointsToDeviceY(72), 0); // no job
+  EXPECT_EQ(PointsToDeviceY(72), 0); // no job is open
   ASSERT_TRUE(StartReportPrintJob("Ledger", {"tray 2"}, false));
   EXPECT_EQ(PaperHeight(), 792);
   EXPECT_EQ(PointsToDeviceY(72), 600);
@@ -53,7 +53,7 @@ TEST_F(Printing, FormsPutTextsFramesAndLinesFromTheirOrigin) {
   PrintDocText("left", box, font, alignLeft, false);
   PrintDocText("mid", box, font, alignCentre, true);
   PrintDocText("right", box, font, alignRight, true);
-  PrintDocText("too high", Box(92, 85, 104, 160), font, alignLeft, true); // 12 points high
+  PrintDocText("too high", Box(92, 85, 104, 160), font, alignLeft, true); // the box is only 12 points high
   PrintFrameRect(box, m4val(0));
   PrintFormLine(box, m4val(2));
   PrintWatermark(77);

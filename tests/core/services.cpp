@@ -29,7 +29,7 @@ TEST_F(Services, LogTellsWhenWhoAndWhat) {
   M4Log(0, "started");
   user = "ABC";
   M4Log(1541, "to paper");
-  M4Log(0, std::string(300, 'x')); // a line has 255 characters
+  M4Log(0, std::string(300, 'x')); // cut off after 255 characters
   const std::string time = DateTimeText().str();
   EXPECT_EQ(screen.folder.read("ovrin.log"), time + " started\r\n" + time + " ABC: " + GetLangText(1541).str() +
                                                  " to paper\r\n" +

@@ -78,7 +78,7 @@ TEST(Text, Ranges) {
   } numbers[] = {{"100-200", 100, 200}, {"300", 300, 300}, {"5 / 7", 5, 7},       {"5-", 5, -1},
                  {"-7", -1, 7},         {"", -1, -1},      {"1233 ", 1233, 1233}, {" 60", 60, 60},
                  {" 5 : 7 ", 5, 7},     {"5 : ", 5, -1},   {"5 to 7", 5, 7},      {"5:99999999999", 5, INT32_MAX},
-                 {"5\2267", 5, 7}}; // the last one with the dash of a text program
+                 {"5\2267", 5, 7}}; // the last one has the long dash of a word processor
   for (const auto &[text, from, to] : numbers) {
     EXPECT_EQ(ParseIntRange(text).from, from) << text;
     EXPECT_EQ(ParseIntRange(text).to, to) << text;
@@ -124,7 +124,8 @@ TEST(Text, IsReadPieceByPiece) {
   EXPECT_TRUE(reader.atEnd());
 }
 
-// Any bytes, in blocks of exactly their size: the sanitizers see a read beside them. Every result is walked.
+// Gives random bytes to the functions for texts. Each text has a memory block of exactly its size, so the sanitizers
+// report any read beyond it. `walk` reads every result.
 TEST(Text, OfAnyContentStaysInItsBounds) {
   const std::string_view likely = "0123456789 ,.:;-+eE\\/\n";
   Fuzz fuzz;
@@ -169,7 +170,7 @@ TEST(Text, OfAnyContentStaysInItsBounds) {
       }
     walk(reader.rest());
 
-    // A stored value of any bytes, as a damaged file has it, is shown and counted without harm.
+    // An amount of random bytes, as in a damaged file, can be shown and calculated with.
     m4val value;
     for (std::uint8_t &byte : value.bytes) byte = static_cast<std::uint8_t>(random());
     walk(M4ValToText(M4ValRound(value * value + value / 3, number % 30), 7));

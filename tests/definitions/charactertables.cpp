@@ -41,7 +41,7 @@ TEST_P(CharacterTablesOf, OrderSmallLettersAsTheirCapitals) {
   for (int c = 0; c < 256; c++) EXPECT_EQ(characters.order[c], characters.order[characters.capitals[c]]) << c;
 }
 
-// Each line in the order of a dictionary; words joined by = are equal to the program.
+// The words of each line are in the order of a dictionary. Words joined by = are equal when they are compared.
 TEST(CharacterOrder, IsThatOfTheLanguage) {
   const struct {
     const char *language, *words;
@@ -74,7 +74,7 @@ TEST(CharacterOrder, IsThatOfTheLanguage) {
   UseCharacters({});
 }
 
-// The indexes of every database are sorted by these weights.
+// The indexes of existing databases are sorted by these weights.
 TEST(CharacterOrder, NeverChanges) {
   const struct {
     const char *language;

@@ -80,7 +80,7 @@ TEST_F(FieldTypes, KeepWhatTheyShow) {
     alignas(8) char field[260] = {};
     Str2Field(field, c.type, c.length, c.typed);
     EXPECT_EQ(Field2StrEx(field, c.type, c.length), c.shown) << "type " << c.type << " given " << c.typed;
-    // A stored field ends where its storage ends.
+    // Storing a field must not write beyond its end.
     EXPECT_EQ(std::string(field + std::max(FieldStorage(c.type, c.length), 1), 8), std::string(8, '\0')) << c.type;
   }
 }
@@ -105,7 +105,8 @@ TEST_F(FieldTypes, ShowAmountsInTheirOwnWay) {
   EXPECT_EQ(Field2Str(&name, ftShowBlank), "a b");
 }
 
-// One amount stands in two columns; emptying one leaves what the other shows.
+// The columns debit and credit show one amount, depending on its sign. Clearing the column that is empty must not clear
+// the amount.
 TEST_F(FieldTypes, DebitAndCreditShareAnAmount) {
   struct Case {
     int stored;
@@ -125,7 +126,7 @@ TEST_F(FieldTypes, DebitAndCreditShareAnAmount) {
   }
 }
 
-// Only the stars that were shown mean the password that is there.
+// A password is shown as stars. If exactly these stars are stored again, the password does not change.
 TEST_F(FieldTypes, APasswordStaysWhenItsStarsComeBack) {
   Str<12> password("abc");
   Str2Field(&password, ftPassword, 12, "***");

@@ -25,7 +25,7 @@ std::string Written(const Language &language, bool inStretches = false) {
   return file;
 }
 
-// One of its 36 sections, counted from 1 as docs/language-file.md does.
+// One of the 36 sections of a language file, counted from 1 as in docs/language-file.md.
 std::string Section(std::string_view file, int wanted) {
   for (int section = 1;; section++) {
     std::uint32_t size;
@@ -41,7 +41,7 @@ template <class T> T At(const std::string &bytes, int position) {
   return value;
 }
 
-// Does with a language what the program does, so that what is wrong in it shows.
+// Uses a language as the program does, so that a fault in it shows up.
 void Use(const Language &language) {
   UseLanguage(language);
   for (Register number = 0; number <= LastRegister; number++) {
@@ -73,7 +73,7 @@ void Use(const Language &language) {
 TEST(LanguageFile, HoldsEverythingInItsPlace) {
   const std::string file = Written(SmallLanguage());
 
-  // What the format says, byte by byte.
+  // The file has to match its format byte by byte (docs/language-file.md).
   EXPECT_EQ(Section(file, 1), std::string("\xA1\x0C\0\0", 4));
   EXPECT_EQ(Section(file, 2), std::string("\x09\0\0\0\1\0\2\0\1\0\1\0\1\0\1\0\2\0\2\0\1\0\1\0\0\0\2\0\2\0\xE4\4", 32));
   EXPECT_EQ(Section(file, 10).substr(0, 20), std::string("\x14\0\x14\0\x73\0\x15\0\0\0\x09Item list", 20));
@@ -100,7 +100,7 @@ TEST(LanguageFile, HoldsEverythingInItsPlace) {
   EXPECT_EQ(At<std::int32_t>(windows, 124), 4 + 120 + 80);
   EXPECT_EQ(At<std::int32_t>(windows, 328), -1);
 
-  // And it comes back as it was.
+  // Reading the file and writing it again gives the same bytes.
   Language read;
   ASSERT_EQ(ReadLanguageFile(file, read), "");
   EXPECT_EQ(Written(read), file);
@@ -161,30 +161,30 @@ TEST(LanguageFile, OnlyAWholeOneIsLoaded) {
   EXPECT_EQ(LoadDefinitions(FindLanguageFile(folder.path())), "");
   EXPECT_EQ(GetLangText(10004), "Blue");
 
-  folder.write("MOENG.WIN", file.substr(0, file.size() - 1)); // found first
+  folder.write("MOENG.WIN", file.substr(0, file.size() - 1)); // this name is tried first
   EXPECT_EQ(LoadDefinitions(FindLanguageFile(folder.path())),
             "The language file MOENG.WIN is damaged: it ends too early");
   folder.write("MOSWE.WIN", "");
   EXPECT_NE(LoadDefinitions(FindLanguageFile(folder.path())), "");
-  EXPECT_EQ(GetLangText(10004), "Blue"); // the one before stays
+  EXPECT_EQ(GetLangText(10004), "Blue"); // the previous language stays in use
 }
 
-// The one that the program is delivered with.
+// The language file that is delivered with the program.
 TEST(LanguageFile, TheBuiltOneIsSoundAndLoadsAtOnce) {
-  std::clock_t best = std::numeric_limits<std::clock_t>::max(); // of the processor: others may be at work
+  std::clock_t best = std::numeric_limits<std::clock_t>::max(); // processor time: other programs may be running
   for (int i = 0; i < 5; i++) {
     const std::clock_t begin = std::clock();
     ASSERT_EQ(LoadDefinitions(BuiltFile("LOENG.WIN")), "");
     best = std::min(best, std::clock() - begin);
   }
-#ifndef __SANITIZE_ADDRESS__ // under which the clock tells how fast the machine finds fresh memory
+#ifndef __SANITIZE_ADDRESS__ // as it slows down the allocation of memory
   EXPECT_LT(best, CLOCKS_PER_SEC / 50);
 #endif
   Use(Language(TheLanguage()));
   UseLanguage({});
 }
 
-// Changed bytes are found, or do no harm.
+// A damaged file is refused, or it can be used without a crash.
 TEST(LanguageFile, DamageIsFoundOrDoesNoHarm) {
   const std::string file = Written(SmallLanguage());
   Language read;

@@ -58,7 +58,7 @@ TEST(BuiltLanguage, TellsEverythingThroughTheCallsOfTheProgram) {
   for (const NamedEntry &entry : language.registers)
     EXPECT_EQ(ValueListText(RegisterNames, entry.number).text.str(), entry.name);
   EXPECT_EQ(language.favourites.size(), language.reports.size());
-  EXPECT_GT(language.windowList.size(), language.registers.size()); // and settings
+  EXPECT_GT(language.windowList.size(), language.registers.size()); // also windows of settings
   for (const MenuEntry &menu : language.menus) EXPECT_FALSE(menu.items.empty());
 
   for (const char *name : {"RcVc", "StyleVc", "DocVc", "PageSetupVc", "WRVc", "AccessVc", "DocRowVc", "RsVc",
@@ -72,7 +72,7 @@ class LanguageFolder : public testing::Test {
 protected:
   LanguageFolder() { fs::copy(SourceFile("language"), folder_.path(), fs::copy_options::recursive); }
 
-  // What is reported, without the folder, when these lines stand at the end of that file.
+  // The faults that are reported if `lines` are added to the end of a file. The path of the folder is left out.
   std::vector<std::string> faultsWith(std::string_view file, std::string_view lines) {
     const std::string before = folder_.read(file);
     folder_.write(file, before + std::string(lines) + "\n");
@@ -191,7 +191,7 @@ TEST_F(LanguageFolder, MakesAnyLanguageThatAProgramLooksFor) {
                                          EndsWith("SWE.txt:3: there is no text \"No such text\"")));
 }
 
-// What a window says is measured and gets its letter in the language of the reader.
+// Translated texts of a window are measured again, and get a shortcut letter of their own.
 TEST_F(LanguageFolder, TranslatesButtonsTabsAndFields) {
   folder_.write("translations/DAN.txt", "\"Cancel\" \"Verwerfen und schliessen\"\n\"Terms\" \"Bedingungen\"\n"
                                         "\"Customer\" \"Kunde oder Interessent\"\n");

@@ -1,4 +1,4 @@
-// What the language is searched for: symbols, value lists and coded texts. And passwords.
+// Finding symbols, values of value lists and coded texts in the language. Also checks of passwords.
 #include "core/m4val.h"
 #include "definitions/codedtexts.h"
 #include "definitions/passwords.h"
@@ -27,7 +27,7 @@ TEST_F(Names, SymbolsAreFoundAddedAndForgotten) {
   const int item = Symbols().find("ITEMVC");
   EXPECT_EQ(SymbolValue("itemvc"), items);
 
-  const int first = Symbols().findOrAdd("AB"), second = Symbols().findOrAdd("BA"); // the same sum of bytes
+  const int first = Symbols().findOrAdd("AB"), second = Symbols().findOrAdd("BA"); // the sum of their bytes is the same
   EXPECT_EQ(Symbols().findOrAdd("AB"), first);
   EXPECT_NE(second, first);
   EXPECT_EQ(Symbols().entries[first].kind, skNew);
@@ -35,10 +35,10 @@ TEST_F(Names, SymbolsAreFoundAddedAndForgotten) {
   ResetSymbolTable();
   EXPECT_EQ(Symbols().find("AB"), -1);
 
-  EXPECT_EQ(FindClassName(12), "ITEMCLASS"); // not OTHERLIST
+  EXPECT_EQ(FindClassName(12), "ITEMCLASS"); // not OTHERLIST, which has the same number
   EXPECT_EQ(FindClassName(items), "");
 
-  // The table has an end, and says so.
+  // The table has a limited size. When it is full, findOrAdd returns -1.
   const std::string name(200, 'N');
   int last = 0;
   for (int i = 0; last != -1 && i < 1000; i++) last = Symbols().findOrAdd(name + std::to_string(i));
@@ -51,7 +51,7 @@ TEST_F(Names, ValuesAndTheirTexts) {
   EXPECT_EQ(ValueListText(colours, 7).index, 1);
   EXPECT_EQ(ValueListText(colours, 8).text, "8");
   EXPECT_EQ(ValueListText(0, -8).text, "-8");
-  EXPECT_EQ(ValueListCode(colours, "gREEN").code, 9); // by the order of the language
+  EXPECT_EQ(ValueListCode(colours, "gREEN").code, 9); // upper and lower case are equal
   EXPECT_EQ(ValueListCode(colours, "12").code, 12);
   EXPECT_EQ(ValueListText(ModuleNames, 6).text, "&Orders");
   EXPECT_EQ(ValueListCode(RegisterNames, "Items").code, 12);
@@ -75,14 +75,14 @@ TEST_F(Names, CodedTextsArePutIntoWords) {
   EXPECT_EQ(ExpandCodedText(coded), "Due 12.50 of 2005: Blue, words of 12.50.");
   EXPECT_EQ(ExpandCodedText(std::string("\4\x27\x14 \5\0\x0A\x07\xD5", 9), true), "Blue 2005");
 
-  // Cut anywhere or of a type without values, it says less and reads nothing behind its end.
+  // A coded text that is cut off or has an unknown type is shown as far as possible. Nothing is read beyond its end.
   for (std::size_t size = 0; size < coded.size(); size++) ExpandCodedText(std::string(coded, 0, size));
   EXPECT_EQ(ExpandCodedText(std::string("a\5\1\0b\5\xFF\x7F", 8) + "c"), "abc");
 }
 
 TEST(Passwords, OnlyTheRightOneMatches) {
   const std::string hash = HashPassword("demo");
-  EXPECT_LE(hash.size(), 100u); // the room that users have for it
+  EXPECT_LE(hash.size(), 100u); // the size of the field for it in the user's record
   EXPECT_EQ(hash.find("demo"), hash.npos);
   EXPECT_NE(hash, HashPassword("demo"));
   EXPECT_TRUE(PasswordMatches("demo", hash));

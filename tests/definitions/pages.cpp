@@ -1,4 +1,4 @@
-// What people read about the program calls things as the screen does.
+// The documentation has to use the same names as the screen.
 #include "support/paths.h"
 
 #include <gtest/gtest.h>
@@ -28,14 +28,15 @@ std::vector<std::string> Found(const std::string &text, const char *pattern) {
   return found;
 }
 
-// Without what a menu adds: the mark of its letter, and the dots of what asks first.
+// A name without what menus add to it: the mark of the shortcut letter, and the dots of a command that opens a window.
 std::string Plain(std::string name) {
   std::erase(name, '&');
   while (name.ends_with('.')) name.pop_back();
   return name;
 }
 
-// Texts in quotation marks, choices such as [0 All, 1 Open], and fields that are called as they are in the code.
+// All names in language/: texts in quotation marks, choices such as [0 All, 1 Open], and fields that are shown with
+// their name in the code.
 std::set<std::string> NamesOnTheScreen() {
   std::set<std::string> names;
   for (const fs::directory_entry &entry : fs::recursive_directory_iterator(SourceFile("language"))) {
@@ -49,8 +50,8 @@ std::set<std::string> NamesOnTheScreen() {
 
 } // namespace
 
-// "Payment reference: Prefix and number" is a field and what is chosen there. What is typed, and what stands in files, is
-// written as code.
+// Checks the names in quotation marks. "Payment reference: Prefix and number" means a field and a choice in it. Texts
+// that users type, and the content of files, are written as code and not checked.
 TEST(Pages, NameThingsAsTheScreenDoes) {
   const std::set<std::string> names = NamesOnTheScreen();
   std::vector<fs::path> pages = {SourceFile("README.md")};

@@ -1,4 +1,4 @@
-// Records in memory and their rows, by their descriptions.
+// Reads and changes records in memory and their rows by the descriptions of their fields.
 #include "core/m4val.h"
 #include "definitions/buffers.h"
 #include "definitions/smalllanguage.h"
@@ -54,7 +54,7 @@ TEST_F(Records, FieldsAreReachedByName) {
 
   const std::string untouched(static_cast<char *>(item), RecordTypeSize(items));
   F3Set(items, item, "Nothing", "1");
-  F3Set(items, item, "OldCode", "1"); // a second name has no value of its own
+  F3Set(items, item, "OldCode", "1"); // OldCode is only a second name for a field, so nothing is stored
   EXPECT_EQ(std::string(static_cast<char *>(item), RecordTypeSize(items)), untouched);
   EXPECT_EQ(F3Get(items, item, "Nothing"), "");
 
@@ -74,7 +74,7 @@ TEST_F(Records, RowsComeGoAndMove) {
   MatRowPut(orders, order, 4, TextRow("z").data());
   EXPECT_EQ(texts(), "x,b,c,,z,");
 
-  // A row of the record itself, which moves while it is copied.
+  // Stores a copy of one of the record's own rows, whose memory moves while it is copied.
   MatRowPut(orders, order, 500, HandleItems<char>(*reinterpret_cast<Handle *>(static_cast<char *>(order) + 4)).data());
   EXPECT_EQ(MatRowCount(orders, order), 501);
   EXPECT_TRUE(texts().ends_with(",x,"));
@@ -93,7 +93,7 @@ TEST_F(Records, RowFieldsBelongToTheirKind) {
   row[0] = 1;
   RowF3Set(orders, row.data(), "Sum", "12");
   EXPECT_EQ(RowF3Get(orders, row.data(), "Sum"), "12.00");
-  row[0] = 2; // the same bytes are other fields now
+  row[0] = 2; // a row of kind 2 has other fields in the same bytes
   RowF3Set(orders, row.data(), "Text", "two");
   RowF3Set(orders, row.data(), "Sum", "13");
   EXPECT_EQ(RowF3Get(orders, row.data(), "Text"), "two");

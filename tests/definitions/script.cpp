@@ -18,7 +18,7 @@
 #include <random>
 #include <sstream>
 
-static int pollsBeforeBreak = 0; // 0: the user never breaks off
+static int pollsBeforeBreak = 0; // 0: the user never presses Esc
 
 bool PollUserBreak() { return pollsBeforeBreak && --pollsBeforeBreak == 0; }
 
@@ -29,7 +29,7 @@ std::string shown; // what the scripts of a test have shown
 void Show(std::string_view text) { shown += std::string(text) + "|"; }
 int Twice(int number) { return 2 * number; }
 int Rooms(ScriptRecord &record) { return record.number; }
-// What may happen while a script waits for the user.
+// Runs other scripts while one is running, as can happen while a script waits for the user.
 void RunAnother() {
   shown += EvalExprStr("2*3").str() + "|";
   RunScriptFile("other.oal");
@@ -44,7 +44,8 @@ constexpr ScriptBuiltin testBuiltins[] = {{200, BuiltinFor<Show>},
                                           {204, BuiltinFor<RunAnother>},
                                           {205, BuiltinFor<ShowPlace>}};
 
-// The words of the language, a register of customers with rows, and a few built-ins of the test's own.
+// Runs scripts with the words of the script language, a register of customers with rows, and a few functions that are
+// defined here.
 class Script : public testing::Test {
 protected:
   void SetUp() override {
@@ -52,7 +53,7 @@ protected:
     language.symbols = VocabularyTable();
     addBuiltin(language.symbols, "SHOW", 200, "\x4", ScriptType::none);
     addBuiltin(language.symbols, "TWICE", 201, "\x2", ScriptType::integer);
-    addBuiltin(language.symbols, "MISTAKEN", 202, "\x4", ScriptType::integer); // takes a record really
+    addBuiltin(language.symbols, "MISTAKEN", 202, "\x4", ScriptType::integer); // in fact its function takes a record
     addBuiltin(language.symbols, "ABSENT", 203, "", ScriptType::none);
     addBuiltin(language.symbols, "SHOWRAW", 200, "\x6", ScriptType::none);
     addBuiltin(language.symbols, "RUNANOTHER", 204, "", ScriptType::none);
@@ -86,7 +87,7 @@ protected:
                               static_cast<std::int16_t>(table.findOrAdd(types)), 0, static_cast<std::uint8_t>(result)});
   }
 
-  // What the program shows, or the message that ends it.
+  // Runs a script. Returns what it has shown, or the message with which it ended.
   static std::string run(std::string_view program) {
     shown.clear();
     try {
@@ -326,7 +327,8 @@ TEST_F(Script, TheUserCanBreakOffALoop) {
   EXPECT_EQ(run("WHILE True DO WEND;"), "");
 }
 
-// Programs cut to pieces and put together at random: they work or end with a message, and leave nothing behind.
+// Scripts made of random pieces of others. They have to work or end with a message, and must not leave anything in
+// memory.
 TEST_F(Script, NoTextDoesHarm) {
   std::vector<std::string> pieces;
   for (const auto &table : {std::span<const Case>(formulas), std::span<const Case>(programs)})
@@ -356,7 +358,7 @@ TEST_F(Script, NoTextDoesHarm) {
   EXPECT_GT(worked, 500);
 }
 
-// What docs/script.md shows is right: each example is a script, or has a formula on each line.
+// All examples in docs/script.md have to compile. An example is a script, or has a formula on each line.
 TEST_F(Script, TheExamplesOfThePageCompile) {
   for (const auto &[name, number] : {std::pair("UNITVC", 124), {"INVOICEVC", 5}})
     Symbols().define(name, skConstant, number);
@@ -434,7 +436,7 @@ TEST_F(ScriptCalls, ScriptsOfTheSiteRunFromTheProgramsFolder) {
   shown.clear();
   EXPECT_TRUE(RunScriptFile("userspec.oal"));
   EXPECT_EQ(shown, "use.oal:6|7|userspec.oal:4|");
-  EXPECT_EQ(SymbolValue("Seven"), -1); // gone with the script
+  EXPECT_EQ(SymbolValue("Seven"), -1); // removed when the script ends
   EXPECT_EQ(messages(), std::vector<std::string>());
 
   screen.folder.write("itself.oal", "Include(\"itself.oal\")");
@@ -471,7 +473,7 @@ TEST_F(ScriptCalls, ProceduresOfModulesAreCalledByName) {
   EXPECT_EQ(run("EXTERNAL FUNCTION REAL Sum(REAL, REAL); EXTERNAL PROCEDURE Greet(STRING);"
                 "Sum(1, 1) Show(Sum(1, Sum(2, 3))) Greet(\"Ann\")"),
             "6.00|sums.oal:1|Hello Ann|");
-  EXPECT_EQ(run("EXTERNAL FUNCTION REAL Sum(REAL); Show(Sum(1))"), "Symbol name not found"); // with other types
+  EXPECT_EQ(run("EXTERNAL FUNCTION REAL Sum(REAL); Show(Sum(1))"), "Symbol name not found"); // wrong number of types
   LoadScriptModules({});
 }
 

@@ -1,4 +1,4 @@
-// A site's own script adds to the system while the program starts.
+// A company's own script can add registers, texts and windows while the program starts.
 #include "definitions/languagefile.h"
 #include "definitions/script/script.h"
 #include "definitions/valuelists.h"
@@ -69,7 +69,7 @@ EndRd
   EXPECT_TRUE(boats.mainKey()->automaticNumber);
   EXPECT_EQ(FindBlockDesc(250)->size, 22 + 2);
   EXPECT_EQ(GetLangText(9000), "Ship ahoy");
-  EXPECT_EQ(GetLangText(1164), "The customer's credit limit is exceeded"); // the first one stays
+  EXPECT_EQ(GetLangText(1164), "The customer's credit limit is exceeded"); // an existing text is not replaced
   EXPECT_EQ(ValueListText(500, 2).text, "Motor");
   EXPECT_EQ(ValueListText(RegisterNames, 745).text, "Boats");
   const WindowDesc &window = GetWindowDef(745);

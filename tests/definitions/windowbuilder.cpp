@@ -33,7 +33,7 @@ protected:
 TEST_F(Windows, KnowTheirRecordAndWhereItsFieldsLie) {
   begin();
   windows.field(100, 20, 80, "Number", Editable::newOnly, "SerNr");
-  windows.field(100, 40, -40, "Number", Editable::newOnly, "SerNr"); // reaches to 40 before the edge
+  windows.field(100, 40, -40, "Number", Editable::newOnly, "SerNr"); // ends 40 before the right edge
   windows.linkedField("SerNr");
   const WindowDesc &window = made();
   EXPECT_EQ(window.recordSize, language.records[orders].size);
@@ -49,7 +49,7 @@ TEST_F(Windows, MarkTheLettersThatChooseAControl) {
   for (const char *caption : {"_Save", "Sa_ve", "save", "", "Last_"}) windows.button(0, 0, 9, 9, 4, caption);
   std::vector<std::string> marks;
   for (const ControlItem &button : made().controls) {
-    EXPECT_EQ(button.offset, 4); // the command
+    EXPECT_EQ(button.offset, 4); // number of the command
     marks.push_back(button.caption + (button.mnemonic ? std::string(1, char(button.mnemonic)) : "") +
                     std::to_string(button.mnemonicPosition));
   }
@@ -87,7 +87,7 @@ TEST_F(Windows, HaveTheTabsOfTheirPagesInTheLowerRightCorner) {
   EXPECT_EQ(tabs[2].high, 3);
 }
 
-// What other programs that read the file rely on.
+// The format of a window in the language file, on which other programs rely that read the file.
 TEST_F(Windows, LieInTheFileAsTheFormatSays) {
   windows.begin("List", order, wtList);
   windows.record("ItemVc");
@@ -128,7 +128,7 @@ TEST_F(Windows, LieInTheFileAsTheFormatSays) {
 
 TEST_F(Windows, WhatTheyCannotShowIsReported) {
   windows.begin("Open", 6, wtPlain);
-  begin(); // the one before was left open
+  begin(); // the previous window has no end()
   windows.record("NoVc");
   windows.field(0, 0, 50, "", Editable::always, "Missing");
   windows.typedField(0, 0, 50, "", ftText, Editable::always, 5, "SerNr");

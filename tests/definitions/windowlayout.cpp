@@ -1,4 +1,4 @@
-// How the places of a form and the columns of rows share their room.
+// How the fields of a form and the columns of rows share the width of a window.
 #include "definitions/compiler/formlayout.h"
 #include "definitions/compiler/windowcolumns.h"
 

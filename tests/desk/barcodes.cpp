@@ -1,4 +1,4 @@
-// Bar codes on paper, read back by a scanner that is not ours.
+// Prints bar codes and reads them back with an independent scanner program.
 #include "documents/values/barcodes.h"
 #include "core/printing.h"
 #include "core/services.h"
@@ -12,7 +12,7 @@ protected:
   BarCodes() { ::desktop = &desktop; }
   ~BarCodes() override { ::desktop = nullptr; }
 
-  // In a box that is far too small, and clips.
+  // Prints a text in a box that is far too small and clips, and returns what the scanner reads.
   std::string scanned(std::string_view face, std::string_view text) {
     std::filesystem::remove(folder / "bars.pdf");
     EXPECT_TRUE(StartDocPrintJob("Bars", desk::PrintToFile(folder / "bars.pdf"), false));

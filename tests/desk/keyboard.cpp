@@ -1,4 +1,4 @@
-// What the keys of different keyboards become.
+// The events that the keys of different keyboards cause.
 #include "desk/charset.h"
 #include "desk/screen.h"
 
@@ -23,7 +23,7 @@ TEST_F(KeyboardTest, KeyIsPreviewedFirstAsKeyThenAsCharacter) {
       {Qt::Key_Enter, Qt::ControlModifier, "\r", {"KeyDown enter ctrl", "Typed 10 ctrl"}},
       {Qt::Key_Tab, Qt::NoModifier, "\t", {"KeyDown tab", "Typed 9"}},
       {Qt::Key_Backtab, Qt::ShiftModifier, "", {"KeyDown tab shift", "Typed 9 shift"}},
-      {Qt::Key_Tab, Qt::ControlModifier, "\t", {"KeyDown tab ctrl"}}, // in its turn, after what was typed ahead
+      {Qt::Key_Tab, Qt::ControlModifier, "\t", {"KeyDown tab ctrl"}}, // handled in order, after keys typed before it
       {Qt::Key_F4, Qt::ControlModifier, "", {"KeyDown character W ctrl", "Typed 23 ctrl"}},
       {Qt::Key_Delete, Qt::NoModifier, "\x7f", {"KeyDown del"}},
       {Qt::Key_PageDown, Qt::NoModifier, "", {"KeyDown pageDown"}},
@@ -31,7 +31,7 @@ TEST_F(KeyboardTest, KeyIsPreviewedFirstAsKeyThenAsCharacter) {
       {Qt::Key_Insert,
        Qt::ShiftModifier,
        "",
-       {"KeyDown character V ctrl", "Typed 22 ctrl"}}, // the older key for pasting
+       {"KeyDown character V ctrl", "Typed 22 ctrl"}}, // an older shortcut for pasting
       {Qt::Key_Adiaeresis, Qt::NoModifier, "\xC3\xA4", {"KeyDown character", "Typed 228"}},
       {Qt::Key_unknown, Qt::NoModifier, "\xD0\x96", {}}, // the character set has no such letter
   };
@@ -56,15 +56,15 @@ TEST_F(KeyboardTest, EditorGetsWhatTheProgramLetsPass) {
   };
   QTest::keyClicks(&control<Editor>(window), "2x3");
   QTest::keyClick(&control<Editor>(window), Qt::Key_Left);
-  QTest::keyClick(&control<Editor>(window), Qt::Key_V, Qt::ControlModifier); // pasting is the program's
+  QTest::keyClick(&control<Editor>(window), Qt::Key_V, Qt::ControlModifier); // the program handles pasting by itself
   QTest::keyClicks(&control<Editor>(window), "7");
-  EXPECT_EQ(windows.text(editor), "1001"); // nothing happens behind the program's back
+  EXPECT_EQ(windows.text(editor), "1001"); // the editor waits until the program has seen the keys
   happen();
   EXPECT_EQ(windows.text(editor), "273");
   EXPECT_EQ(windows.selection(editor), std::pair(2, 2));
 }
 
-// Whoever types fast does not wait for the next field to open.
+// Keys that are typed before the next field is open must not be lost.
 TEST_F(KeyboardTest, WhatIsTypedAheadGoesToTheFieldThatIsOpenedMeanwhile) {
   const WindowId window = openWindow();
   const ControlId first = windows.addEditor(window, {10, 10, 110, 26}, Font{}, false);
@@ -98,7 +98,7 @@ TEST_F(KeyboardTest, MenuLetterAndShortcutShownAreNotTheSame) {
   QTest::keyClick(area(window).window(), Qt::Key_F, Qt::AltModifier);
   QWidget *open = QApplication::activePopupWidget();
   ASSERT_TRUE(open);
-  QTest::keyClick(open, Qt::Key_X); // greyed
+  QTest::keyClick(open, Qt::Key_X); // this item is disabled
   QTest::keyClick(open, Qt::Key_O);
   happen();
   EXPECT_EQ(told.back(), "Command 101");

@@ -1,4 +1,4 @@
-// Windows are laid out without fonts: the widths that are taken for texts there have to be those on the screen.
+// Windows are laid out with a table of letter widths, without fonts. These widths have to be the same as on the screen.
 #include "definitions/compiler/letterwidths.h"
 #include "desk/screen.h"
 

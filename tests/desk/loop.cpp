@@ -1,4 +1,4 @@
-// Which events come when, while the program works, waits or asks.
+// The order in which events arrive, while the program works, waits or asks the user.
 #include "desk/screen.h"
 
 #include <QMessageBox>
@@ -16,11 +16,11 @@ TEST_F(LoopTest, TimedWaitEndsAtItsTimeWithoutAnyMessage) {
   const long start = desktop.machine.milliseconds();
   EXPECT_FALSE(loop.wait([] { return false; }, 150));
   EXPECT_GE(desktop.machine.milliseconds(), start + 150);
-  EXPECT_LT(desktop.machine.milliseconds(), start + 1000); // on a busy machine
+  EXPECT_LT(desktop.machine.milliseconds(), start + 1000); // a busy machine may take longer than 150 ms
   EXPECT_TRUE(loop.wait([] { return true; }, 0));
 }
 
-// A server that is in the middle of a request asks its client back on the same connection and waits for the answer.
+// While a server handles a request, it may ask its client something on the same connection, and wait for the answer.
 TEST_F(LoopTest, WaitInsideASocketEventReceivesTheNextBytesOfThatSocket) {
   std::string error, got;
   Network &network = desktop.network;
@@ -52,7 +52,8 @@ TEST_F(LoopTest, WaitInsideASocketEventReceivesTheNextBytesOfThatSocket) {
   for (const SocketId socket : {client, server, listener}) network.close(socket);
 }
 
-// What was sent to a machine that has vanished is sent again for a quarter of an hour, unless the system is told otherwise.
+// If the other machine has vanished, the system by default sends the data again for 15 minutes before it reports an
+// error.
 TEST_F(LoopTest, BothEndsNoticeAVanishedPeerWithinTwoMinutes) {
   std::string error;
   Network &network = desktop.network;
@@ -81,15 +82,15 @@ TEST_F(LoopTest, EscapeEndsALongJobAndNobodyElseSeesIt) {
   QTest::keyClick(&area(window), Qt::Key_A);
   QTest::keyClick(&area(window), Qt::Key_Escape);
   QTest::mouseClick(&area(window), Qt::LeftButton, {}, {5, 6});
-  QTest::qSleep(30); // it looks at the queue fifty times a second
+  QTest::qSleep(30); // poll() looks at the queue only fifty times a second
   EXPECT_TRUE(loop.poll());
   QTest::qSleep(30);
   EXPECT_FALSE(loop.poll());
-  EXPECT_EQ(told, (std::vector<std::string>{"press 5,6", "release 5,6"})); // clicks are told at once ...
+  EXPECT_EQ(told, (std::vector<std::string>{"press 5,6", "release 5,6"})); // clicks are reported at once ...
   EXPECT_TRUE(previewed.empty());
   happen();
   EXPECT_EQ(previewed,
-            (std::vector<std::string>{"KeyDown character A", "Typed 97"})); // ... keys when all can preview them
+            (std::vector<std::string>{"KeyDown character A", "Typed 97"})); // ... keys when the program previews them
 }
 
 TEST_F(LoopTest, ManyChangesAreToldOnce) {
@@ -98,7 +99,7 @@ TEST_F(LoopTest, ManyChangesAreToldOnce) {
   for (int i = 0; i < 5; i++)
     area(window).window()->resize(900 + i, 700), windows.setState(window, WindowState::maximised);
   happen();
-  EXPECT_EQ(count<Repaint>(), 1 + 2); // and once for each bar
+  EXPECT_EQ(count<Repaint>(), 1 + 2); // one for the window, and one for each of the two bars
 }
 
 TEST_F(LoopTest, QuestionGoesOnWithSocketsAndRepaintsButWithoutPreview) {
@@ -132,12 +133,12 @@ TEST_F(LoopTest, ProgramMayCloseTheWindowThatItIsToldAbout) {
   onEvent = [&](const Event &event) {
     if (std::holds_alternative<CloseAsked>(event)) windows.close(second);
   };
-  area(second).parentWidget()->close(); // the user's click on the cross
+  area(second).parentWidget()->close(); // as if the user clicked on the cross
   QTest::mouseClick(&area(second), Qt::LeftButton);
   happen();
-  EXPECT_EQ(count<Mouse>(), 0); // what was on its way to a closed window is dropped
+  EXPECT_EQ(count<Mouse>(), 0); // clicks on a closed window are dropped
   EXPECT_EQ(windows.current(), first);
-  EXPECT_TRUE(windows.client(popup) == Box{}); // it went with its owner
+  EXPECT_TRUE(windows.client(popup) == Box{}); // closed together with its owner
   ASSERT_EQ(count<Activated>(), 1);
   for (const Event &event : events)
     if (const auto *activated = std::get_if<Activated>(&event)) {

@@ -1,4 +1,4 @@
-// The Qt desktop on a screen in memory, a program that keeps what it is told, and the hands of a user.
+// Tests the Qt desktop on a screen in memory. The test is the program that receives the events, and acts as the user.
 #pragma once
 
 #include "desk/qt/qtdesktop.h"
@@ -25,7 +25,7 @@ protected:
   Screened();
   ~Screened() override;
 
-  // What the program does; at first it takes no key and does nothing.
+  // How the program reacts to events. By default it handles no keys and does nothing.
   std::function<bool(const Event &)> onPreview;
   std::function<void(const Event &)> onEvent;
   std::vector<std::string> previewed, told;
@@ -45,9 +45,9 @@ protected:
   std::vector<Event> events;
 
   WindowId openWindow(int width = 200, int height = 100);
-  Canvas &area(WindowId); // that the program draws on
+  Canvas &area(WindowId); // the part that the program draws on
   template <class Control> Control &control(WindowId window) { return *area(window).findChild<Control *>(); }
-  QImage shown(WindowId); // with title and border
+  QImage shown(WindowId); // a picture of the window with title and border
 
   Desktop &desktop;
   Windows &windows;

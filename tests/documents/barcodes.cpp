@@ -10,7 +10,7 @@ TEST(BarCodes, Ean13TakesDigitsOnly) {
   const std::pair<const char *, const char *> cases[] = {
       {"12", ".000000-aaabcd."},
       {"400638133393", ".0@63HA-dddjdb."},  // 4 puts the second, fifth and sixth digit into set B
-      {"4006381333939", ".0@63HA-dddjdj."}, // a wrong check digit is the owner's business
+      {"4006381333939", ".0@63HA-dddjdj."}, // a wrong check digit is printed as it was typed
       {"", ""},
       {"12A", ""},
       {"40063813339310", ""},

@@ -1,4 +1,4 @@
-// Every kind of document in the demo company, and printing from windows: alone, and from a client.
+// Prints every kind of document in the demo company, and documents from windows: in the program alone, and in a client.
 #include "blocks/AutoActionBlock.h"
 #include "classes/sales.h"
 #include "database/network/requests.h"
@@ -42,7 +42,7 @@ using testing::SizeIs;
 
 namespace {
 
-// Those that the designer offers for it.
+// The field codes that the form designer offers for this kind of document.
 std::vector<int> FieldsOf(int type) {
   std::vector<int> codes;
   std::ifstream list(SourceFile("language/lists/form-fields.txt"));
@@ -55,7 +55,7 @@ std::vector<int> FieldsOf(int type) {
   return codes;
 }
 
-// The number of its first record. Where the demo has none, a bare one will do.
+// The number of the first record in a register. If the demo company has none, `bare` is stored.
 template <class T> std::string FirstOf(T bare = {}) {
   for (auto &record : Walk<T>()) return GetRecordKeyText(T::number, record.buffer()).str();
   Record<T> record(bare);
@@ -71,7 +71,7 @@ protected:
     makeDemo();
   }
 
-  // What each batch is asked for, so that it has something to print.
+  // For each batch of documents, a number that it finds, so that it has something to print.
   static std::map<int, std::string> ranges(std::string_view formOfWorkOrder) {
     using namespace DocType;
     Record<WorkOrderVc> work(WorkOrderVc{.SerNr = 9999, .Form = formOfWorkOrder});
@@ -146,7 +146,7 @@ TEST_P(Papers, EveryDocumentKnowsAllFieldsThatItIsOffered) {
 
 TEST_P(Papers, EveryDocumentPrintsOnTheFormsOfANewCompany) {
   auto asked = ranges("WORK_ORDER");
-  // A shop has codes of thirteen digits: cut, two items look alike.
+  // The item codes of shops have 13 digits. If they were cut off, two items could look the same.
   for (auto &form : Walk<DocVc>())
     for (const DocVc::Row &row : form.rows()) {
       const int code = row.FieldCode;
@@ -206,7 +206,7 @@ TEST_P(Papers, PrintingLeavesItsMarkOnTheServer) {
   EXPECT_EQ(Find<InvoiceVc>(unpaid)->ReminderNr, reminders + 1);
 }
 
-// Our own client prints by itself; others may ask the server to draw for them.
+// Our own client prints documents by itself. Other clients may ask the server to draw them.
 class PapersOfAServer : public Papers {};
 INSTANTIATE_TEST_SUITE_P(, PapersOfAServer, testing::Values(JourneyWay::asClient), testing::PrintToStringParamName());
 

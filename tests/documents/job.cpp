@@ -1,4 +1,4 @@
-// Pages, copies, the choice of the form, and what counts as printed.
+// Printing jobs for documents: pages, copies, the choice of the form, and which documents count as printed.
 #include "app/wiring.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/InvoiceNrBlock.h"
@@ -37,7 +37,7 @@ protected:
                                                                 {.VATCode = "2", .NetPrc = 12, .GrossPrc = none}});
   }
 
-  // Approved, with rows of 100 and the two VAT codes in turn.
+  // Stores an approved invoice. Its rows are 100 each, with two VAT codes in turn.
   static Record<InvoiceVc> invoice(std::int32_t number, int rows = 1,
                                    const std::function<void(InvoiceVc &)> &change = {}) {
     Record<InvoiceVc> made(InvoiceVc{.SerNr = number, .OrderNr = -1, .OKFlag = 1, .InvType = 1});
@@ -70,7 +70,8 @@ TEST_F(PrintJobs, TotalsStandOnTheLastPageAndTheVatLinesAddUp) {
                                     "43", "44", "45"));
 }
 
-// Before a figure it takes more lines, which stay together on a page. A row that is only a text has the whole line.
+// A description beside an amount is wrapped, and its lines stay together on a page. A row that is only a text uses the
+// whole line.
 TEST_F(PrintJobs, LongDescriptionsArePrintedWhole) {
   auto form = FormWith("INV", {14, 18});
   form.rows()[0].Right = 100, form.rows()[1].Left = 100, form.rows()[1].Right = 400;
@@ -85,7 +86,8 @@ TEST_F(PrintJobs, LongDescriptionsArePrintedWhole) {
                                              ElementsAre("Longer than its|100.00", "column")));
 }
 
-// However narrow its box is. A hyphen would be typed as one of its characters.
+// A code may be wider than its box. It is broken without a hyphen, because a user could type that as a part of the
+// code.
 TEST_F(PrintJobs, ACodeIsOnlyBrokenWhereTheNextColumnBegins) {
   auto form = FormWith("INV", {8, 14});
   form.rows()[0].Right = 20;
@@ -108,7 +110,8 @@ TEST_F(PrintJobs, ACaptionStandsOnlyBesideAValue) {
   EXPECT_THAT(TakePages(screen), ElementsAre(IsEmpty(), ElementsAre("Thanks|Remark")));
 }
 
-// A box to pay by on the last page, around what would otherwise stand on every page.
+// The frame is a payment form that is needed only on the last page. What stands inside it is then left out on the other
+// pages, too.
 TEST_F(PrintJobs, AFrameThatIsNotNeededTakesItsContentsAlong) {
   auto form = FormWith("INV", {64, 153});
   AddRow(
@@ -136,7 +139,7 @@ TEST_F(PrintJobs, RowsThatWouldFallOffThePaperGoToTheNextPage) {
   PrintAllOn(form);
   invoice(1, 50);
   RunBatch(DocType::invoice, "1");
-  EXPECT_THAT(TakePages(screen), ElementsAre(SizeIs(34), SizeIs(16))); // an A4 is 842 high
+  EXPECT_THAT(TakePages(screen), ElementsAre(SizeIs(34), SizeIs(16))); // an A4 page is 842 points high
 }
 
 TEST_F(PrintJobs, APictureThatCannotBeDrawnIsNamedOnce) {
@@ -185,7 +188,7 @@ TEST_F(PrintJobs, TheLastEntryThatFitsChoosesTheForm) {
   const std::pair<std::vector<InvoiceFormBlock>, const char *> cases[] = {
       {{Entry("A"), Entry("B", 1, "ENG")}, "B"},
       {{Entry("B", 1, "ENG"), Entry("A")}, "A"},
-      {{Entry("A", 1, "FIN"), Entry("B", 1, "SWE")}, "A"}, // none fits
+      {{Entry("A", 1, "FIN"), Entry("B", 1, "SWE")}, "A"}, // no entry fits
       {{Entry("A"), Entry("B", 1, "", 1001)}, "B"},
       {{Entry("A"), Entry("B", 1, "", 2001)}, "A"},
       {{Entry("C")}, "B|by C"},
@@ -261,7 +264,7 @@ TEST_F(PrintJobs, ABatchAsksOnceAndIsOneFile) {
   EXPECT_TRUE(screen.printers.jobs[0]->asked && !screen.printers.jobs[1]->asked);
   screen.printers.jobs.clear();
 
-  // What somebody stores while the printer works is kept.
+  // A change that another user stores during the printing is kept.
   screen.printers.toFile = true;
   screen.loop.whilePolled = [] {
     auto changed = Find<InvoiceVc>(3);
@@ -284,7 +287,8 @@ TEST_F(PrintJobs, ADocumentTakesOnlyARecordOfItsOwnRegister) {
   EXPECT_THAT(screen.printers.jobs, IsEmpty());
 }
 
-// Whatever printer a form names, who asks for a window wants to look, and who asks for the line printer gets it there.
+// The user's choice of the output overrides the printer that the form names: a window only shows the documents, and the
+// line printer prints them.
 TEST_F(PrintJobs, TheOutputOfTheWindowIsHonoured) {
   PrintAllOn(FormWith("INV", {153}));
   for (const int number : {4711, 4712}) invoice(number);

@@ -1,4 +1,4 @@
-// Forms made for a test, and what came out of the printer.
+// Makes forms for tests, and reads what was printed.
 #pragma once
 
 #include "blocks/InvoiceFormBlock.h"
@@ -13,7 +13,7 @@
 
 using Texts = std::vector<std::string>;
 
-// The fields stand beside each other and their lines below each other, so that a page reads as a table.
+// A form with these fields side by side and their rows below each other, so that a page reads as a table.
 inline Record<DocVc> FormWith(std::string_view name, const std::vector<int> &codes) {
   Record<DocVc> form(DocVc{.Code = name});
   for (int left = 0; const int code : codes) {
@@ -40,7 +40,7 @@ inline InvoiceFormBlock Entry(std::string_view form, int copy = -1, std::string_
   return {.LangCode = language, .SerNr = series, .Form = form, .CopyNr = copy};
 }
 
-// For every kind of document.
+// Makes all kinds of documents print on this form.
 inline void PrintAllOn(std::string_view form) {
   for (const BlockNumber block : {140, 141, 142, 143, 144, 146, 147, 148, 151, 154, 157, 158, 160, 174, 178, 180, 183,
                                   184, 185, 207, 209, 210, 212, 215, 217, 221, 222, 225, 226, 228, 229, 230, 235, 240})
@@ -51,7 +51,7 @@ inline void PrintAllOn(Record<DocVc> form) {
   Keep(std::move(form));
 }
 
-// As its window proposes it, but for the changes.
+// Prints a batch of documents with the specification that its window proposes, after `change` has edited it.
 inline void RunBatch(
     int type, std::string_view range, const std::function<void(RcVc &)> &change = [](RcVc &) {}) {
   currentRun =
@@ -61,7 +61,7 @@ inline void RunBatch(
   RunReportWithOutput();
 }
 
-// A line for each height on the page, its texts from the left with "|" between them. The stamp comes first.
+// The lines of a page from top to bottom, with "|" between the texts of a line. A stamp comes first.
 inline Texts LinesOn(const desk::ScreenlessSurface &page) {
   std::map<int, std::multimap<int, std::string>> byPlace;
   for (const desk::DrawnText &text : page.texts)
@@ -74,7 +74,7 @@ inline Texts LinesOn(const desk::ScreenlessSurface &page) {
   return lines;
 }
 
-// Since it was asked last.
+// The pages that were printed since the last call.
 inline std::vector<Texts> TakePages(TestDesktop &screen) {
   std::vector<Texts> pages;
   for (const auto &job : std::exchange(screen.printers.jobs, {}))

@@ -1,4 +1,4 @@
-// The fields that have to be worked out, with figures done by hand.
+// The calculated fields of documents. The expected values were worked out by hand.
 #include "support/values.h"
 #include "app/wiring.h"
 #include "blocks/CompanyBlock.h"
@@ -71,7 +71,7 @@ protected:
     return record;
   }
 
-  // With its entry in the history, and open for so much.
+  // Stores an invoice with its entry in the customer's history. `open` is what is still to be paid.
   static void bill(InvoiceVc invoice, const m4val &open) {
     invoice.CustCode = "ACME", invoice.TransDate = invoice.InvDate, invoice.OKFlag = 1, invoice.ReminderNr = -1;
     keep(invoice);
@@ -135,7 +135,7 @@ TEST_F(DocumentValues, OfAnInvoice) {
   expect(*InvoiceDocument(DocType::invoice, *invoice),
          {{73, "480.00;"}, {25, "540.00;;;"}, {34, "120.00;"}, {35, "480.00;"}, {36, "600.00;"}, {303, "480.00;"}});
 
-  invoice->SalesKind = SalesKind::eu; // where the customer pays these prices without VAT
+  invoice->SalesKind = SalesKind::eu; // the customer pays the same prices, without VAT
   SumTotals(*invoice);
   expect(*InvoiceDocument(DocType::invoice, *invoice), {{77, "480.00;"},
                                                         {73, "480.00;"},
@@ -147,7 +147,8 @@ TEST_F(DocumentValues, OfAnInvoice) {
                                                         {303, "480.00;"}});
 }
 
-// Of an order, and of a contract or a project, which no invoice names.
+// If one customer pays for another, the invoice names both. The other one is the customer of the order. Invoices of
+// contracts and projects have no order, so they keep him in `AltCustCode`.
 TEST_F(DocumentValues, WhoPaysForAnotherReadsForWhom) {
   keep(CustVc{.Code = "SCHOOL", .Name = "The school", .Addr1 = "Hill Road"});
   keep(OrderVc{.SerNr = 5, .CustCode = "SCHOOL", .Addr0 = "The school, library"});
@@ -161,7 +162,7 @@ TEST_F(DocumentValues, WhoPaysForAnotherReadsForWhom) {
   expect(*InvoiceDocument(DocType::invoice, *of()), {{5, "The school, library;Gate 4;"}});
 }
 
-// Five packs of a hundred: whoever reads "5 pcs" sends five screws.
+// The order is for five packs of 100 screws. If it said "5 pcs", the supplier would send five screws.
 TEST_F(DocumentValues, APurchaseOrderSpeaksOfWhatIsInThePacks) {
   keep(ItemVc{.Code = "SCREW", .Unit = "pcs"});
   const auto order = keep(POVc{.SerNr = 1}, {{.RowKind = 1,
@@ -247,7 +248,7 @@ TEST_F(DocumentValues, EachPayeeGetsAPaperWithWhatIsPaidAndOnlyOnce) {
   const std::vector<Texts> papers = {{"ONE|148.00|A1|98.00", "50.00"}, {"TWO|Nothing to pay|A2|-30.00"}};
   keep(SuppPayVc{.SerNr = 2, .ApprovedFlag = 1});
   screen.printers.toFile = true;
-  RunBatch(DocType::paymentAdvice, ""); // which sends nothing
+  RunBatch(DocType::paymentAdvice, ""); // an advice does not mark the payment as sent
   EXPECT_EQ(screen.printers.jobs.size(), 1u);
   EXPECT_EQ(TakePages(screen).size(), 2u);
   screen.printers.cancel = true;
@@ -278,7 +279,7 @@ TEST_F(DocumentValues, AReminderCountsWhenItHasBeenPrinted) {
   bill({.SerNr = 4, .PayDate = D(2005, 3, 1), .InvType = 3}, -100);
   const auto remind = [&](int leastDays, int soFar) {
     RunBatch(DocType::reminder, "", [&](RcVc &spec) { spec.Opt2 = 1, spec.SerFrom = leastDays, spec.SerTo = soFar; });
-    std::erase(shownMessages, ShownMessage{msg::MoneyToSetOff, "ACME"}); // his credit note
+    std::erase(shownMessages, ShownMessage{msg::MoneyToSetOff, "ACME"}); // caused by the credit note
     return TakeFirstLines(screen);
   };
   screen.printers.cancel = true;
@@ -292,13 +293,14 @@ TEST_F(DocumentValues, AReminderCountsWhenItHasBeenPrinted) {
   EXPECT_EQ(Find<InvoiceVc>(1)->LastRemDate, D(2005, 3, 31));
 }
 
-// The rate has changed between both invoices. A euro pays for a euro all the same.
+// The exchange rate has changed between the two invoices. What the customer has paid too much in euros still counts in
+// full for his debt in euros.
 TEST_F(DocumentValues, AReminderIsNotForWhoHasMoneyHere) {
   PrintAllOn(FormWith("REM", {153}));
   bill({.SerNr = 1, .PayDate = D(2005, 3, 21), .InvType = 1, .ExchRate = 910, .CurncyCode = "EUR"}, 100);
   bill({.SerNr = 2, .PayDate = D(2005, 4, 30), .InvType = 1, .ExchRate = 900, .CurncyCode = "EUR"}, 70);
   const struct {
-    m4val left; // of what he has paid too much
+    m4val left; // open amount of invoice 2; negative if he has paid too much
     Texts reminders;
     bool isNamed;
   } cases[] = {{70, {"1"}, false}, {-99, {"1"}, true}, {-100, {}, true}};
@@ -314,7 +316,7 @@ TEST_F(DocumentValues, AReminderIsNotForWhoHasMoneyHere) {
   }
 }
 
-// Who owes in another currency pays in it, the fee included.
+// A customer pays a debt in a foreign currency in that currency, and the reminder fee, too.
 TEST_F(DocumentValues, AReminderSaysWhatIsToBePaidInWhichCurrency) {
   keep(ItemVc{.Code = "FEE", .Price = 60});
   RememberedSettings<InterestBlock>().FeeItem = "FEE";
@@ -369,7 +371,7 @@ TEST_F(DocumentValues, AStatementAsksNobodyForMoneyThatHeIsOwed) {
   PrintAllOn(FormWith("STATE", {229, 219, 234, 231, 73}));
   const auto print = [&](std::int16_t choice) {
     RunBatch(DocType::customerStatement, "", [=](RcVc &spec) { spec.Opt1 = choice, spec.Opt3 = spec.Opt5 = 1; });
-    shownMessages.clear(); // nothing was found
+    shownMessages.clear(); // the message that nothing was found
     const auto pages = TakePages(screen);
     return pages.empty() ? std::vector<std::string>() : pages[0];
   };

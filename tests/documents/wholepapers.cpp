@@ -1,5 +1,5 @@
-// The forms of a new company, with texts as long as their fields may be. What somebody reads on a paper, or types from it,
-// stands there to its last letter, and on nothing else.
+// Prints the forms of a new company with texts as long as their fields allow. No text may be cut off or touch another
+// one, because users read them on the paper and type them from there.
 #include "app/wiring.h"
 #include "blocks/BankFileBlock.h"
 #include "blocks/CompanyBlock.h"
@@ -50,7 +50,8 @@ namespace {
 
 // ---- paper ----------------------------------------------------------------------------------------------------------
 
-// A print job whose letters are as wide as those of a printer. It keeps what is wrong with its pages.
+// A print job whose letters are as wide as those of a real printer. It collects the faults of its pages: texts that are
+// cut off or that touch each other.
 class ReadPaper final : public desk::PrintJob, public desk::Surface {
 public:
   ReadPaper(std::unique_ptr<desk::PrintJob> paper, std::set<std::string> &faults)
@@ -98,13 +99,13 @@ public:
 private:
   struct Drawn {
     desk::Box place;
-    std::string text; // empty: a line
+    std::string text; // empty for a drawn line
   };
   static bool meet(const desk::Box &a, const desk::Box &b) {
     return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
   }
 
-  std::unique_ptr<desk::PrintJob> paper_; // only asked how wide texts are
+  std::unique_ptr<desk::PrintJob> paper_; // only used to measure texts
   std::set<std::string> &faults_;
   std::vector<Drawn> drawn_;
   std::optional<desk::Box> clip_;
@@ -128,7 +129,7 @@ private:
 
 // ---- records --------------------------------------------------------------------------------------------------------
 
-// All codes are the same one, so that records find each other.
+// A text as long as the field allows. All codes are the same, so that the records find each other.
 std::string LongText(const FieldDesc &field) {
   static const std::map<std::string_view, const char *> known = {
       {"LangCode", "SV"},     {"CurncyCode", "EUR"}, {"VATCode", "1"},  {"FrVATCode", "1"},
@@ -148,7 +149,7 @@ void Fill(const std::vector<FieldDesc> &fields, void *data) {
     if (IsTextType(field.type)) Str2Field(value, field.type, field.length, LongText(field));
     if (field.type == ftDate) *static_cast<tLongDate *>(value) = D(2026, 12, 31);
     if (field.type == ftNumber) *static_cast<std::int32_t *>(value) = field.name == "RowNr" ? 12 : 1234567;
-    if (field.name == "OKFlag") *static_cast<std::int16_t *>(value) = 1; // a delivery that is not approved is picked
+    if (field.name == "OKFlag") *static_cast<std::int16_t *>(value) = 1; // drafts of deliveries print as picking lists
     if (field.type == ftAmount) *static_cast<m4val *>(value) = "123456.78"_m;
   }
 }

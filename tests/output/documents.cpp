@@ -17,7 +17,7 @@ FormBox Box(int top, int left, int bottom, int right) { return {top, left, botto
 struct Documents : ReportTest {
   std::string &port(const std::string &name) { return company.screen.machine.ports[name]; }
 
-  // A page with a text in a frame, and two rows.
+  // Prints a page with a text in a frame, and two rows.
   bool print(std::string_view destination, const LinePrinterPage &lines = {}) {
     const StyleVc style{.Font2 = "Serif", .FontSize2 = 14, .FontStyle2 = boldStyle};
     if (!RepDocOpen(-36, false, "Invoice 1", destination)) return false;
@@ -44,7 +44,7 @@ TEST_F(Documents, GoWhereTheirDestinationSays) {
       {"", Medium::printer, "", ""},         {"P", Medium::printer, "", ""},
       {"0", documentFile, "", ""},           {"LPT2", Medium::linePrinter, "LPT2", ""},
       {"5", Medium::linePrinter, "5", ""},   {"COM1 \\2A\\\\", Medium::linePrinter, "COM1", "\2A"},
-      {"10.0.0.7", Medium::printer, "", ""}, // unknown: as before
+      {"10.0.0.7", Medium::printer, "", ""}, // not known: the user's printer
   };
   for (const auto &[destination, medium, port, first] : cases) {
     company.screen.printers.jobs.clear();
@@ -79,14 +79,14 @@ TEST_F(Documents, ArePrintedElementByElement) {
 
 TEST_F(Documents, AreCharactersOnALinePrinter) {
   print("KLPT1", {.lines = 6, .formFeed = false});
-  // 748 points are 6 lines, 485 points 120 characters.
+  // The height of 748 points is 6 lines here, and the width of 485 points is 120 characters.
   EXPECT_EQ(port("LPT1"), std::string(15, ' ') + "Invoice" + std::string(75, ' ') + "1\r\n" + std::string(97, ' ') +
                               "2\r\n\r\n\r\n\r\n\r\n");
-  EXPECT_FALSE(printerPort.cashRegister); // or the next report would end like a receipt
+  EXPECT_FALSE(printerPort.cashRegister); // otherwise the next report would end like a receipt
   company.screen.machine.brokenPorts = {"LPT1"};
   shownMessages.clear();
   print("LPT1");
-  EXPECT_EQ(shownMessages.size(), 1u); // not one for each line
+  EXPECT_EQ(shownMessages.size(), 1u); // one message, not one for each line
 }
 
 TEST(CharacterPages, KeepEveryTextOnThePage) {

@@ -40,7 +40,7 @@ TEST_F(Exports, WriteFieldsAndFixedLines) {
   EXPECT_EQ(written(), "cut\t1234.50\t12\t\r\n000121200012345\r\n\r\n");
   EXPECT_EQ(currentRun.ExportJobMark, 0);
 
-  exportWith([](RcVc &) {}); // an empty one still has its last line end
+  exportWith([](RcVc &) {}); // an empty file still has its last line end
   EXPECT_EQ(written(), "\r\n");
 }
 
@@ -48,7 +48,7 @@ TEST_F(Exports, WriteTheCharactersOfDosForTheLengthOfTheRun) {
   exportWith([](RcVc &) {
     convertFileCodes = true;
     RepFileField(
-        "\xC5\xC4\xD6\xE5\xE4\xF6\xE9 \xF8\xD8 \xC2\x9A \x80"); // Swedish, Danish, with marks that it lacks, euro
+        "\xC5\xC4\xD6\xE5\xE4\xF6\xE9 \xF8\xD8 \xC2\x9A \x80"); // Swedish, Danish, accents that DOS lacks, euro
   });
   EXPECT_EQ(written(), "\x8F\x8E\x99\x86\x84\x94\x82 \x9B\x9D As ?\r\n");
   EXPECT_FALSE(convertFileCodes);
@@ -63,12 +63,12 @@ TEST_F(Exports, OnlyTheWholeCompanyIsHiddenFromOthers) {
     return (std::filesystem::status(file).permissions() & perms::others_all) != perms::none;
   };
   const mode_t before = umask(0);
-  exportWith([](RcVc &) {}); // a bank's program may fetch it
+  exportWith([](RcVc &) {}); // the program of a bank may fetch the file
   EXPECT_TRUE(othersMay());
   std::filesystem::remove(file);
   exportWith([](RcVc &) {}, true);
   EXPECT_FALSE(othersMay());
-  exportWith([](RcVc &) {}); // what exists keeps its mode
+  exportWith([](RcVc &) {}); // an existing file keeps its permissions
   EXPECT_FALSE(othersMay());
   umask(before);
 }
@@ -93,7 +93,7 @@ TEST_F(Exports, MayOpenTheirFilesThemselvesInTheBanksFolder) {
   EXPECT_EQ(company.screen.folder.read("bank/r050305.002"), "two\r\n");
 
   const auto files = std::distance(std::filesystem::directory_iterator(folder), {});
-  currentRun.Opt3 = 5; // no file, so nothing runs
+  currentRun.Opt3 = 5; // openFile opens no file, so the export does not run
   RunExportJob();
   EXPECT_TRUE(userBreak);
   EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), files);

@@ -1,4 +1,4 @@
-// The same bodies on every medium, and what ends a run early.
+// Runs the same reports on every medium (paper, windows, files), and shows what ends a report early.
 #include "core/userbreak.h"
 #include "messages/Common.h"
 #include "messages/Program.h"
@@ -84,7 +84,7 @@ TEST_F(Media, ShowTheSameValues) {
   EXPECT_EQ(shown(window(Values)), "Values  Printed 2005-03-05\n" + lines);
 }
 
-// A new line ends the one before, though the code has kept it.
+// A new line ends the previous one, even if that is still held in a variable.
 TEST_F(Media, LinesEndWhenTheNextOneBegins) {
   EXPECT_EQ(memory([](RcVc &) {
               Report report("Lines");
@@ -108,7 +108,7 @@ Body Lines(int count) {
 }
 
 TEST_F(Media, PagesSayWhichTheyAre) {
-  // 792 points, 24 of them for the foot and 68 for the head.
+  // A page has 792 points: 24 for the foot, 68 for the head, and 15 for each line.
   const auto all = pages(Lines(100));
   ASSERT_EQ(all.size(), 3u);
   EXPECT_TRUE(all[0].starts_with("Lines  Printed 2005-03-05    Page 1\n1\n2\n"));
@@ -116,14 +116,14 @@ TEST_F(Media, PagesSayWhichTheyAre) {
   EXPECT_TRUE(all[1].starts_with("Lines  Printed 2005-03-05    Page 2\n47\n"));
   EXPECT_TRUE(all[1].ends_with("\n92\nOvrin  Page 2"));
   EXPECT_TRUE(all[2].ends_with("\n100\nOvrin (last page)   Page 3"));
-  EXPECT_EQ(pages(Lines(46)).size(), 1u); // none for nothing
+  EXPECT_EQ(pages(Lines(46)).size(), 1u); // no second page without lines
 
-  const std::string printed = port(Lines(60)); // 66, of which the head takes 7
+  const std::string printed = port(Lines(60)); // a page has 66 lines, 7 of them for the head
   EXPECT_EQ(std::ranges::count(printed, '\f'), 2);
   EXPECT_GT(printed.find("60"), printed.find('\f'));
   EXPECT_LT(printed.find("59"), printed.find('\f'));
 
-  // In a window a new page changes nothing.
+  // A window has no pages, so newPage() has no effect.
   const int window = this->window([](RcVc &) {
     Report report("Pages");
     report.line().at(0, "one");
@@ -152,7 +152,7 @@ TEST_F(Media, TextsThatWouldMeetGoOneLineDown) {
                                              "next\r\n"));
 }
 
-// "12345" could be 123 and 45.
+// Without a gap, "12345" could be read as 123 and 45 or as one number.
 TEST_F(Media, ABlankPartsATextFromTheAmountBehindIt) {
   const auto expectGap = [](const desk::ScreenlessSurface &surface, int column) {
     const auto named = [&](std::string_view text) {
@@ -187,7 +187,7 @@ TEST_F(Media, HeadingsStandOnEveryPageAndBelowThemWhatGoesOnThere) {
     report.line().at(0, "VAT code");
     report.rule();
     report.newPage();
-    report.rule(); // there is one
+    report.rule(); // not printed again: the headings end with a rule
     report.line().at(0, "25");
   };
   const auto all = pages(body);
@@ -213,7 +213,7 @@ TEST_F(Media, LongTextsAreBrokenBetweenTheirColumnsOnPaper) {
   } cases[] = {
       {"short", "short  end"},
       {"Paper for the printer", "Paper for  end\nthe printer"},
-      {"Two extraordinary", "Two  end\nextraordina-\nry"}, // only a word that is too wide by itself
+      {"Two extraordinary", "Two  end\nextraordina-\nry"}, // only a word that is wider than the column is broken
       {"Donaudampfschiffahrt", "Donaudampfs-  end\nchiffahrt"},
   };
   for (const auto &[text, lines] : cases)
@@ -221,7 +221,7 @@ TEST_F(Media, LongTextsAreBrokenBetweenTheirColumnsOnPaper) {
                 testing::HasSubstr("Page 1\n" + lines + "\n"));
 }
 
-// ---- what ends a run early ------------------------------------------------------------------------------------------
+// ---- ---- what ends a report early ----------------------------------------------------------------------------------
 
 TEST_F(Media, NothingIsWrittenAfterABreak) {
   int written = 0;
@@ -267,7 +267,7 @@ TEST_F(Media, AFullDiskLeavesNoHalfFile) {
   setrlimit(RLIMIT_FSIZE, &before);
   std::signal(SIGXFSZ, handler);
   EXPECT_EQ(content, "");
-  EXPECT_LT(written, 10'000); // it does not go on
+  EXPECT_LT(written, 10'000); // the report stops writing
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::FileIncomplete, ""}));
   EXPECT_FALSE(std::filesystem::exists(company.screen.folder / "out.txt.part"));
 }
@@ -333,7 +333,7 @@ TEST_F(Media, WindowsAreSearchedAndClicked) {
   stand.spec.FindText = "jon";
   FindInReport(window);
   EXPECT_EQ(selected(), 79);
-  EXPECT_EQ(stand.top, 39 * 15); // it has come to the top
+  EXPECT_EQ(stand.top, 39 * 15); // the line that was found is at the top
   const Rect area = ReportArea(window);
   EXPECT_THAT(shown(window), testing::HasSubstr("\n40  Jones\n41  Smith\n"));
   FindInReport(window);
@@ -356,7 +356,7 @@ TEST_F(Media, WindowsAreSearchedAndClicked) {
   EXPECT_TRUE(ClickReport(window, 12, jones.y, true));
   EXPECT_THAT(stand.opened, ElementsAre("15 Jones 40", "2 40 -1"));
 
-  // What a scroll uncovers is all that has to be painted.
+  // After scrolling, only the new part of the window is painted.
   company.screen.windows.surface(window).texts.clear();
   PaintReportStrip(window, 0, 12);
   EXPECT_LE(company.screen.windows.surface(window).texts.size(), 4u);

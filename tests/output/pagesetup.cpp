@@ -9,7 +9,7 @@ TEST(PageSetup, IsKeptForEachUserReportAndMachine) {
   auto &chosen = company.screen.dialogs.setups;
   chosen = {"tray 1", std::nullopt, "tray 2"};
   PageSetupDialog(5, false);
-  PageSetupDialog(5, false); // gives up
+  PageSetupDialog(5, false); // the user cancels the dialog
   EXPECT_EQ(LoadPageSetup(5).data, "tray 1");
   PageSetupDialog(5, true);
   SavePageSetup(5, {"client's"}, 0);

@@ -1,4 +1,4 @@
-// Runs of reports in a fresh company.
+// Runs reports in a new company.
 #pragma once
 
 #include "output/medium.h"

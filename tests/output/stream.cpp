@@ -1,4 +1,4 @@
-// The report stream from its writer straight to its replay.
+// The stream that carries a report from a server to its client. Here it is written and replayed in one program.
 #include "output/stream.h"
 
 #include "core/userbreak.h"
@@ -67,7 +67,7 @@ struct Streams : ReportTest {
     userBreak = false;
     write();
   }
-  // False: one could not be read.
+  // Replays the chunks. Returns false if one of them could not be read.
   static bool replayed(const Chunks &chunks, int asked, bool foreign = false) {
     Replay replay;
     replay.expect({.Media = static_cast<std::int16_t>(asked)});

@@ -1,4 +1,5 @@
-// The little of the window room that a report window needs. One program that links it has the real functions of needs.h.
+// Simple versions of the functions from src/windows that a report window needs (output/needs.h). Only for tests that do
+// not link src/windows.
 #pragma once
 
 #include "output/needs.h"
@@ -11,7 +12,7 @@
 struct StandWindow {
   RcVc spec;
   std::int32_t top = 0;
-  std::vector<std::string> opened; // by clicks
+  std::vector<std::string> opened; // links that the user clicked
   bool complete = false;
 };
 inline std::map<int, StandWindow> standWindows;

@@ -1,4 +1,4 @@
-// What accounts hold, before, in and after a period.
+// The reports on the balances of accounts: before a period, in it and after it.
 #include "reports/reports.h"
 
 #include "blocks/CompanyBlock.h"
@@ -25,7 +25,7 @@ protected:
   }
 };
 
-// The total is last year's result: income and costs begin anew each year.
+// The total is the result of last year, because income and cost accounts start from 0 in each fiscal year.
 TEST_F(Balances, OfATrialBalanceAreOpeningChangeAndClosing) {
   EXPECT_THAT(linesOf(20), ElementsAre("Account|Name|Opening|Change|Closing|",    //
                                        "1510|Receivables|125.00|-125.00|0.00|",   //
@@ -76,7 +76,8 @@ TEST_F(Balances, AreOfWhatWasAskedFor) {
   }
 }
 
-// Jobs post salaries without a code, also where their account has one that says so.
+// Jobs post salaries without a VAT code, even if the account has a code for "no VAT". So accounts without VAT count
+// with all their amounts.
 TEST_F(Balances, ByVatCodeAreWholeWhereNoneHasVat) {
   VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25}, {.VATCode = "0", .NetPrc = 0}};
   StoreBlock(VATCodesBlock::number, codes, sizeof codes);
@@ -113,14 +114,16 @@ TEST_F(Balances, HaveTheirDebitsAndCreditsInThePeriodAndSinceAnEarlierDay) {
                                              "Total||1050.00|1000.00|135.00|215.00|260.00|215.00|1185.00|1090.00|"));
 }
 
-// Of the sales of last November nothing is left, while cash and payables go on.
+// The sales of last November are not in the opening balance, because income starts from 0 in each fiscal year. Cash and
+// payables keep their balances.
 TEST_F(Balances, OfIncomeAndCostsBeginWithTheYear) {
   const Lines lines = linesOf(61, [](RcVc &spec) { spec.SelDate2 = D(2005, 2, 1); });
   EXPECT_THAT(starting({"3010", "4010"}, lines), ElementsAre("3010|Sales|0.00||0.00|0.00|0.00|100.00||100.00|",
                                                              "4010|Purchases|0.00||80.00|0.00|80.00|0.00|80.00||"));
 }
 
-// Companies from before that was checked may have years that overlap. Whoever asks gets the first one.
+// Old companies may have fiscal years that overlap, because this was not checked then. For a day in two years, the
+// first one counts.
 TEST_F(Balances, KnowOneFiscalYearForADay) {
   ForgetRules();
   FiscalYearsBlock years[] = {{.YearCode = "A", .StartDate = D(2005, 1, 1), .EndDate = D(2005, 12, 31)},

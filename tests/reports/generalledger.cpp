@@ -30,7 +30,8 @@ protected:
   }
 };
 
-// Sales begin anew with the year, cash does not. Payables have only their balance to show.
+// Sales start from 0 in each fiscal year, cash keeps its balance. Payables have no rows in March, so only their balance
+// is shown.
 TEST_F(GeneralLedger, HasTheRowsOfEachAccountByDateWithTheBalanceAfterThem) {
   const std::string head = "Trans. no.|Date|Text|Debit|Credit|Balance|";
   EXPECT_THAT(linesOf(6, [](RcVc &spec) { spec.Opt31 = spec.Opt5 = spec.Opt6 = 1; }),
@@ -90,7 +91,7 @@ TEST_F(GeneralLedger, HasTheRowsThatWereAskedFor) {
         "2005.2|050320||Return|30.00||-370.00|1|", "|||Opening balance|||-140.00|", "|||Closing balance|||-370.00|"}},
       {"a text",
        [](RcVc &spec) { spec.SelText7 = "TURN"; },
-       {"2005.2|050320|Return|30.00||30.00|1|"}}, // of the balances nobody knows what has that text
+       {"2005.2|050320|Return|30.00||30.00|1|"}}, // no balances, as they are not stored by text
       {"a VAT code, with counter accounts",
        [](RcVc &spec) { spec.SelText1 = "1", spec.Opt4 = 1, spec.sEndDate = D(2005, 3, 19); },
        {"2005.3|050305|1910|Fair||200.00|-200.00|1|"}},

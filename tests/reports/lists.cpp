@@ -1,4 +1,4 @@
-// Reports that list what is registered: activities, and how the ledger is set up.
+// The reports on activities and on the setup of the ledger.
 #include "reports/reports.h"
 
 #include "blocks/AccConvBlock.h"

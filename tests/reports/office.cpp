@@ -1,5 +1,6 @@
-// Two years of an office, lived at random: contracts and projects for all kinds of customers, runs that were forgotten and
-// drafts that were deleted. Every period, hour and expense is billed once, and the reports say so.
+// Simulates two years of an office at random: contracts and projects for all kinds of customers, jobs that were
+// forgotten and drafts that were deleted. Every period, hour and expense has to be invoiced exactly once, and the
+// reports have to agree with that.
 #include "modules/contracts/door.h"
 #include "modules/contracts/invoicing.h"
 #include "modules/projectwork.h"
@@ -14,7 +15,8 @@
 
 namespace {
 
-// SHOP pays prices with VAT, FREE pays none, HEAD pays for PART and YANK in dollars. Each has a project of the same name.
+// SHOP has prices that include VAT, FREE pays no VAT, HEAD pays the invoices of PART, and YANK pays in dollars. Each
+// customer has a project of the same name.
 class Office : public ProjectWork {
 protected:
   Office() {
@@ -31,7 +33,7 @@ protected:
     Put(CustVc{.Code = "PART", .InvCustCode = "HEAD"});
     for (const std::string code : customers) {
       addProject(code, code);
-      const int price = code == "YANK" ? 1000 : code == "SHOP" ? 10000 : 8000; // without VAT 8000 at home
+      const int price = code == "YANK" ? 1000 : code == "SHOP" ? 10000 : 8000; // all 8000 in home currency without VAT
       budget({planned("DESIGN", 1, price, BudgetRowPriceMode::fixedPrice)}, code);
     }
   }
@@ -54,7 +56,8 @@ protected:
     AddRow(*contract, row);
     ASSERT_EQ(InsertRecord(contract), 0);
   }
-  // Refused where the invoiced periods do not end with one of the new ones.
+  // Changes a contract at random. The change is refused if the last invoiced period does not end together with one of
+  // the new periods.
   void change(Record<ContractVc> &contract) {
     switch (any(12)) {
     case 0: contract->InvAfter = !contract->InvAfter; break;
@@ -69,7 +72,7 @@ protected:
     UpdateRecord(contract);
   }
 
-  // By contract, in the order in which they were invoiced.
+  // The periods on invoices, by contract and in the order of the invoices.
   static auto invoicedPeriods() {
     std::map<std::int32_t, std::vector<ContractPeriod>> periods;
     for (auto &invoice : Walk<InvoiceVc>())

@@ -1,4 +1,5 @@
-// The reports of orders, contracts and customers on one small company: they agree with each other and with the documents.
+// The reports on orders, contracts and customers, for one small company. They have to agree with each other and with
+// the documents.
 #include "modules/ordering.h"
 #include "reports/reports.h"
 
@@ -15,7 +16,7 @@ using testing::IsEmpty;
 
 namespace {
 
-class OrderReports : public Orders { // on 5 March 2005
+class OrderReports : public Orders { // today is 5 March 2005
 protected:
   // Order 1 is partly delivered and partly invoiced, order 2 is in dollars, and order 3 wants more than is in stock.
   OrderReports() {
@@ -44,7 +45,7 @@ protected:
     SumTotals(*order);
     return entered(order);
   }
-  // The lines that begin so, with blanks between their fields and without the empty ones.
+  // The lines that begin with one of `starts`, with blanks between their fields and without empty fields.
   static Lines figures(std::initializer_list<std::string_view> starts, const Lines &all) {
     Lines found;
     for (std::string line : starting(starts, all)) {
@@ -187,7 +188,8 @@ TEST_F(OrderReports, FollowAnInvoiceUntilItIsPaid) {
   EXPECT_EQ(commission(1), "Grand total 220.01 22.00") << "a fifth of it was paid";
 }
 
-// Its rows have no items, but somebody has sold three of them.
+// An invoice that sums up orders has no items in its rows. The reports find the three that were sold in its list of
+// sources.
 TEST_F(OrderReports, ReadAnInvoiceThatSumsUpOrdersByItsSources) {
   InvoiceDeliveries({.RepVariant = 1});
   auto invoice = Find<InvoiceVc>(2);
@@ -198,7 +200,8 @@ TEST_F(OrderReports, ReadAnInvoiceThatSumsUpOrdersByItsSources) {
   EXPECT_THAT(figures({"2|"}, linesOf(57, [](RcVc &spec) { spec.Opt3 = 1, spec.SelCode1 = "A"; })),
               ElementsAre(testing::HasSubstr(" 60.00 ")));
 
-  // Who credits a third of it gives back a third of what was sold, and a copy sells it again, but not out of the orders.
+  // A credit note for a third of the invoice takes back a third of the sales. A copy of the invoice sells the same
+  // quantity again, but does not change the orders.
   const auto earned = [] { return totalOf(72).back(); };
   auto sum = with(RowsOf(*invoice)[0], &Row::OrdRow, -1);
   sum.Sum = sum.Price = 20;

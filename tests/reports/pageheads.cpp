@@ -1,4 +1,4 @@
-// What the pages of reports tell at their top.
+// The head of report pages, which names what the user has selected.
 #include "output/reports.h"
 
 #include "blocks/CompanyBlock.h"
@@ -20,7 +20,7 @@ struct PageHeads : ReportTest {
       join();
   }
 
-  // Without title and date.
+  // The page head of a report, without title and date.
   std::string head(RcVc spec, std::string_view title = "Title") {
     spec.SerFrom = spec.SerTo = -1;
     spec.Media = Medium::printer;
@@ -59,7 +59,7 @@ TEST_F(PageHeads, TellWhatAReportWasAskedFor) {
     RcVc spec;
     std::string head;
   } cases[] = {
-      {with(2000, [](RcVc &) {}), "Ovrin Ltd"}, // tells nothing
+      {with(2000, [](RcVc &) {}), "Ovrin Ltd"}, // a report that names no selections
       {with(60, [](RcVc &) {}), period},
       {with(60,
             [](RcVc &spec) {
@@ -69,14 +69,14 @@ TEST_F(PageHeads, TellWhatAReportWasAskedFor) {
       {with(57,
             [](RcVc &spec) { spec.SelText1 = "100:200", spec.SelCode1 = "A:A", spec.SelText2 = "X:", spec.Opt3 = 1; }),
        period + "\nOverview  Invoice 100 : 200\nAll salespersons\nItem A\nCustomer X : \nApproved"},
-      // Phrases that have nothing to tell take no line.
+      // A phrase takes no line if the user has selected nothing for it.
       {with(1, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt6 = spec.Opt7 = 1; }),
        period + "\nOverview  All invoices\nInvoices, credit notes and interest invoices\nNot approved"},
       {with(28, [](RcVc &spec) { spec.Opt2 = spec.Opt3 = 1; }),
        period + "\nApproved and posted\nAll supplier payments"},
       {with(4, [](RcVc &spec) { spec.Opt2 = spec.Opt4 = spec.Opt7 = 1; }),
        period + "\nNot all invoiced - Finished  All numbers\nOverview  Printed orders only"},
-      // Those on the left keep lines of their own when little stands on the right.
+      // The phrases on the left keep their own lines, even if there are fewer phrases on the right.
       {with(54, [](RcVc &spec) { spec.Opt3 = 1; }), "Ovrin Ltd  Values\nTo deliver\nOverview"},
       {with(19, [](RcVc &spec) { spec.SelText4 = "WAREHOUSE", spec.Opt82 = 1; }),
        period + "\nLast entered   Objects WAREHOUSE  The warehouse\nIncluding simulations"},
@@ -87,7 +87,7 @@ TEST_F(PageHeads, TellWhatAReportWasAskedFor) {
        period + "\nOrdinary and credit invoices  Prices excluding VAT\nNothing chosen"},
   };
   for (const auto &[spec, head] : cases) EXPECT_EQ(this->head(spec), head) << "report " << spec.rn;
-  EXPECT_EQ(head(january, ""), ""); // as vouchers are
+  EXPECT_EQ(head(january, ""), ""); // reports without a title, such as vouchers, have no head
 }
 
 TEST_F(PageHeads, HaveMoreThanAHeadCanHold) {

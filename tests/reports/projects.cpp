@@ -29,7 +29,7 @@ protected:
     order(4);
   }
 
-  // Without the fields that are empty.
+  // The lines of a report, without empty fields.
   static Lines shown(int report, RcVc asked) {
     Lines lines = linesOf(report, [&](RcVc &spec) {
       asked.Media = spec.Media, asked.rn = spec.rn, asked.sStartDate = spec.sStartDate, asked.sEndDate = spec.sEndDate;
@@ -48,7 +48,7 @@ protected:
 };
 
 TEST_F(ProjectReports, ResultsHaveTheSameTotalsAtEveryLevel) {
-  // Not invoiced: 900 + 20 + 220 + 40 + 200 and 480. The work has cost 30 + 170 + 10 + 200 + 40 + 120 and 240.
+  // Not invoiced: on P1 900 + 20 + 220 + 40 + 200, on P2 480. Cost of the work: 30 + 170 + 10 + 200 + 40 + 120 and 240.
   for (std::int16_t level = 0; level <= 5; level++) {
     EXPECT_EQ(shown(68, {.Opt11 = level, .Opt13 = 1}).back(), "All projects|1860.00|80.00|810.00|1130.00") << level;
     EXPECT_EQ(shown(68, {.Opt11 = level}).back(), "All projects|1860.00|80.00|1300.00|-640.00") << level;

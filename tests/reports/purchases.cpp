@@ -7,6 +7,8 @@
 
 namespace {
 
+// The documents that these tests begin with:
+//
 //   invoice                                   total     paid                                    open
 //   1  BOLT, 10 February, due 12 March      1250.00     500.00 on 20 February
 //   2  OHIO, 2 March, in USD at 833.3333     100.00     33.33 twice on 5 March, 10.00 on account  33.34
@@ -31,7 +33,7 @@ protected:
     auto struck = paying(1, 999);
     struck.Excluded = 1, struck.VECode = "BOLT";
     posted(with(paymentOf({paying(1, 600), paying(1, 10, PaymentRow::discount), struck}), &SuppPayVc::BankFee, 5));
-    // By a mode that the settings do not have: a text file has brought others.
+    // This payment has a payment mode that is no longer in the settings: a text file has brought other modes since.
     textImportRuns = true;
     const auto modes = SettingsRows<PayModesBlock>();
     std::vector<PayModesBlock> left(modes.begin(), modes.end());
@@ -88,13 +90,13 @@ TEST_F(PurchaseReports, AgreeWithEachOtherAndWithTheLedger) {
   EXPECT_EQ(linesOf(35).back(), "Total||750.00|-547.17|202.83||");
   EXPECT_EQ(linesOf(32).back(), "050401|2|OHIO|Ohio Tools|277.83|292.83|");
 
-  // A payment that only is proposed has left the open invoices, but is not in the ledger of the supplier.
+  // A payment that is not approved yet already reduces the open invoices, but is not in the supplier's ledger.
   stored(with(paymentOf({paying(1, 15)}), &SuppPayVc::TransDate, D(2005, 2, 25)));
   EXPECT_EQ(linesOf(35).back(), "Total||750.00|-547.17|202.83||");
   EXPECT_THAT(starting({"Total"}, linesOf(31, [](RcVc &spec) { spec.RepVariant = 2; })),
               ElementsAre("Total||187.83|0.00|0.00|0.00|187.83||"));
 
-  // Money on account is used at the rate at which it was paid.
+  // Money on account is used at the exchange rate at which it was paid.
   posted(paymentOf({paying(2, 5), paying(-1, -5)}, 800));
   EXPECT_THAT(linesOf(35).back(), testing::HasSubstr("|" + shown(owedOn("2440") + owedOn("1480")) + "||"));
 }
@@ -147,7 +149,7 @@ TEST_F(PurchaseReports, ForecastWhatComesInAndGoesOut) {
   EXPECT_THAT(linesOf(32, [](RcVc &spec) { spec.Opt1 = spec.RepVariant = 1; }),
               ElementsAre("Overdue|0.00|", "Due in|0-15|days|292.83|", "16-30|days|0.00|", "Over 30|days|0.00|"));
 
-  // What is on a payment has left the open invoices, but not the bank.
+  // An invoice is no longer open once it is on a payment, but the money stays in the bank until the payment is posted.
   auto coming = paymentOf({paying(1, 15)});
   coming->TransDate = D(2005, 3, 20), coming->ApprovedFlag = 1;
   stored(coming);
@@ -169,7 +171,7 @@ TEST_F(PurchaseReports, FollowTheAccountsOfPersons) {
   payment->TransDate = D(2005, 3, 5), payment->PayMode = "C";
   AddRow(*payment, {.RowKind = 1, .PersonCode = "ANN", .Sum = 50});
   posted(payment);
-  stored(with(payment, &PersPayVc::ApprovedFlag, 1)); // once more, but not posted
+  stored(with(payment, &PersPayVc::ApprovedFlag, 1)); // the same payment again, approved but not posted
 
   EXPECT_THAT(starting({"05", "Total"}, ofAll(93)),
               ElementsAre("050301|Expense|2  10.00 USD||80.00|160.00|", "050305|Payment|1|50.00||110.00|",

@@ -1,4 +1,4 @@
-// Reports on the books of a company.
+// Runs reports in tests, and returns what they print.
 #pragma once
 
 #include "output/medium.h"
@@ -16,7 +16,7 @@ using testing::ElementsAre;
 using Ask = std::function<void(RcVc &)>;
 using Lines = std::vector<std::string>;
 
-// Once the company is open.
+// Call this after the company is open.
 inline void PrepareReports() {
   JoinLedgerReports();
   JoinStatements();
@@ -29,7 +29,7 @@ inline void PrepareReports() {
   formats.dayWidth = formats.monthWidth = 1;
 }
 
-// What the report writes for March 2005, a text for each line: the fields with a bar between them.
+// Runs a report for March 2005 and returns its lines. The fields of a line have a bar between them.
 inline Lines linesOf(int report, const Ask &ask = {}) {
   currentRun = {.Media = textInMemory, .rn = static_cast<std::int16_t>(report)};
   currentRun.sStartDate = D(2005, 3, 1);
@@ -48,7 +48,7 @@ inline Lines linesOf(int report, const Ask &ask = {}) {
   std::erase(lines, "");
   return lines;
 }
-// Those of them that begin so.
+// The lines that begin with one of `starts`.
 inline Lines starting(std::initializer_list<std::string_view> starts, Lines lines) {
   std::erase_if(lines, [&](const std::string &line) {
     return std::ranges::none_of(starts, [&](std::string_view start) { return line.starts_with(start); });
@@ -56,7 +56,7 @@ inline Lines starting(std::initializer_list<std::string_view> starts, Lines line
   return lines;
 }
 
-// What stands on each page of the report.
+// Prints a report and returns its pages.
 inline const auto &pagesOf(Company &company, int report, const Ask &ask) {
   linesOf(report, [&](RcVc &spec) {
     spec.Media = Medium::printer;
@@ -75,7 +75,7 @@ inline TransactionVc::Row StruckOut(TransactionVc::Row row) {
   row.Excluded = 1;
   return row;
 }
-// On that day the transaction was changed; until then it had the other date.
+// A row that notes a change: the transaction was changed on `day` and had the date `dateBefore` until then.
 inline TransactionVc::Row Changed(const tLongDate &day, const tLongDate &dateBefore) {
   TransactionVc::Row row{};
   RowAs<TransactionVc::ChangeRow>(row) = {.RowKind = 2, .FirstDate = day, .DateCode = "EVA", .IndexDate = dateBefore};

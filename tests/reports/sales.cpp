@@ -10,6 +10,8 @@
 
 namespace {
 
+// The documents that these tests begin with:
+//
 //   invoice                               total     paid                            open
 //   1  10 January, due 31 January       1250.00     500.00 on 20 February
 //   2  2 March, due 31 March, in USD     250.00     at 800                          250.00
@@ -67,7 +69,7 @@ protected:
     EXPECT_EQ(InsertRecord(receipt), 0);
   }
 
-  // Of all that is approved.
+  // Runs a journal for approved documents of all kinds.
   static Lines journal(
       int report, const Ask &ask = [](RcVc &) {}) {
     return linesOf(report, [&](RcVc &spec) {
@@ -105,7 +107,7 @@ TEST_F(SalesReports, HaveTheInvoicesThatWereAskedFor) {
     std::string numbers;
   } cases[] = {
       {1, [](RcVc &spec) { spec.sStartDate = {}, spec.SelText2 = "ACME"; }, "134"},
-      {1, [](RcVc &spec) { spec.SelText3 = "big "; }, "2"}, // as people type codes
+      {1, [](RcVc &spec) { spec.SelText3 = "big "; }, "2"}, // users type codes in small letters and with blanks
       {1, [](RcVc &spec) { spec.SelText4 = " north"; }, "2"},
       {1, [](RcVc &spec) { spec.SelText6 = "dep"; }, "2"},
       {1, [](RcVc &spec) { spec.Opt4 = spec.Opt5 = 0; }, "3"},
@@ -251,7 +253,7 @@ TEST_F(SalesReports, ValueOpenInvoicesAtTheRateOfTheDay) {
   EXPECT_THAT(owed(4), ElementsAre("OIL|Oilco|250.00|USD|2250.00|2000.00|250.00|", "Total||||2250.00|2000.00|250.00|"));
   EXPECT_THAT(without(1, linesOf(16)),
               ElementsAre("050131|1|ACME|Zenith|15.00|15.00|", "050331|2|OIL|Oilco|2250.00|2265.00|"));
-  // The day for the discount of the first one has passed, so it is paid when it is due.
+  // The discount date of invoice 1 has passed, so its payment is expected on the due date.
   const auto byDiscount = [](const tLongDate &until) {
     return without(1, linesOf(16, [&](RcVc &spec) { spec.RepVariant = 1, spec.SelDate1 = until; }));
   };
@@ -278,7 +280,8 @@ TEST_F(SalesReports, LeadFromTheOpeningBalanceOfACustomerToTheClosingOne) {
   EXPECT_EQ(linesOf(60, [](RcVc &spec) { spec.SelText5 = "1580"; }).back(), "Total||0.00|0.00|0.00||");
 }
 
-// The part of the later day was posted first, and took 2.56 in the ledger.
+// The later of two payments was posted first, so the ledger has rounded it to 2.56. The report has to show the same
+// amount.
 TEST_F(SalesReports, HaveTheCentsOfReceivablesWhereTheLedgerHasThem) {
   Change<SalesAccBlock>([](auto &accounts) { accounts.GainAcc = accounts.LossAcc = "3990"; });
   sell(invoiceOf({sold("WORK", 1, 1, "0")}), D(2005, 3, 6),

@@ -100,10 +100,11 @@ TEST_F(Statements, ShareABudgetOutSoThatItsHalvesMakeTheWhole) {
               -320);
 }
 
-// Budgets are often made by department. They were missing from the whole, where the account had none of its own.
+// Many companies have budgets only for their departments. An account without a budget of its own then has the sum of
+// these.
 TEST_F(Statements, SumTheBudgetsOfDepartmentsOnce) {
   addObject("P1", "PRJ"), addObject("P2", "PRJ"), addObject("LOOSE");
-  std::map<std::string, std::map<std::string, m4val>> expected; // by type
+  std::map<std::string, std::map<std::string, m4val>> expected; // by object type
   const auto plan = [&](std::string_view type, std::string_view objects, int sum) {
     Record<BudgetVc> budget(BudgetVc{.Account = "4010", .Objects = objects, .EndDate = D(2005, 12, 31)});
     for (int month = 1; month <= 12; month++) AddRow(*budget, {.StartDate = D(2005, month, 1), .Sum = sum});

@@ -1,4 +1,4 @@
-// The reports on items, on one company: they agree with each other and with the stock account.
+// The reports on items, for one company. They have to agree with each other and with the stock account.
 #include "modules/stock.h"
 #include "reports/reports.h"
 
@@ -15,7 +15,8 @@ using testing::Contains;
 
 namespace {
 
-// In February ten A came at 30 and ten at 50, ten B at 7, and the UNIT U1 and U2 at 100. In March, day by day:
+// Goods received in February: ten A at 30 and ten at 50, ten B at 7, and the items UNIT with the serial numbers U1 and
+// U2 at 100 each. What happens on the first days of March:
 //    1  four A and U1 are moved to the SHOP
 //    2  two KIT are issued, which take four A at 30 and two B
 //    3  ACME buys eight A for 100, which have cost 6 times 30 and twice 50
@@ -63,7 +64,7 @@ TEST_F(StockReports, TheStockListIsWhatTheTransactionsAndTheAccountsLeave) {
   EXPECT_EQ(800 + 70 + 200 + balance("1460") + balance("1465"), 449) << "the receipts were not posted";
   EXPECT_THAT(transactions([](RcVc &) {}),
               ElementsAre("A||20|4|18|6|", "B||10||3|7|", "UNIT||2|1|2|1|", "Total||32|5|23|14|"));
-  sell(5, "BETA", with(sold("B", 12, 20), &Row::Margin, 0)); // five of them before they come
+  sell(5, "BETA", with(sold("B", 12, 20), &Row::Margin, 0)); // five of these are sold before they are received
   receive("B", 10, 9);
   const std::string stock = bodyOf(8).back(), value = stock.substr(stock.rfind('|', stock.size() - 2));
   for (const std::int16_t figures : {1, 2})
@@ -130,7 +131,7 @@ TEST_F(StockReports, TellWhatIsOrderedLacksAndCanBeMade) {
   Put(ItemSupplierVc{.ItemCode = "A", .VECode = "MAKER", .VEItemCode = "a-1", .DefaultFlag = 1, .MinOrdQty = 12});
   EXPECT_THAT(bodyOf(11, [](RcVc &spec) { spec.Opt5 = 1; }), ElementsAre("A||6|3|3|0|12|"));
   EXPECT_THAT(bodyOf(77), ElementsAre("A|a-1/MAKER|6|3|3|0|12|"));
-  // Somebody else's goods are not his, but those of nobody may be.
+  // A list for one supplier leaves out goods of other suppliers, but has goods without a supplier.
   for (const auto &[supplier, isHis] : {std::pair("MAKER", 1), std::pair("OTHER", 0)}) {
     const Lines lines = bodyOf(11, [&](RcVc &spec) { spec.SelText2 = supplier; });
     EXPECT_THAT(starting({"A|"}, lines), testing::SizeIs(isHis)) << supplier;

@@ -1,4 +1,5 @@
-// What all reports share: columns, groups and totals, and the walks over what was asked for.
+// What all reports share: tables with columns, groups and totals, and the loops over the records that the user
+// selected.
 #include "output/reports.h"
 
 #include "messages/Reports.h"
@@ -11,7 +12,7 @@
 namespace {
 
 struct Tables : ReportTest {
-  // The fields with a bar between them, and a line for each.
+  // Runs a report and returns its lines. The fields of a line have a bar between them.
   std::string written(const std::function<void(Report &)> &body) {
     run(textInMemory, [&](RcVc &) {
       Report report("Table");
@@ -96,7 +97,7 @@ TEST_F(Tables, WithoutLinesSayThatNothingWasFound) {
     EXPECT_EQ(page.find(nothing) != page.npos, !hasLine) << page;
     EXPECT_EQ(page.find("Total") != page.npos, hasLine) << page;
   }
-  // A program that reads the file knows its columns only.
+  // A text file has no such message: it may be read by a program that only knows the columns.
   EXPECT_EQ(written([&](Report &report) { body(report, false); }), "No|Sum|\nTotal||\n");
 }
 

@@ -98,7 +98,7 @@ TEST_F(Transactions, HaveAVoucherEachWithThirtyRowsOnAPage) {
                           AllOf(HasSubstr("2005.5"), HasSubstr("Purchases"), Not(HasSubstr("Payables"))),
                           AllOf(HasSubstr("2005.5"), Not(HasSubstr("Purchases")), HasSubstr("Payables"))));
 
-  // Those in a currency take two lines each.
+  // Rows in a foreign currency take two lines each.
   for (TransactionVc::Row &row : big.rows()) row.CurncyCode = "USD";
   big->Number = -1;
   ASSERT_EQ(InsertRecord(big), 0);

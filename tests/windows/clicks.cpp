@@ -1,4 +1,4 @@
-// The mouse and the letters of controls, in a window that has an item of every kind.
+// Mouse clicks and shortcut letters, in a window that has a control of every kind.
 #include "support/windows.h"
 
 #include "classes/contracts.h"
@@ -22,7 +22,7 @@ using Row = ReceiptVc::Row;
 
 namespace {
 
-std::vector<std::string> used; // controls, as the rules are told of them
+std::vector<std::string> used; // the controls for which the window rules were called
 
 class Clicks : public testing::Test {
 protected:
@@ -79,7 +79,7 @@ TEST_F(Clicks, EveryKindOfItemIsShownAndDoesItsWork) {
   const Rect rows = MatrixRect(window);
   screen.click(WindowAt(window).shown, {rows.left + 60, rows.top + matrixRowHeight + 8});
   EXPECT_EQ(WindowFocusField(window), CellNumber(window, 1, &Row::Spec));
-  click("B"); // the other columns
+  click("B"); // the tab with the other columns
   EXPECT_TRUE(windows.shows(window, "Paid"));
   screen.click(WindowAt(window).shown, {rows.left + 5, rows.top + 8});
   EXPECT_EQ(MarkedMatrixRow(window), 0);
@@ -93,7 +93,7 @@ TEST_F(Clicks, EveryKindOfItemIsShownAndDoesItsWork) {
   EXPECT_EQ(Loaded<ReceiptVc>(window).Comment, "Thanks");
 }
 
-// They stand side by side, and none may reach over the mark of the next one.
+// Radio buttons stand side by side. A click on the circle of one must not count for the text of the one before it.
 TEST_F(Clicks, ACircleIsOfItsOwnText) {
   const Window contract = OpenWindowOfClass(ContractClass);
   NewRecordCommand(contract);

@@ -53,7 +53,7 @@ TEST_F(WindowEvents, AFieldIsKnownByItsMember) {
   EXPECT_TRUE(code == &AccConvBlock::Code);
 }
 
-// A rule that expects another record must not write over what lies behind this one.
+// A rule that expects another type of record must not write beyond the end of the window's record.
 TEST_F(WindowEvents, ARuleForAnotherRecordHarmsNobody) {
   const Window choices = windows.open(test::accounts);
   Shown<ReceiptVc>(choices).CurSum = m4val(5);

@@ -20,7 +20,7 @@ int Width(std::string_view text) { return TextWidth(desk::ToUtf8(text)); }
 struct Part {
   std::string name;
   Rect box;
-  bool holdsOthers = false; // a frame
+  bool holdsOthers = false; // true for a frame
 };
 
 bool Overlap(const Rect &a, const Rect &b) {
@@ -32,7 +32,7 @@ bool Contains(const Rect &a, const Rect &b) {
 
 class EveryWindow : public testing::Test {
 protected:
-  // What is wrong with the page and the columns that it shows now.
+  // Finds the faults of a window, with the page and the columns that it shows now.
   void check(Window window) {
     window_ = window;
     parts_.clear();
@@ -65,7 +65,7 @@ private:
   void fits(std::string_view text, int width) {
     if (Width(text) > width) fault("\"" + desk::ToUtf8(text) + "\" is cut");
   }
-  // A text that begins or ends at x, on its base line.
+  // Adds a text that begins or ends at x. Its base line is at y.
   void addText(std::string_view text, int x, int y, bool endsAtX = false) {
     const int left = endsAtX ? x - Width(text) : x;
     if (!text.empty()) add(text, InitRect(left, y - 9, left + Width(text), y + 3));
@@ -100,8 +100,8 @@ private:
     if (!IsPageShown(window_, control.page)) return;
     Rect box = ControlRect(window_, item);
     switch (control.kind) {
-    case ControlKind::scrollBar: return;                         // belongs to what it scrolls
-    case ControlKind::pageTab: box.bottom -= 2; [[fallthrough]]; // down to the page
+    case ControlKind::scrollBar: return;                         // checked as a part of the list or the rows
+    case ControlKind::pageTab: box.bottom -= 2; [[fallthrough]]; // the tab ends where its page begins
     case ControlKind::button:
     case ControlKind::tabButton: fits(control.caption, box.width() - 6); break;
     default: box.right = static_cast<std::int16_t>(box.left + 19 + Width(control.caption));
@@ -133,7 +133,8 @@ private:
 
 } // namespace
 
-// Whatever pages and other ticks there are.
+// The check box that approves a document has the same shortcut letter in every window, whatever other controls the
+// window has.
 TEST_F(EveryWindow, EntersIntoTheBooksWithTheSameLetter) {
   int checked = 0;
   for (int windowClass = 1; windowClass < test::receipt; windowClass++) {
@@ -158,7 +159,7 @@ TEST_F(EveryWindow, EntersIntoTheBooksWithTheSameLetter) {
 TEST_F(EveryWindow, HasRoomForWhatItShows) {
   int checked = 0;
   for (int windowClass = 1; windowClass < Language::windowClasses; windowClass++) {
-    constexpr int toolBar = 1; // of which the frame takes parts
+    constexpr int toolBar = 1; // no window of its own: the frame uses parts of it
     if (!WindowClassDefined(windowClass) || windowClass == toolBar) continue;
     const bool isForTests = windowClass >= test::receipt && windowClass <= test::bar;
     if (isForTests) continue;

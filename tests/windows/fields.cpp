@@ -1,4 +1,4 @@
-// Fields, cells and pages.
+// Typing into the fields and cells of a window, and moving between its pages.
 #include "support/windows.h"
 
 #include "messages/Editing.h"
@@ -25,7 +25,7 @@ using Row = ReceiptVc::Row;
 
 namespace {
 
-// What the rules of receipts were told, in its order.
+// The calls of the rules for receipt windows, in their order.
 std::vector<std::string> told;
 
 void Note(std::string event, FieldRef field, bool changed = false) {
@@ -63,7 +63,7 @@ protected:
 
 TEST_F(Fields, WhatIsTypedGoesIntoTheRecordAndToTheRules) {
   ASSERT_TRUE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment)));
-  EXPECT_TRUE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment))); // stays open
+  EXPECT_TRUE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment))); // the field stays open
   windows.retype(window, "Thanks");
   FocusField(window, FieldNumber(window, &ReceiptVc::TransDate));
   EXPECT_EQ(receipt.Comment, "Thanks");
@@ -87,7 +87,7 @@ TEST_F(Fields, AnAmountThatNobodyTouchesKeepsItsDecimals) {
   EXPECT_TRUE(M4ValEqual(RowsOf(receipt)[0].RecVal, m4val(16)));
 }
 
-// It stays there to be corrected, and the record stays as it was.
+// A text that is refused stays in the field to be corrected, and the record does not change.
 TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
   formats.dateOrder = 2, formats.dateSeparator = "-", formats.fourDigitYear = 1;
   addRows({{.RowKind = 1, .RecVal = 7}});
@@ -95,7 +95,7 @@ TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
   const int date = FieldNumber(window, &ReceiptVc::TransDate), amount = CellNumber(window, 0, &Row::RecVal);
   const struct {
     int field;
-    const char *typed, *taken; // null: refused
+    const char *typed, *taken; // null if the text is refused
   } cases[] = {{date, "15.12.2026", "2026-12-15"},
                {date, "2099-12-31", "2099-12-31"},
                {date, "5", "2099-12-5"},
@@ -104,7 +104,7 @@ TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
                {date, "2030-04-31", "2030-4-30"},
                {date, "226-10-01", nullptr},
                {date, "2026-12", nullptr},
-               {date, "5.12.2026", nullptr}, // the fifth, or the twelfth?
+               {date, "5.12.2026", nullptr}, // 5 December or 12 May?
                {date, "S1", nullptr},
                {date, "x", nullptr},
                {date, "TENT2", nullptr},
@@ -126,7 +126,7 @@ TEST_F(Fields, WhatAFieldCannotTakeWholeIsRefused) {
       EXPECT_FALSE(FocusField(window, FieldNumber(window, &ReceiptVc::Comment)));
       EXPECT_EQ(windows.editorText(window), typed);
       shownMessages.clear();
-      EditorReplaceSelection(window, before); // what is typed next takes its place
+      EditorReplaceSelection(window, before); // the refused text is selected, so this replaces it
       EXPECT_TRUE(CommitFieldEdit(window));
     }
     FocusField(window, field);
@@ -155,7 +155,7 @@ TEST_F(Fields, RowsComeIntoBeingWhereTheFocusGoes) {
   EXPECT_EQ(RowsOf(receipt)[4].InvNr, -1);
   EXPECT_TRUE(RowsOf(receipt)[4].RecVal.isBlank());
   EXPECT_EQ(CellNumber(window, 20, &Row::Spec), FieldNumber(window, &ReceiptVc::Rows) + 4 * 20 + 2);
-  EXPECT_FALSE(FocusField(window, CellNumber(window, 20, &Row::Spec))); // the window takes 20 rows
+  EXPECT_FALSE(FocusField(window, CellNumber(window, 20, &Row::Spec))); // the window allows 20 rows
   EXPECT_EQ(RowsOf(receipt).size(), 5u);
 }
 
@@ -246,7 +246,7 @@ TEST_F(Fields, EmptyRowsAtTheEndGoWhenTheRecordIsStored) {
   EXPECT_EQ(RowsOf(receipt).size(), 3u);
   DeleteMatrixRow(window, 1);
   EXPECT_EQ(TrimMatrixRows(window), -1);
-  RowsOf(receipt)[1].RowKind = 5; // the label makes it count as filled
+  RowsOf(receipt)[1].RowKind = 5; // the row has a label, so it counts as filled
   RowsOf(receipt)[1].RecVal = m4val::blank();
   EXPECT_EQ(TrimMatrixRows(window), -1);
   EXPECT_EQ(RowsOf(receipt).size(), 2u);
@@ -291,7 +291,7 @@ TEST_F(Fields, AMarkedRowStandsOut) {
   EXPECT_EQ(ink("two"), desk::Colour::white);
   EXPECT_EQ(ink("one"), desk::Colour::black);
   EXPECT_EQ(WindowCurrentRow(window), 1);
-  windows.screen.type("x"); // typing begins there
+  windows.screen.type("x"); // typing begins in the marked row
   EXPECT_EQ(FieldAt(window, WindowFocusField(window)).row, 1);
   EXPECT_EQ(MarkedMatrixRow(window), -1);
   EXPECT_EQ(ink("two"), desk::Colour::black);
@@ -326,7 +326,7 @@ TEST(Pages, FurtherOnesFollowAsFarAsTheyFit) {
   EXPECT_EQ(FieldAt(window, WindowFocusField(window)).offset, int(offsetof(CustVc, Phone)));
   EXPECT_TRUE(windows.shows(window, "Phone"));
   EXPECT_FALSE(windows.shows(window, "Terms"));
-  // The focus brings up the page that it goes to.
+  // Moving the focus to a field shows the page of that field.
   FocusField(window, FieldNumber(window, &CustVc::PayDeal));
   EXPECT_EQ(shown(), "023");
 }

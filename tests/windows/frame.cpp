@@ -105,7 +105,7 @@ TEST_F(FrameTest, TheModuleDecidesWhatIsOffered) {
   EXPECT_THAT(listOf(reports), Not(Contains("Customer list")));
   EXPECT_TRUE(screen.windows.surface(desk::upperBar).shows("General ledger"));
   EXPECT_FALSE(screen.windows.surface(desk::lowerBar).shows("Customers"));
-  screen.type("3", true); // as the menu says
+  screen.type("3", true); // the shortcut that the menu shows
   EXPECT_EQ(WindowClassOf(shell.current), AccountListClass);
 }
 
@@ -210,7 +210,8 @@ TEST_F(FrameTest, OnlyTheCurrentWindowHasItsMenuInTheBar) {
   EXPECT_TRUE(IsWindowOpen(first));
 }
 
-// Such as the printing of a list's records, which is no job of its own but looks for Esc.
+// Some work, such as printing the records of a list, is not a job of its own but checks for Esc, and that lets other
+// events in. An event that closes the database has to wait until the work is done.
 TEST_F(FrameTest, TheDatabaseStaysOpenUnderWorkThatIsUnderWay) {
   static const WindowRules rules[] = {
       WindowRulesFor<WithoutRecord>{.windowClass = test::receipt, .menuItem = [](Window, WithoutRecord &, int) {

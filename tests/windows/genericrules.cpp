@@ -1,4 +1,4 @@
-// What holds for many classes of windows, on the windows of the program.
+// The rules that many window classes share, tested with the program's own windows.
 #include "support/windows.h"
 
 #include "classes/cash.h"
@@ -41,7 +41,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// What commands ask of the rooms above.
+// Stands in for a function of a higher layer that the commands call.
 static Recid created = NoRecord;
 
 Recid CreateRecordFrom(CreateFrom::Kind, Recid) { return created; }
@@ -87,14 +87,14 @@ TEST_F(GenericRules, AnApprovalLeavesSomeFieldsOpen) {
   const Window approved = open(InvoiceClass, store(invoice));
   EXPECT_FALSE(mayEdit(approved, &InvoiceVc::CustCode));
   windows.screen.type("9");
-  EXPECT_EQ(WindowRecordState(approved), RecordState::view); // nothing was changed, so closing asks nothing
+  EXPECT_EQ(WindowRecordState(approved), RecordState::view); // still "view": closing the window asks nothing
   EXPECT_TRUE(mayEdit(approved, &InvoiceVc::Comment));
   LockRecordForEdit(approved);
   EXPECT_EQ(WindowRecordState(approved), RecordState::edit);
-  Shown<InvoiceVc>(approved).OKFlag = 0; // what counts is the stored record
+  Shown<InvoiceVc>(approved).OKFlag = 0; // only the stored record counts
   EXPECT_FALSE(mayEdit(approved, &InvoiceVc::CustCode));
 
-  // Payments are approved and then posted, which closes them.
+  // Payments are first approved and then posted. A posted payment cannot be changed at all.
   const Window payment = open(SuppPaymentClass, store(SuppPayVc{.SerNr = 1, .ApprovedFlag = 1}));
   EXPECT_TRUE(mayEdit(payment, &SuppPayVc::BankFee));
   EXPECT_FALSE(mayEdit(payment, &SuppPayVc::PayMode));
@@ -116,7 +116,8 @@ TEST_F(GenericRules, TypingWhereNothingMayBeChangedSaysWhyEachTime) {
   EXPECT_EQ(EditorText(approved), "");
 }
 
-// A name that the list lacks would be stored as a right to nothing.
+// Users type names where the record has a number. An unknown name has to be refused, or it would be stored as a right
+// to nothing.
 TEST_F(GenericRules, WhatHasANameIsChosenByIt) {
   const auto type = [&](Window window, int field, std::string_view text) {
     EXPECT_TRUE(FocusField(window, field));
@@ -145,7 +146,7 @@ TEST_F(GenericRules, WhatHasANameIsChosenByIt) {
     EXPECT_EQ(RowsOf(Shown<AccessVc>(group))[row].Id, right);
   }
 
-  const Window run = open(ExpRegisterClass); // users know registers by their lists, the export by their numbers
+  const Window run = open(ExpRegisterClass); // users type the name of a register, the export needs its number
   EXPECT_TRUE(type(run, FieldNumber(run, &RcVc::Opt1), "Customers"));
   EXPECT_EQ(Shown<RcVc>(run).Opt1, CustVc::number);
   FocusField(run, FieldNumber(run, &RcVc::Opt1));
@@ -170,7 +171,7 @@ TEST_F(GenericRules, AColumnThatIsOnlyShownSaysSo) {
 TEST_F(GenericRules, RowsComeAndGoWhereTheyBelongToTheUser) {
   const Window settings = open(PayModesClass);
   EXPECT_TRUE(AskMayInsertRow(settings, 0));
-  EXPECT_FALSE(AskMayDeleteRow(settings, 0)); // not before it is being changed
+  EXPECT_FALSE(AskMayDeleteRow(settings, 0)); // only while the settings are being changed
   InsertRowCommand(settings, 0);
   EXPECT_EQ(MatrixRowCount(settings), 1);
   DeleteOrCloseRow(settings, 0);
@@ -191,7 +192,7 @@ TEST_F(GenericRules, RowsComeAndGoWhereTheyBelongToTheUser) {
   EXPECT_EQ(MatrixRowCount(approved), 1);
 }
 
-// Nobody could fill it in, and a copy would be booked twice.
+// Bank transactions only come from the bank. A user could not fill in a new one, and a copy would be posted twice.
 TEST_F(GenericRules, WhatTheBankTellsIsNotMadeByHand) {
   for (const int list : {BankTransListClass, BankLineListClass}) EXPECT_FALSE(WindowCommandState(open(list)).newRecord);
 }
@@ -200,7 +201,7 @@ TEST_F(GenericRules, ANewRowHasNothingEntered) {
   const Window window = open(GoodsInClass);
   InsertMatrixRow(window, 0, 1);
   const GoodsInVc::Row &row = RowsOf(Shown<GoodsInVc>(window))[0];
-  EXPECT_EQ(row.PORow, -1); // not shown
+  EXPECT_EQ(row.PORow, -1); // not shown in the window
   EXPECT_TRUE(row.Price.isBlank());
 }
 

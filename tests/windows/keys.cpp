@@ -44,7 +44,7 @@ TEST_F(Keys, TabGoesThroughFieldsAndRows) {
   ASSERT_TRUE(focusIsOn(window, &ReceiptVc::SerNr));
   press(desk::Key::tab, true); // no rows yet: to the last field that can be typed into
   EXPECT_TRUE(focusIsOn(window, &ReceiptVc::Comment));
-  press(desk::Key::tab); // passes the sum, which is only shown
+  press(desk::Key::tab); // skips the sum, which cannot be changed
   EXPECT_TRUE(focusIsOn(window, &Row::InvNr, 0));
   press(desk::Key::tab, true);
   press(desk::Key::down);
@@ -55,7 +55,7 @@ TEST_F(Keys, TabGoesThroughFieldsAndRows) {
   EXPECT_TRUE(focusIsOn(window, &ReceiptVc::Comment));
   FocusField(window, 1);
   press(desk::Key::tab, true);
-  EXPECT_TRUE(focusIsOn(window, &Row::RecVal, 1)); // the last cell that is there
+  EXPECT_TRUE(focusIsOn(window, &Row::RecVal, 1)); // the last cell of the rows
 }
 
 TEST_F(Keys, ArrowsLeaveAFieldAtItsEdges) {
@@ -65,7 +65,7 @@ TEST_F(Keys, ArrowsLeaveAFieldAtItsEdges) {
   EXPECT_TRUE(focusIsOn(window, &CustVc::Name));
   press(desk::Key::left);
   EXPECT_TRUE(focusIsOn(window, &CustVc::Code));
-  press(desk::Key::right); // the whole text is selected: the first one only leaves the selection
+  press(desk::Key::right); // the whole text is selected: the first key press only ends that
   EXPECT_TRUE(focusIsOn(window, &CustVc::Code));
   press(desk::Key::left);
   EXPECT_EQ(EditorSelection(window), std::pair(3, 3));
@@ -73,7 +73,7 @@ TEST_F(Keys, ArrowsLeaveAFieldAtItsEdges) {
 
 TEST_F(Keys, InvoicesAreTypedItemByItem) {
   const Window window = openNew(InvoiceClass);
-  EXPECT_TRUE(focusIsOn(window, &InvoiceVc::InvDate)); // the number comes by itself
+  EXPECT_TRUE(focusIsOn(window, &InvoiceVc::InvDate)); // the number is assigned automatically
   FocusField(window, CellNumber(window, 0, &InvoiceVc::Row::ArtCode));
   windows.screen.type("lamp\r2\rbulb\r");
   EXPECT_TRUE(focusIsOn(window, &InvoiceVc::Row::Quant, 1));
@@ -160,10 +160,10 @@ TEST_F(Keys, ListsOfTextsGoToWhatIsTyped) {
   windows.settle();
   const struct {
     const char *typed, *selected;
-    bool after; // a pause
+    bool after; // typed after a pause
   } cases[] = {{"sys", "System"},        {"p", "Purchase ledger", true}, {"p", "Purchase orders"},
                {"pay", "Payroll", true}, {"c", "Contracts", true},       {"a", "Cash register"},
-               {"x", "Cash register"}}; // a new word is looked for from the top
+               {"x", "Cash register"}}; // a new word is searched for from the top
   for (const auto &[typed, selected, after] : cases) {
     if (after) windows.screen.machine.sleep(2000);
     windows.screen.type(typed);

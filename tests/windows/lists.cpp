@@ -19,7 +19,7 @@ namespace {
 
 class Lists : public testing::Test {
 protected:
-  // Their names are in the opposite order of their codes.
+  // Stores customers whose names are in the opposite order of their codes.
   void storeCustomers(int count) {
     const DbUpdate together;
     for (int i = 1; i <= count; i++) {
@@ -62,7 +62,7 @@ TEST_F(Lists, AreSearchedByWhatTheyAreSortedBy) {
 
   screen.clickText(screen.windows.current(), "Name");
   EXPECT_EQ(top(list), "100050");
-  screen.clickText(screen.windows.current(), "Name"); // and the other way round
+  screen.clickText(screen.windows.current(), "Name"); // now in the opposite order
   screen.type("N899990\r");
   EXPECT_EQ(selected(list), "100010");
   screen.type("\r");
@@ -76,7 +76,7 @@ TEST_F(Lists, AreSearchedByWhatTheyAreSortedBy) {
   EXPECT_EQ(selected(list), top(list)) << "an arrow leads back into the list";
 }
 
-// Otherwise Enter would bill somebody else.
+// If no record begins with the typed text, none is selected. Otherwise Enter would take the wrong customer.
 TEST_F(Lists, ASearchMarksOnlyWhatBeginsLikeIt) {
   storeCustomers(50);
   const Window list = open(test::customers);
@@ -94,7 +94,7 @@ TEST_F(Lists, ASearchMarksOnlyWhatBeginsLikeIt) {
     if (!*marked) {
       EXPECT_EQ(UpcasePStr(windows.editorText(list)), UpcasePStr(typed)) << "it can be corrected";
     }
-    screen.type("\r"); // opens what is marked
+    screen.type("\r"); // opens the selected record
     EXPECT_EQ(shell.current == list, !*marked) << typed;
     BringWindowForward(list);
   }
@@ -141,8 +141,8 @@ TEST_F(Lists, ShowWhatIsStoredAndDeletedInOtherWindows) {
   EXPECT_EQ(selected(list), "100002");
 }
 
-// Whatever is done, only the rows on the screen are read, so nothing takes longer than in a short list. The time is that
-// of the processor, and its limit far above what is needed and far below one walk through all records.
+// A list only reads the rows on the screen, so a long one is as fast as a short one. The test measures processor time.
+// Its limit is far above the time that is needed, and far below the time to read all records.
 TEST_F(Lists, OfAHundredThousandRecordsScrollWithoutAPause) {
   constexpr int count = 100'000;
   const auto timed = [](const std::function<void()> &work) {
@@ -187,7 +187,7 @@ TEST_F(Lists, GiveTheirCodeToTheFieldThatAsksForIt) {
   screen.press(desk::Key::enter, false, true);
   const Window list = shell.current;
   EXPECT_EQ(selected(list), "100020");
-  open(CustomerListClass); // the user looks at something else in between
+  open(CustomerListClass); // the user opens another list in between
   BringWindowForward(list);
   screen.press(desk::Key::down);
   screen.type("\r");
@@ -201,7 +201,7 @@ TEST_F(Lists, GiveTheirCodeToTheFieldThatAsksForIt) {
   NewRecordCommand(invoice);
   screen.machine.setClock(2005, 6, 7);
   formats.dateSeparator = "/", formats.fourDigitYear = 1;
-  screen.press(desk::Key::enter, false, true); // in its date
+  screen.press(desk::Key::enter, false, true); // in the date field
   screen.type("\t");
   EXPECT_EQ(Shown<InvoiceVc>(invoice).InvDate, (tLongDate{7, 6, 2005}));
   formats = before;

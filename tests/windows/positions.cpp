@@ -1,4 +1,4 @@
-// Where windows open, what their titles say, and what the user is told.
+// Where windows open, what their titles show, and which messages the user gets.
 #include "support/windows.h"
 
 #include "classes/frame.h"
@@ -41,26 +41,26 @@ TEST_F(Positions, WindowsOpenWhereTheUserLeftThem) {
   WindowAt(window).startKey = 1;
   windows.screen.windows.resize(WindowAt(window).shown, 150, 900); // narrower than the window may be
   window = reopen(window);
-  EXPECT_EQ(placeOf(window), first); // it was not saved
+  EXPECT_EQ(placeOf(window), first); // the new size was not saved
   WindowAt(window).tab = 2;
   windows.screen.windows.resize(WindowAt(window).shown, 150, 500);
   SaveWindowPositions(window);
   window = reopen(window);
   EXPECT_EQ(placeOf(window), (desk::Box{first.left, first.top, first.left + 400, first.top + 500}));
   EXPECT_EQ(WindowAt(window).tab, 2);
-  windows.screen.windows.window(WindowAt(window).shown).place = {3000, 2000, 3500, 2300}; // on a larger screen
+  windows.screen.windows.window(WindowAt(window).shown).place = {3000, 2000, 3500, 2300}; // as saved on a larger screen
   SaveWindowPositions(window);
   window = reopen(window);
   EXPECT_LE(placeOf(window).right, windows.screen.windows.client(desk::frame).right);
 
-  CurrentSession().user = "BO"; // somebody else
+  CurrentSession().user = "BO"; // another user
   EXPECT_EQ(placeOf(reopen(window)), first);
 }
 
 TEST_F(Positions, AWindowOfAFixedSizeKeepsIt) {
   Record<WRVc> saved;
   saved->WClassName = FindClassName(test::customer);
-  saved->rtleft = 200, saved->rttop = 150, saved->rtright = 900, saved->rtbottom = 200; // page and tab 0
+  saved->rtleft = 200, saved->rttop = 150, saved->rtright = 900, saved->rtbottom = 200; // page and tab are 0
   ASSERT_EQ(InsertRecord(saved), 0);
   const Window window = windows.open(test::customer);
   EXPECT_EQ(placeOf(window), (desk::Box{200, 150, 600, 430}));
@@ -75,7 +75,7 @@ TEST_F(Positions, AResetTakesThePopUpsAlong) {
   const desk::Box first = placeOf(popup);
   for (const Window each : {window, popup, bar}) windows.screen.windows.resize(WindowAt(each).shown, 500, 500);
   SaveWindowPositions(window);
-  EXPECT_EQ(CountRecords(WRVc::number), 2); // not that of the bar
+  EXPECT_EQ(CountRecords(WRVc::number), 2); // none for the bar
   ResetWindowPositions(window);
   EXPECT_EQ(CountRecords(WRVc::number), 2);
   EXPECT_EQ(placeOf(popup).width(), 500);
@@ -92,7 +92,7 @@ TEST_F(Positions, TitlesTellTheStateOfTheRecord) {
 }
 
 TEST_F(Positions, MessagesTellWhatIsWrongAndWhere) {
-  messageReceiver = {}; // to the screen
+  messageReceiver = {}; // messages go to the screen
   const auto &errors = windows.screen.dialogs.errors;
   ShowErrorMessage(msg::UnknownCode, "ACME");
   ShowErrorMessage(32000, "here");
@@ -111,7 +111,7 @@ TEST_F(Positions, ALongJobHasALineThatChanges) {
   EXPECT_TRUE(windows.screen.windows.surface(WindowAt(window).shown).shows("Invoice 1000"));
   ShowProgressText("Invoice 1");
   EXPECT_EQ(windows.screen.windows.all.size(), 1u);
-  EXPECT_EQ(windows.picture(window).reading(), "Invoice 1"); // also when it is painted anew
+  EXPECT_EQ(windows.picture(window).reading(), "Invoice 1"); // also after the window is painted again
   EXPECT_TRUE(windows.screen.windows.busy);
   CloseProgressWindow();
   EXPECT_FALSE(windows.screen.windows.busy || IsWindowOpen(window));

@@ -1,4 +1,5 @@
-// Records in windows as users work with them: by the keyboard, with rules that refuse, and with others at the same record.
+// Records in windows as users work with them: by keyboard, with rules that refuse a record, and with other users who
+// change the same record.
 #include "support/windows.h"
 
 #include "blocks/AccConvBlock.h"
@@ -24,7 +25,7 @@ using Row = ReceiptVc::Row;
 
 namespace {
 
-// A customer needs a name, a receipt customers who exist.
+// A customer needs a name, and the customers on a receipt have to exist.
 const RegisterRules rules[] = {
     Rules<CustVc>{
         .validate = [](CustVc &customer, const CustVc *,
@@ -58,7 +59,7 @@ protected:
     NewRecordCommand(window);
     return window;
   }
-  // What the user types and does in a window; the current one has the keys.
+  // Types in a window, after bringing it to the front: the current window gets the keys.
   void type(Window window, std::string_view keys) {
     BringWindowForward(window);
     windows.settle();
@@ -70,7 +71,7 @@ protected:
     for (const ShownMessage &message : std::exchange(shownMessages, {})) numbers.push_back(message.number);
     return numbers;
   }
-  // The customer as the database has him.
+  // The customer's name in the database.
   std::string stored(std::string_view code) {
     const auto customer = Find<CustVc>(code);
     return customer ? customer->Name.str() : "none";
@@ -105,7 +106,7 @@ TEST_F(Records, ARefusedStoreFocusesThePlace) {
   AddRow(receipt, {.RowKind = 1, .CustCode = "ACME"});
   AddRow(receipt, {.RowKind = 1, .PaidDate = {5, 3, 2005}, .CustCode = "NOBODY"});
   DefaultWindowAction(window);
-  EXPECT_TRUE(focusIsOn(window, &Row::PaidDate)); // on the other tab
+  EXPECT_TRUE(focusIsOn(window, &Row::PaidDate)); // the field is on the other tab
   EXPECT_EQ(WindowAt(window).tab, 2);
   EXPECT_EQ(WindowRecordState(window), RecordState::newRecord);
   type(window, "5.3.05\r");
@@ -131,7 +132,7 @@ TEST_F(Records, EmptyRowsAreDroppedAtTheEndOnly) {
   EXPECT_EQ(WindowCurrentRow(window), 1);
   EXPECT_EQ(MatrixRowCount(window), 3);
   SelectFocusRow(window);
-  press(desk::Key::character); // nothing
+  press(desk::Key::character); // this key does nothing here
   DeleteCommand(window);
   DefaultWindowAction(window);
   EXPECT_EQ(WindowRecordState(window), RecordState::view);
@@ -159,14 +160,14 @@ TEST_F(Records, OneRecordInTwoWindows) {
   Record<CustVc> byOther = Find<CustVc>("ACME");
   byOther->Name = "Acme Group";
   UpdateRecord(byOther);
-  type(second, "!"); // sees the new version first
+  type(second, "!"); // first shows the new version
   EXPECT_THAT(told(), ElementsAre(msg::ChangedByOther));
   EXPECT_EQ(windows.title(second), "Customer: Edit");
   EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Group");
-  EXPECT_EQ(windows.editorText(second), "Acme Group"); // the key was meant for another text
+  EXPECT_EQ(windows.editorText(second), "Acme Group"); // the key is ignored: it was typed for the old text
   RevertCommand(second);
   EXPECT_EQ(Shown<CustVc>(second).Name, "Acme Group");
-  type(first, "Acme"); // nobody has it any more
+  type(first, "Acme"); // the record is no longer locked
   EXPECT_EQ(WindowRecordState(first), RecordState::edit);
 }
 
@@ -193,7 +194,7 @@ TEST_F(Records, StepsStoreWhatWasChanged) {
 TEST_F(Records, ACopyCanBeGivenUp) {
   const Window window = open(test::customer, {.record = store("A", "Anna")});
   DuplicateCommand(window);
-  DefaultWindowAction(window); // the code is taken
+  DefaultWindowAction(window); // the code exists already
   EXPECT_THAT(told(), ElementsAre(msg::RecordExists));
   EXPECT_EQ(WindowRecordState(window), RecordState::newRecord);
   type(window, "b");
@@ -228,9 +229,9 @@ TEST_F(Records, NothingClosesBeforeAllAgree) {
   type(customer, "acme\rAcme");
   windows.screen.dialogs.answers = {Answer::no, Answer::cancel};
   EXPECT_FALSE(CloseWindowAsk(receipt));
-  EXPECT_TRUE(IsWindowOpen(customer)); // with what was typed
+  EXPECT_TRUE(IsWindowOpen(customer)); // still open, with the typed text
   windows.screen.dialogs.answers = {Answer::cancel};
-  RevertCommand(receipt); // which would close it, too
+  RevertCommand(receipt); // reverting would close the customer window, too
   EXPECT_TRUE(IsWindowOpen(customer));
   windows.screen.dialogs.answers = {Answer::yes, Answer::no};
   EXPECT_TRUE(CloseWindowAsk(receipt));
@@ -254,7 +255,7 @@ TEST_F(Records, WhatNobodyTouchedClosesWithoutAQuestion) {
   FreeRecordRows(ReceiptVc::number, &values);
   const Window receipt = open(test::receipt, {.record = id});
   ASSERT_TRUE(LockRecordForEdit(receipt));
-  FocusField(receipt, CellNumber(receipt, 1, &Row::CustCode)); // a new row
+  FocusField(receipt, CellNumber(receipt, 1, &Row::CustCode)); // moves to a new row
   EXPECT_TRUE(AskSaveChanges(receipt));
   windows.screen.type("A");
   windows.screen.dialogs.answers = {Answer::cancel};
@@ -266,7 +267,7 @@ TEST_F(Records, ANewRecordBeginsOnItsFirstPage) {
   SelectPage(customer, 3);
   EXPECT_EQ(WindowFocusField(customer), FieldNumber(customer, &CustVc::Phone));
   FocusField(customer, FieldNumber(customer, &CustVc::Name));
-  SelectPage(customer, 3); // is open already
+  SelectPage(customer, 3); // this page is open already
   EXPECT_EQ(WindowFocusField(customer), FieldNumber(customer, &CustVc::Name));
   NewRecordCommand(customer);
   EXPECT_EQ(WindowAt(customer).page, 1);
@@ -280,7 +281,7 @@ TEST_F(Records, AFieldTakesTheCodeOfTheRecordMadeForIt) {
   type(customer, "lost\rLost");
   windows.screen.dialogs.answers = {Answer::no};
   CloseWindowAsk(customer);
-  EXPECT_EQ(windows.editorText(receipt), ""); // such a customer does not exist
+  EXPECT_EQ(windows.editorText(receipt), ""); // the customer was not stored
   customer = openNew(test::customer, receipt);
   type(customer, "acme\rAcme");
   DefaultWindowAction(customer);
@@ -308,7 +309,7 @@ TEST_F(Records, SettingsCloseWhenTheyAreStored) {
   EXPECT_FALSE(IsWindowOpen(window));
   ASSERT_EQ(SettingsRows<AccConvBlock>().size(), 1u);
 
-  type(other, "\t"); // opened before that: what it shows is no longer true
+  type(other, "\t"); // opened before that, so it still shows the old settings
   type(other, "x");
   EXPECT_THAT(told(), ElementsAre(msg::ChangedByOther));
   EXPECT_EQ(ShownRows<AccConvBlock>(other)[0].SalesAcc0, "1200");

@@ -40,7 +40,7 @@ protected:
 TEST_F(ReportWindows, AreScrolledSearchedAndLeadToTheirRecords) {
   Record<OrderVc> order(OrderVc{.SerNr = 77});
   StoreRecord(order);
-  OpenWindowOfClass(OrderClass); // with another record
+  OpenWindowOfClass(OrderClass); // it shows another record
   const Window window = run([&](RcVc &) {
     Report report("Orders");
     for (int i = 1; i <= 300; i++) report.line().at(0, "Line " + std::to_string(i), {Link::order, order.id});

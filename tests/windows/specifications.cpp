@@ -1,4 +1,4 @@
-// What specifications of reports start with.
+// The values that the windows of reports propose.
 #include "windows/jobs/specifications.h"
 
 #include "blocks/FiscalYearsBlock.h"
@@ -51,7 +51,7 @@ TEST_F(Specifications, AreEmptiedButKnowWhatToRun) {
   EXPECT_EQ(spec.SelDate1, (tLongDate{15, 3, 2005}));
 }
 
-// A new company has the periods of ten years. It once proposed the first of them for ever.
+// A new company has periods for ten years. The proposed period has to be the one of today, not always the first.
 TEST_F(Specifications, ThePeriodIsTheFirstOneOfTodayOrTheFiscalYear) {
   InitReportSpec(spec, RepSalesJournalClass);
   EXPECT_EQ(spec.Period2Str, "1.1.2005:31.12.2005");
@@ -67,7 +67,7 @@ TEST_F(Specifications, ThePeriodIsTheFirstOneOfTodayOrTheFiscalYear) {
 TEST_F(Specifications, PeriodsAreTypedByCodeOrDates) {
   storeRows<PeriodsBlock>({{{1, 3, 2005}, {31, 3, 2005}, "MAR"}});
   tLongDate from{5, 5, 2005}, to{6, 6, 2005};
-  EXPECT_EQ(GetPeriodDates("7.5.2005:", from, to), "7.5.2005:6.6.2005"); // the other one stays
+  EXPECT_EQ(GetPeriodDates("7.5.2005:", from, to), "7.5.2005:6.6.2005"); // without an end date `to` keeps its value
   EXPECT_EQ(GetPeriodDates("mar", from, to), "1.3.2005:31.3.2005");
   EXPECT_EQ(to, (tLongDate{31, 3, 2005}));
   for (const char *period : {"mar", "1.3.2005:31.3.2005", " 0103 : 3103 ", "1.3.2005:", "7.5.2005", ""})
@@ -95,7 +95,7 @@ TEST_F(Specifications, PlannedDeliveriesAreTypedSoWhereTheyAreDates) {
 TEST_F(Specifications, TheDayIsTheOneThatItIs) {
   company.screen.machine.setClock(2005, 12, 31);
   Today();
-  company.screen.machine.setClock(2006, 1, 2); // and the program was not closed
+  company.screen.machine.setClock(2006, 1, 2); // the program stays open over New Year
   tLongDate from, to;
   EXPECT_EQ(GetPeriodDates("0101 : 3101", from, to), "1.1.2006:31.1.2006");
 }

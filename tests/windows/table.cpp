@@ -1,4 +1,4 @@
-// The table of open windows, and what goes with a window that closes.
+// The table of open windows, and which windows close together.
 #include "support/windows.h"
 
 #include "messages/Program.h"

@@ -16,7 +16,8 @@
 
 namespace {
 
-// Under a customer each line names the person, under a person the customer. A click on that shows the other list.
+// A list of the activities of one customer or one person. For a customer each line names the person, for a person the
+// customer. A double click on that name opens the list of that person or customer.
 class ActivityList {
 public:
   enum Of { customer, person };
@@ -62,7 +63,7 @@ bool IsListed(const ActivityVc &activity, const RcVc &spec) {
          (classes.empty() || CodeListContainsAll(ParseCodeList(classes), Find<CustVc>(activity.CustCode)->Classes));
 }
 
-// `walk` gives the activities with those of each customer or person together.
+// `walk` must have the activities sorted by customer or by person.
 template <class Walker> void PrintActivities(const RcVc &spec, int title, ActivityList::Of of, Walker walk) {
   Report report(title);
   ActivityList list(report, of, spec.RepVariant == 1);
@@ -91,7 +92,7 @@ void ActivitiesByCustomer(const RcVc &spec) {
                   Walk(ActivityVc::By::CUCode).within(SplitRange(spec.SelText1)));
 }
 
-// What is still to be done comes first.
+// The key `Person` sorts activities that are not done before those that are.
 void ActivitiesByPerson(const RcVc &spec) {
   PrintActivities(spec, texts::ActivitiesByPerson::Title, ActivityList::person,
                   Walk(ActivityVc::By::Person).within(SplitRange(spec.SelText2)));

@@ -1,7 +1,8 @@
-// Activities, as other reports list them.
+// Lets other reports print a list of activities.
 #pragma once
 
 #include "output/report.h"
 
-// For the status of a customer: so many of those up to today, the newest first, with their texts.
+// Prints the latest `count` activities of the customer up to today, newest first, with their texts. `withOpen` includes
+// activities that are not done.
 void PrintLatestActivities(Report &report, std::string_view customer, int count, bool withOpen);

@@ -1,4 +1,4 @@
-// The door of the lists of activities.
+// Declares the reports on activities, and JoinActivityReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"

@@ -34,7 +34,7 @@ void AssetDepreciation(const RcVc &spec) {
     if (!IsHeldIn(asset, *terms)) return;
     const AssetFigures figures = FiguresOf(asset, *terms);
     total += figures;
-    report.keepTogether(10); // with the total
+    report.keepTogether(10); // keeps the last asset on one page with the total
     report.line().at(0, asset.Code, LinkOf(asset)).at(100, asset.Name);
     PrintFigures(report, figures);
   });

@@ -1,4 +1,4 @@
-// The door of the reports of fixed assets, and the reports behind it.
+// Declares the reports on fixed assets, and JoinAssetReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"

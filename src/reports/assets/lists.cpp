@@ -1,4 +1,5 @@
-// Reports 105, 106 and 108: the assets as they are registered. To be counted, with their listed values, and in full.
+// Reports 105, 106 and 108: lists of the fixed assets, for counting them, with their listed values, and with all
+// details.
 #include "blocks/AssetClassBlock.h"
 #include "definitions/language.h"
 #include "modules/assets/depreciation.h"
@@ -41,7 +42,7 @@ namespace {
 
 using namespace texts::Assets;
 
-// Only what is filled in.
+// Skips empty fields.
 void PrintDetails(Report &report, const AssetVc &asset) {
   const auto print = [&](int label, const FieldValue &value, const FieldValue &more = "") {
     if (!value.shown().empty() || !more.shown().empty())
@@ -70,7 +71,7 @@ void PrintHistory(Report &report, const AssetVc &asset) {
   for (const AssetVc::Row &row : RowsOf(asset)) table.line({row.TransDate, row.Model1, row.Model2, row.NewVal});
 }
 
-// The last one that a row has given it.
+// The last value in the asset's rows (`NewVal`), or its acquisition value if no row has one.
 m4val ValueOf(const AssetVc &asset) {
   m4val value = asset.AcqVal;
   for (const AssetVc::Row &row : RowsOf(asset))

@@ -1,5 +1,5 @@
-// Report 169: what assets were acquired and disposed of for, and their depreciation by both models, as the notes to the
-// annual accounts want it.
+// Report 169: the acquisition values of assets, those of assets disposed of, and the depreciation by both models, for
+// the notes to the annual accounts.
 #include "definitions/language.h"
 #include "modules/assets/depreciation.h"
 #include "reports/asked.h"
@@ -11,7 +11,8 @@ using namespace texts::AssetSummary;
 
 namespace {
 
-// What assets were bought for or have been valued at since. Those that leave take that with them, whatever they were sold for.
+// Sums of acquisition values, or of the latest valuation of an asset if it has one. An asset disposed of is subtracted
+// with the same value, not with its selling price.
 struct Acquisitions {
   m4val before = m4val::blank(), within = m4val::blank(), disposedOf = m4val::blank();
 
@@ -26,7 +27,7 @@ struct Acquisitions {
 
 struct WrittenOff {
   m4val before, within;
-  m4val disposedOf; // all that those had which left
+  m4val disposedOf; // all depreciation of the assets disposed of
 
   void add(const AssetVc &asset, const DepreciationTerms &terms) {
     const StartAndChange depreciation = FiguresOf(asset, terms).depreciation;

@@ -1,4 +1,4 @@
-// Report 88: the contracts, a line for each or all of it.
+// Report 88: the contracts, one line for each, or each in full.
 #include "ledger/money/vat.h"
 #include "modules/contracts/invoicing.h"
 #include "reports/contracts/door.h"

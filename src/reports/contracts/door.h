@@ -1,4 +1,4 @@
-// The door of the reports of contracts, and the reports behind it.
+// Declares the reports on contracts, and JoinContractReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"

@@ -1,4 +1,5 @@
-// Report 61: the debits and credits of each account, in the period and since an earlier day, between the balances.
+// Report 61: the opening balance of each account, its debits and credits in the period and since an earlier day, and
+// its closing balance.
 #include "texts/AccountBalances.h"
 #include "definitions/language.h"
 #include "reports/ledger/accounts.h"
@@ -14,7 +15,7 @@ using namespace texts::AccountBalances;
 
 namespace {
 
-// Of one account or the sums of several, in which debit and credit balances stay apart.
+// The figures of one account, or the sums of several. Debit and credit balances are summed separately.
 struct Figures {
   DebitAndCredit opening, period, accumulated, closing;
   int accounts = 0;
@@ -28,7 +29,8 @@ struct Figures {
   }
 };
 
-// None for an account that has not been used until the end of the period. Income and costs begin anew with each year.
+// Returns empty figures for an account without amounts up to the end of the period. Income and cost accounts start from
+// 0 in each fiscal year.
 Figures FiguresOf(const AccountVc &account, const RcVc &spec) {
   const AccountSums sums(AskedAmounts(account, spec));
   const tLongDate start = spec.SelDate2.empty() ? spec.sStartDate : std::min(spec.SelDate2, spec.sStartDate);
@@ -48,8 +50,8 @@ struct AccountLine {
 
 struct Pair {
   DebitAndCredit Figures::*amounts;
-  int debit, credit; // columns
-  int heading;       // above both
+  int debit, credit; // positions of the two columns
+  int heading;       // above both columns
   int debitText = Debit, creditText = Credit;
 };
 constexpr Pair allColumns[] = {{&Figures::opening, 9, 8, Opening},
@@ -57,7 +59,8 @@ constexpr Pair allColumns[] = {{&Figures::opening, 9, 8, Opening},
                                {&Figures::accumulated, 5, 6, 0, SumDebit, SumCredit},
                                {&Figures::closing, 7, 1, Closing}};
 constexpr Pair compactColumns[] = {{&Figures::period, 255, 330, 0}, {&Figures::closing, 405, 1, Closing}};
-// On paper from 100 million on. The name takes the line above where an amount needs its room.
+// Printed reports use these columns when a total reaches 100 million. An account name that leaves no room for the first
+// amount then moves the amounts to the next line.
 constexpr Pair wideColumns[] = {{&Figures::opening, 60, 120, Opening},
                                 {&Figures::period, 180, 240, 0},
                                 {&Figures::accumulated, 300, 360, 0, SumDebit, SumCredit},
@@ -108,7 +111,7 @@ void AccountBalances(RcVc &spec) {
   if (isWide) columns = wideColumns;
   PrintHeadings(report, columns);
 
-  // Accounts that begin with the same figure are a class, those with the same three a group.
+  // Accounts with the same first digit are a class, those with the same first three digits a group.
   Str<1> accountClass;
   Str<3> group;
   const auto printSubtotal = [&](std::string_view of, const Figures &figures) {

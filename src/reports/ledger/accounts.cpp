@@ -61,7 +61,7 @@ bool ShowsCreditsPositive(const AccountVc &account) {
 }
 
 void PrintTransactionNumbers(Report &report, const RcVc &spec) {
-  using Name = std::pair<std::int16_t, std::int32_t>; // in the order of the numbers
+  using Name = std::pair<std::int16_t, std::int32_t>; // source type and number; sorts as transaction numbers do
   std::vector<Name> names;
   for (auto &transaction : Walk(TransactionVc::By::TransDate).within(spec.sStartDate, spec.sEndDate).breakable())
     names.emplace_back(transaction->SourceType, transaction->Number);

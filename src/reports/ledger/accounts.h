@@ -1,4 +1,4 @@
-// What the reports of the ledger share: the accounts and amounts that the user asked for, and what an account holds in the
+// Shared by the ledger reports: the accounts and amounts that the user selected, and the balances of an account in the
 // period of the report.
 #pragma once
 
@@ -8,14 +8,15 @@
 #include "registers/AccountVc.h"
 #include "registers/RcVc.h"
 
-// `1000:1999`. To be called before the report begins, as the head of its pages names the accounts.
+// The range of accounts that the user typed in SelText5, such as `1000:1999`. Call this before the report begins: it
+// copies the range to SelCode1 and SelCode2, from which the page head is printed.
 TextRange AskedAccounts(RcVc &spec);
 AccountFilter AskedAmounts(const AccountVc &account, const RcVc &spec);
 
-// A balance as a debit, or below zero as a credit; the other side is blank.
+// Returns a balance as a debit, or a negative balance as a credit. The other side is blank.
 DebitAndCredit OnItsSide(const m4val &balance);
 
-// Income and costs begin anew with each fiscal year.
+// The balance before the report's period. Income and cost accounts start from 0 in each fiscal year.
 m4val BalanceBeforePeriod(const AccountVc &account, const AccountSums &sums, const RcVc &spec);
 
 struct PeriodBalance {
@@ -30,5 +31,6 @@ PeriodBalance BalanceInPeriod(const AccountVc &account, const AccountFilter &fil
 // Companies choose for each kind of account whether credits are shown as positive balances.
 bool ShowsCreditsPositive(const AccountVc &account);
 
-// The numbers that the transactions of the period have, as runs: 2005.1:2005.17. A gap shows what is missing.
+// Prints the numbers of the period's transactions as ranges, such as 2005.1:2005.17. A gap between two ranges shows
+// that numbers are missing.
 void PrintTransactionNumbers(Report &report, const RcVc &spec);

@@ -17,10 +17,11 @@ namespace {
 
 constexpr int daysInYear = 365;
 
-// Days with the same balance and the same rate. An amount bears interest from the day on which it is posted.
+// Consecutive days with the same balance and the same interest rate. An amount bears interest from the day on which it
+// is posted.
 struct Stretch {
   tLongDate first, last;
-  m4val balance, rate; // percent a year, blank while none is in force
+  m4val balance, rate; // `rate` in percent a year, blank when there is none
 
   std::int32_t days() const { return DateDiffDays(last, first) + 1; }
   m4val interest() const { return M4ValRound(balance * rate * days() / (100 * daysInYear), 2); }
@@ -31,7 +32,7 @@ m4val RateOn(const tLongDate &day, std::string_view code) {
   return terms.rows().empty() ? m4val::blank() : terms.rows().front().Rate;
 }
 
-// They cover the period; there is at least one.
+// Divides the whole period into stretches; there is at least one.
 std::vector<Stretch> StretchesOf(const CustAccVc &account, const RcVc &spec) {
   const tLongDate first = spec.sStartDate, last = spec.sEndDate.empty() ? Today() : spec.sEndDate;
   const AccountFilter filter{

@@ -19,7 +19,7 @@ namespace {
 
 bool InIceland(const Asked &) { return GetCountryCode() == Country::iceland; }
 
-// The text makes room for the columns that stand before it.
+// The text column starts further to the right when a column with objects or accounts is printed before it.
 ColumnPlaces GeneralLedgerColumns(const RcVc &spec) {
   constexpr std::int16_t usual = 130;
   const std::int16_t text = !spec.SelText6.empty() || spec.Opt4 ? 200 : spec.Opt7 == 1 ? 190 : usual;
@@ -30,14 +30,15 @@ ColumnPlaces AccountBalanceColumns(const RcVc &) {
   return {.places = {24, 250, 296, 342, 388, 434, 204, 158}, .smallPrint = true};
 }
 
-// With a VAT code it shows the amounts of whole months. By VAT codes it shows all objects together, with one or with all.
+// Refuses selections that the trial balance cannot combine: a VAT code needs a period of whole months, and objects
+// cannot be selected together with a VAT code or with the option "By VAT code" (Opt6).
 bool MayShowVATCode(const RcVc &spec) {
   const bool byVATCode = spec.Opt6, hasCode = !spec.SelText1.empty();
   if (hasCode && !CoversWholeMonths(spec)) return false;
   return spec.SelText4.empty() || !(hasCode || byVATCode) || Refuse(msg::ObjectsWithVATCode, &RcVc::SelText4);
 }
 
-// Those that the ledger setup lists.
+// The page head of the ledger setup names the range of autotransactions, if the report lists them.
 std::string AutotransactionsAsked(const Asked &asked) {
   if (!asked.Opt7 || (asked.SelCode1.empty() && asked.SelCode2.empty())) return {};
   return GetLangText(texts::LedgerSetup::Autotransactions).str() + " " + asked.SelCode1.str() + " : " +

@@ -1,4 +1,4 @@
-// The door of the reports of the ledger, and the reports behind it.
+// Declares the ledger reports, and JoinLedgerReports(), which adds them to the list of reports.
 #pragma once
 
 #include "documents/print.h"
@@ -23,6 +23,6 @@ void TransactionVouchers(const RcVc &spec);
 void SimulationVouchers(const RcVc &spec);
 void RecordCounts(const RcVc &spec);
 
-// One transaction or simulation on paper, from its window and from its list.
+// Print one transaction or simulation as a voucher, from its window and from its list.
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();

@@ -25,7 +25,7 @@ namespace {
 enum Column { number = 0, date = 2, objects = 7, text = 6, debit = 3, credit = 4, balance = 5, vatCode = 1 };
 constexpr int textEnd = 280, paperEdge = 480;
 
-// 2005.17 or INV.10001 for a transaction, else such as SIM:3.
+// Returns a transaction number such as 2005.17 or INV.10001. Other sources get their kind and number, such as SIM:3.
 str255 NumberOf(const LedgerSource &source) {
   if (source.transaction) return FormatTransactionNumber(source.sourceType, source.number);
   const int kind = source.record == SimulationVc::number ? texts::Sources::Simulation
@@ -34,7 +34,7 @@ str255 NumberOf(const LedgerSource &source) {
   return GetLangText(kind).str() + ":" + std::to_string(source.number);
 }
 
-// Those that are not empty, with commas between them.
+// Joins the texts that are not empty, with commas between them.
 str255 Joined(std::initializer_list<std::string_view> texts) {
   str255 all;
   for (const std::string_view text : texts) {
@@ -44,7 +44,8 @@ str255 Joined(std::initializer_list<std::string_view> texts) {
   return all;
 }
 
-// Rows get the name of their account or the text of their document, which tells nothing new.
+// The text of a ledger row. By default a row has the name of its account or the text of its document; such a text is
+// left out, as the report prints both anyway.
 str255 TextOf(const LedgerSource &source, const AccountEntry &entry, const AccountVc &account) {
   const bool isKnown =
       account.Comment.view().starts_with(entry.text) || std::string_view(source.text).ends_with(entry.text);
@@ -53,7 +54,8 @@ str255 TextOf(const LedgerSource &source, const AccountEntry &entry, const Accou
                             : Joined({source.text, source.reference, own});
 }
 
-// The first three accounts on the other side.
+// The first three accounts on the other side of the transaction: those credited for a debit, those debited for a
+// credit.
 str255 CounterAccounts(const TransactionVc &transaction, bool ofDebit) {
   str255 accounts;
   int count = 0;
@@ -125,7 +127,8 @@ private:
     printFoot(moved, shown(opening), shown(running));
   }
 
-  // What the rows that are asked for go on from. Those with a text or a VAT code are summed up by themselves.
+  // The opening balance for the rows that are listed. It is 0 when the user selected rows by their text or VAT code:
+  // only these rows are summed then.
   m4val openingOf(const AccountVc &account) const {
     if (onlySomeRows) return 0;
     AccountFilter filter = AskedAmounts(account, spec);
@@ -146,7 +149,7 @@ private:
     return spec.SelText7.empty() || PStrFindNoCase(Joined({source.text, entry.text}), spec.SelText7) > 0;
   }
 
-  // With an object type only those that have it.
+  // The objects of a ledger row. If the user selected an object type, only the objects of that type.
   str255 objectsOf(const AccountEntry &entry) const {
     if (spec.SelText6.empty()) return entry.objects;
     str255 list;
@@ -190,7 +193,7 @@ private:
     below.right(debit, entry.curDebit).right(credit, entry.curCredit);
   }
 
-  // What a sum is called stands below the texts.
+  // Prints the label of a sum in the text column.
   ReportLine &labelled(ReportLine &&line, int label) const {
     return line.skip(!detailed ? 1 : withObjects ? 3 : 2).label(text, label);
   }

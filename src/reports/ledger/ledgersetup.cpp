@@ -1,4 +1,4 @@
-// Report 17: how the ledger is set up, in the sections that were asked for.
+// Report 17: the setup of the ledger. The user chooses its sections.
 #include "texts/LedgerSetup.h"
 #include "blocks/AccConvBlock.h"
 #include "blocks/CompanyBlock.h"
@@ -44,7 +44,8 @@ void ListCompany(Report &report, const RcVc &) {
   report.line().label(0, Telephone).at(150, company.Phone);
 }
 
-// The rows of the standard statements that list accounts, by the names that the chart gives them: B20, I10.
+// A row of the balance sheet or income statement that consists of accounts. The chart of accounts shows in which rows
+// an account is, by their letter and number: B20, I10.
 struct NamedRow {
   std::string name, accounts;
 };
@@ -110,7 +111,8 @@ void ListDistributions(Report &report, const RcVc &) {
   }
 }
 
-// With the totals that statements compare with, which may have been typed period by period.
+// `Total` is the amount that statements compare with. It is printed as stored, because the amounts of a budget may have
+// been typed for each period.
 void ListBudgets(Report &report, const RcVc &) {
   Table table = Section(report, Budgets,
                         {col::Text(BudgetAccount, 0), col::Name(BudgetObjects, 60, 145),

@@ -1,4 +1,5 @@
-// Report 83: the income, costs and result of each object, in the period and, but for windows, since the year began.
+// Report 83: the income, costs and result of each object in the period. On paper and in files, also since the start of
+// the fiscal year.
 #include "texts/ObjectResults.h"
 #include "registers/ObjectVc.h"
 #include "reports/asked.h"
@@ -52,7 +53,7 @@ void ObjectResults(const RcVc &spec) {
     if (!IsAsked(object->OTCode, spec.SelText6)) continue;
     const Outcome period = OutcomeOf(*object, spec.sStartDate, spec);
     const Outcome year = withYear ? OutcomeOf(*object, yearStart, spec) : Outcome();
-    // One that is closed by now had its part in the result while it was open.
+    // A closed object is listed if it has amounts: they are part of the result of the period.
     if ((withoutEmpty || object->Closed) && period.isZero() && year.isZero()) continue;
     table.line({{object->Code, LinkOf(object)},
                 object->Name,

@@ -1,5 +1,6 @@
-// Reports 112 and 65: the ledger rows that approved documents of one kind give, and their sums by account. They are worked
-// out anew and nothing is stored, so they serve also a company that has nothing posted, and enters the sums by hand.
+// Reports 112 and 65: the ledger rows of approved documents of one kind, and their sums by account. The rows are worked
+// out for the report and not stored. So the reports also serve a company that does not post its documents, but enters
+// the sums by hand.
 #include "texts/PostingJournal.h"
 #include "definitions/language.h"
 #include "definitions/needs.h"
@@ -29,13 +30,13 @@ using namespace texts::PostingJournal;
 
 namespace {
 
-// ---- what tells the documents apart -----------------------------------------------------------------------------------
+// ---- ---- what differs between kinds of documents ---------------------------------------------------------------------
 
 struct DocumentLine {
   std::string_view code, text;
   m4val amount = m4val::blank(); // in home currency
   bool isCredit = false;
-  const InvoiceVc *invoice = nullptr; // when it is one
+  const InvoiceVc *invoice = nullptr; // if the document is an invoice
 };
 
 DocumentLine LineOf(const InvoiceVc &invoice) {
@@ -57,7 +58,7 @@ DocumentLine LineOf(const StockMovVc &movement) { return {movement.FrLocation, m
 
 struct Layout {
   bool detailed;
-  int partner = 0; // the heading of the code
+  int partner = 0; // heading of the column with the customer or supplier
   bool withAmounts = true, withQuantities = false, byVATCode = false;
 };
 
@@ -130,14 +131,14 @@ private:
   }
 
   const Layout layout_;
-  const bool inPoland_ = GetCountryCode() == Country::poland; // the law wants to know more of the customer
+  const bool inPoland_ = GetCountryCode() == Country::poland; // the law requires the customer's VAT number and address
   Report report_;
   Table documents_;
   Record<TransactionVc> summary_;
   int refused_ = 0;
 };
 
-// Payments to suppliers are approved before the bank makes them, and posted after it.
+// A payment to a supplier is approved before the bank makes it (`ApprovedFlag`), and posted afterwards (`OKFlag`).
 bool IsApproved(const auto &document) { return document.OKFlag; }
 bool IsApproved(const SuppPayVc &payment) { return payment.ApprovedFlag || payment.OKFlag; }
 

@@ -1,4 +1,4 @@
-// Report 85: how many records the registers have that people find in the menu.
+// Report 85: the number of records in each register that the menu offers.
 #include "texts/RecordCounts.h"
 #include "definitions/language.h"
 #include "reports/ledger/door.h"

@@ -1,4 +1,5 @@
-// Debits and credits by VAT code or by account, which a report collects while it writes and prints at its end.
+// Sums of debits and credits by VAT code or by account. A report adds to them while it writes its lines, and prints
+// them at its end.
 #pragma once
 
 #include "ledger/books/balances.h"
@@ -8,14 +9,14 @@
 
 class SideSums {
 public:
-  // What has no code is left out.
+  // Ignores amounts without a code.
   void add(std::string_view code, const DebitAndCredit &amounts);
   bool empty() const { return sums_.empty(); }
 
   struct Columns {
     int code, name, debit, credit;
   };
-  // A table with a heading and totals, in the order of the codes.
+  // Prints a table with headings and totals, sorted by code.
   void printByVATCode(Report &report, const Columns &columns) const;
   void printByAccount(Report &report, const Columns &columns) const;
 

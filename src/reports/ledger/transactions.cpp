@@ -11,7 +11,7 @@ using namespace texts::TransactionJournal;
 
 void ForAskedTransactions(const RcVc &spec, TransactionOrder order,
                           const std::function<void(const TransactionVc &, Recid)> &take) {
-  using Name = std::pair<std::int16_t, std::int32_t>; // in the order of the numbers
+  using Name = std::pair<std::int16_t, std::int32_t>; // source type and number; sorts as transaction numbers do
   const TextRange typed = SplitRange(spec.SelText1);
   const auto [from, to] = ParseTransactionRange(spec.SelText1);
   const Name first(from.sourceType, from.number);
@@ -32,7 +32,7 @@ void ForAskedTransactions(const RcVc &spec, TransactionOrder order,
 
 namespace {
 
-// Rows get the name of their account as text, cut where that is long.
+// The text of a row, by default the name of its account. If the name was too long for the row, it is printed in full.
 Str<60> NameOf(const TransactionVc::Row &row) {
   const Str<60> name = GetAccountName(row.Account);
   return name.view().starts_with(row.RowText.view()) ? name : row.RowText;
@@ -40,7 +40,7 @@ Str<60> NameOf(const TransactionVc::Row &row) {
 
 void PrintAccountRow(Report &report, const TransactionVc::Row &row, bool withQuantity) {
   using namespace journal;
-  report.keepTogether(3); // with the sums
+  report.keepTogether(3); // keeps the last row on one page with the sums
   auto line = report.line();
   line.struck(row.Excluded).at(account, row.Account, links::account).between(objects, name - 5, row.Objects);
   line.between(name, (withQuantity ? quantity + 20 : row.Debit.isBlank() ? credit : debit) - 65, NameOf(row));

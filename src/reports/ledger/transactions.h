@@ -1,4 +1,4 @@
-// What the reports that list whole transactions share.
+// Shared by the reports that list whole transactions.
 #pragma once
 
 #include "output/report.h"
@@ -7,23 +7,26 @@
 
 #include <functional>
 
-// Those of the period that have the numbers typed in SelText1, such as 2005.10:2005.20, until the user breaks off.
+// Calls `take` for the transactions of the period, until the user presses Esc. SelText1 may limit them to a range of
+// numbers, such as 2005.10:2005.20.
 enum class TransactionOrder { byNumber, byDate };
 void ForAskedTransactions(const RcVc &spec, TransactionOrder order,
                           const std::function<void(const TransactionVc &, Recid)> &take);
 
-// The columns of journals.
+// The columns of transaction journals.
 namespace journal {
 constexpr int account = 20, objects = 60, name = 160, quantity = 315, debit = 380, credit = 455, vatCode = 1;
 }
 
-// A row of any kind.
+// Prints a row of any kind: an account with its amount, a note of a change, or a reference to another transaction.
 void PrintJournalRow(Report &report, const TransactionVc &transaction, const TransactionVc::Row &row,
                      bool withQuantity = false);
-// Below an account row, what it is in another currency, if it has one.
+// Prints the amount of an account row in its foreign currency, on a line below the row. Prints nothing if the row has
+// no currency.
 void PrintCurrencyLine(Report &report, const TransactionVc::Row &row, int creditColumn, bool withQuantity = false);
 
-// Who changed the transaction on which day, and the date that it had before, in the words of the report.
+// Prints who changed the transaction and when, and the date that it had before. `ChangeWords` are the language texts
+// for this, which differ between reports.
 struct ChangeWords {
   int changed, by, was;
 };

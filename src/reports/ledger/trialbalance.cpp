@@ -1,4 +1,4 @@
-// Report 20: what each account held before the period, what moved in it, and what it holds at the end.
+// Report 20: the opening balance of each account, its change in the period, and its closing balance.
 #include "texts/TrialBalance.h"
 #include "ledger/money/vat.h"
 #include "reports/codetotals.h"
@@ -8,7 +8,8 @@
 
 namespace {
 
-// What an account holds under its own code. Without VAT it counts whole: jobs post salaries and loans there without a code.
+// By VAT code, an account counts with the amounts that were posted under its own code. An account without VAT counts
+// with all its amounts, because jobs post salaries and loans there without a code.
 Str<5> CodeToCount(const AccountVc &account) {
   return GetVatRate(account.VATCode, false).isZero() ? Str<5>() : Str<5>(account.VATCode);
 }
@@ -23,7 +24,7 @@ void TrialBalance(RcVc &spec) {
   using namespace texts::TrialBalance;
   const bool isList = spec.SelText5.view().find(',') != std::string_view::npos;
   const TextRange accounts = isList ? TextRange() : AskedAccounts(spec);
-  if (isList) spec.SelCode1 = spec.SelCode2 = spec.SelText5; // for the head of the pages
+  if (isList) spec.SelCode1 = spec.SelCode2 = spec.SelText5; // the page head prints these two fields
   const bool onlyUsed = spec.Opt31, withNumbers = spec.Opt5, byVATCode = spec.Opt6;
 
   Report report(Title);
@@ -35,7 +36,8 @@ void TrialBalance(RcVc &spec) {
       .labelRight(5, Closing);
   report.rule();
 
-  // Accounts that begin with the same figure are a class. When all of them show credits as positive, so does their sum.
+  // Accounts with the same first digit are a class. If credits are shown as positive for all accounts of a class, then
+  // also in its sum.
   PeriodBalance total, classTotal;
   char accountClass = 0;
   bool isTurned = true;
@@ -66,7 +68,7 @@ void TrialBalance(RcVc &spec) {
     total += balance;
     classTotal += balance;
     isTurned &= ShowsCreditsPositive(*account);
-    report.keepTogether(3); // with the sum of their class
+    report.keepTogether(3); // keeps the last account on one page with the sum of its class
     PrintAmounts(report.line().at(0, account->AccNumber, {Link::generalLedger}).between(2, 225, account->Comment),
                  ShowsCreditsPositive(*account) ? -balance : balance);
   }

@@ -1,4 +1,4 @@
-// Report 67: the codes that name an account which is not in the chart.
+// Report 67: the VAT codes whose accounts are not in the chart of accounts.
 #include "texts/VATCodeCheck.h"
 #include "blocks/AccConvBlock.h"
 #include "blocks/VATCodesBlock.h"
@@ -11,7 +11,7 @@ void VATCodeCheck(const RcVc &) {
   using namespace texts::VATCodeCheck;
   Report report(Title);
   report.whenEmpty(AllComplete);
-  report.rule(); // no heading stands above the codes
+  report.rule(); // ends the headings: this report has none
   const auto check = [&](const Str<2> &code, const Str<10> &account) {
     if (!account.empty() && Exists<AccountVc>(account)) return;
     report.keepTogether(4);

@@ -18,7 +18,7 @@ namespace {
 enum Variant { overview, detailed, linePerRow };
 bool InQuantities(const RcVc &spec) { return spec.Opt11; }
 
-// The margin is in home currency, whatever that of the value.
+// The margin is always in home currency, the value in the order's currency.
 col::Column MarginColumn(const Backlog::Layout &layout) {
   return col::Sum(texts::OrdersToInvoice::Margin, 385).only(layout.margin);
 }

@@ -1,7 +1,7 @@
-// The body of the reports of open orders and purchase orders, and the tests of an order that they share.
+// What the reports on open orders and open purchase orders share: the layouts, and checks whether an order is selected.
 //
-// All their windows have the same fields for it: RepVariant the layout, Opt11 quantities in place of values, SelText3 item
-// groups, SelCode2 an item, and Opt83 for values of those groups only.
+// The windows of these reports use the same fields: RepVariant for the layout, Opt11 for quantities instead of values,
+// SelText3 for item groups, SelCode2 for an item, and Opt83 for values of these groups only.
 #pragma once
 
 #include "registers/RcVc.h"
@@ -11,7 +11,9 @@
 struct OpenRow {
   std::string_view item, text;
   m4val ordered, delivered, invoiced, toInvoice;
-  m4val open, price, discount, value, margin = m4val::blank(); // of what the report counts as open
+  // The open quantity, with its price, value and margin. What counts as open depends on the report: not invoiced,
+  // delivered but not invoiced, or not received.
+  m4val open, price, discount, value, margin = m4val::blank();
 };
 
 struct OpenOrder {
@@ -23,14 +25,15 @@ struct OpenOrder {
 class Backlog {
 public:
   struct Layout {
-    int title, partner, delivered, open; // texts of the language
-    bool invoiced = true;                // purchase orders do not know
+    int title, partner, delivered, open; // numbers of language texts
+    bool invoiced = true;                // false: the order does not store what was invoiced
     bool objects = false, margin = false;
-    bool onlyOpenInBlocks = false, onlyOpenInList = false; // rows
+    // Leaves out rows with nothing open: in the detailed layout, and in the layout with one line for each row.
+    bool onlyOpenInBlocks = false, onlyOpenInList = false;
   };
   Backlog(const RcVc &spec, const Layout &layout);
 
-  void add(OpenOrder order); // unless it has nothing of the groups that were asked for
+  void add(OpenOrder order); // skips orders without items of the selected groups
   void total();
 
 private:
@@ -45,6 +48,6 @@ private:
   Table table_;
 };
 
-bool IsOfGroups(std::string_view item, std::string_view groups); // any is when none are asked for
-// By the three boxes of the order status.
+bool IsOfGroups(std::string_view item, std::string_view groups); // true for every item when `groups` is empty
+// Checks an order against the three check boxes in the window of the report "Order status" (Opt3 to Opt5).
 bool HasAskedStatus(const OrderVc &order, const RcVc &spec);

@@ -1,5 +1,5 @@
-// What is still to be delivered, by item: report 120 under customer categories or item groups, and report 54 by the
-// components that it takes.
+// Open orders by item. Report 120 sums the quantities to deliver, by customer category or item group. Report 54 lists
+// the open orders for each component of the items' recipes.
 #include "ledger/money/vat.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/toinvoice.h"
@@ -25,7 +25,7 @@ namespace {
 using AsInKeys = decltype([](const std::string &a, const std::string &b) { return PStrCompare(a, b) < 0; });
 template <class Value> using ByCode = std::map<std::string, Value, AsInKeys>;
 
-// One that does not exist counts as none.
+// The item group or customer category of an order row. A code without a record of its own counts as no group.
 std::string GroupOf(const OrderVc &order, const OrderVc::Row &row, bool ofItem) {
   return (ofItem ? Find<ItemGroupVc>(Find<ItemVc>(row.ArtCode)->Group)->Code.str()
                  : Find<CustCatVc>(Find<CustVc>(order.CustCode)->CustCat)->Code.str());
@@ -45,7 +45,7 @@ struct Use {
 
 ByCode<std::vector<Use>> UsesOfComponents(RcVc spec) {
   const bool inQuantities = spec.Opt11;
-  spec.SelCode2.clear(); // here it names components
+  spec.SelCode2.clear(); // in this report SelCode2 selects components, not ordered items
   ByCode<std::vector<Use>> uses;
   ForOpenOrders(spec, [&](Record<OrderVc> &order) {
     if (!HasAskedStatus(*order, spec)) return;
@@ -116,7 +116,7 @@ void OrderStatusByComponent(const RcVc &spec) {
   });
 }
 
-// First the orders that it is made of.
+// Lists the orders first, then the sums of what they have to deliver.
 void BacklogByGroup(const RcVc &spec) {
   const bool byItemGroup = spec.RepVariant == 1;
   ByCode<ByCode<m4val>> toDeliver; // by group, then by item

@@ -1,4 +1,5 @@
-// Reports 7 and 111: the deliveries of the period, with what their goods have cost or what the customers pay for them.
+// Report 7: the deliveries of the period with the cost of their goods. Report 111: the same with the prices that the
+// customers pay.
 #include "reports/orders/deliveries.h"
 
 #include "ledger/books/objects.h"
@@ -16,7 +17,7 @@ using namespace texts::Deliveries;
 
 namespace {
 
-// But for the customer, which the two windows ask for differently.
+// Checks all selections but the customer: report 7 has a range of customers, report 111 a single one.
 bool IsListed(const ShipVc &shipment, const RcVc &spec) {
   return IsInPeriod(shipment.ShipDate, spec) && IsInRange(shipment.SerNr, spec.SelText1) &&
          IsInRange(shipment.OrderNr, spec.SelRange2) && IsAsked(shipment.DelMode, spec.SelText3) &&
@@ -29,7 +30,7 @@ m4val CostOf(const ShipVc &shipment) {
   return cost;
 }
 
-// A line for each delivery, or all of it.
+// Prints one line for each delivery, or each delivery in full.
 class DeliveryReport {
 public:
   DeliveryReport(const RcVc &spec, int title, int amount)

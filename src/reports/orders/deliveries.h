@@ -1,4 +1,4 @@
-// Deliveries in full, one after the other.
+// Prints deliveries in full, with their rows, one after the other.
 #pragma once
 
 #include "registers/ShipVc.h"
@@ -8,7 +8,7 @@ class WholeDeliveries {
 public:
   explicit WholeDeliveries(Report &report); // prints the headings
   void add(const ShipVc &shipment);
-  void total(); // of the quantities
+  void total(); // prints the total quantities
 
 private:
   Report &report_;

@@ -10,7 +10,7 @@
 
 using namespace phrases;
 
-// The reports of open orders ask for them alike, beside what each has of its own.
+// The page head of a report on open orders: first its own `lines`, then the selections that all these reports have.
 static PageHead OfOpenOrders(PageHead lines) {
   lines.insert(lines.end(),
                {WhenSet(&Asked::SelText1, SerialNumbers), Labelled(Selections::Item, &Asked::SelCode2),

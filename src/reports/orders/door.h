@@ -1,4 +1,5 @@
-// The door of the reports of quotations, orders, deliveries and purchase orders, and the reports behind it.
+// Declares the reports on quotations, orders, deliveries and purchase orders, and JoinOrderReports(), which adds them
+// to the list of reports.
 #pragma once
 
 #include "output/runs.h"

@@ -1,4 +1,4 @@
-// Reports 4, 59 and 75: the orders, quotations or purchase orders of the period, a line for each or all of it.
+// Reports 4, 59 and 75: the orders, quotations or purchase orders of the period, one line for each, or each in full.
 #include "modules/sales/orders.h"
 #include "reports/orders/door.h"
 #include "reports/table.h"
@@ -37,7 +37,8 @@ public:
     table_.count({{}, {}, {}, {}, amount, document->CurncyCode});
   }
 
-  // A document in full ends with a rule of its own.
+  // In the detailed layout the last document has already ended with a rule, so the total is printed without another
+  // one.
   void total() { variant_ == detailed ? table_.subtotal(words::Total) : table_.total(); }
   void endWithoutTotal() {
     if (variant_ != detailed) report_.rule();
@@ -70,7 +71,7 @@ void OrderJournal(const RcVc &spec) {
   journal.total();
 }
 
-// Several may be for the same sale, so they have no total.
+// Quotations have no total, because several of them may be for the same sale.
 void QuotationJournal(const RcVc &spec) {
   using namespace texts::QuotationJournal;
   tLongDate validFrom, validTo;

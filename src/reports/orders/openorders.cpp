@@ -1,4 +1,5 @@
-// Reports 54, 64, 118 and 81: which orders each of them lists, and what it counts as open. backlog.cpp prints them.
+// Reports 54, 64, 118 and 81: open orders and purchase orders. This file selects the orders of each report and works
+// out what is open of them; backlog.cpp prints them.
 #include "ledger/money/amounts.h"
 #include "ledger/money/vat.h"
 #include "ledger/stock/quantities.h"
@@ -45,7 +46,7 @@ Backlog::Layout OrderLayout(int title) {
   return {title, words::Customer, texts::ReportWords::Delivered, words::ToInvoice};
 }
 
-// Each order is compared with the whole stock, as if it came first.
+// Compares an order with the whole stock, and ignores what other orders need of it.
 bool IsCoveredByStock(const OrderVc &order) {
   std::map<std::string, m4val> wanted;
   for (const OrderVc::Row &row : RowsOf(order))
@@ -59,12 +60,12 @@ bool IsCoveredByStock(const OrderVc &order) {
 
 // ---- purchase orders ----------------------------------------------------------------------------------------------------
 
-// Quantities are in units, prices for packs.
+// The quantities of a purchase order are in single units, its prices are for packs of `UnitFactor` units.
 OpenOrder OpenOf(const Record<POVc> &order, m4val POVc::Row::*received) {
   OpenOrder open = {HeadOf(order), order->PlanDel, {}, order->CurncyCode};
   for (const POVc::Row &row : order.rows()) {
     if (row.RowKind != SalesRow::item) continue;
-    const m4val quantity = std::max(row.Qty - row.*received, m4val()); // more may have come than was ordered
+    const m4val quantity = std::max(row.Qty - row.*received, m4val()); // more may have been received than was ordered
     const m4val value = M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.DiscPrc);
     open.rows.push_back({.item = row.ItemCode,
                          .text = row.Comment,
@@ -123,7 +124,8 @@ void OrdersToInvoice(const RcVc &spec) {
   backlog.total();
 }
 
-// An order in full still shows what is on goods receipts that are not approved.
+// The detailed layout counts only approved goods receipts as received (`ReceivedQty`), the other layouts also drafts
+// (`InReceiptsQty`).
 void PurchaseOrderStatus(const RcVc &spec) {
   using namespace texts::PurchaseOrderStatus;
   constexpr std::int16_t open = 1;

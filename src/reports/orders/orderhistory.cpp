@@ -1,5 +1,5 @@
-// An order beside its deliveries and invoices: report 110 prints them all, report 167 finds the rows of which they have
-// more than was ordered.
+// Report 110: an order with all its deliveries and invoices. Report 167: the order rows of which more was delivered or
+// invoiced than was ordered.
 #include "texts/OrderHistory.h"
 #include "ledger/stock/goods.h"
 #include "ledger/typing/businesscalls.h"
@@ -19,7 +19,8 @@ namespace words = texts::ReportWords;
 
 namespace {
 
-// Work and other things that are not kept in stock can always be delivered.
+// Prints how much of each row can be delivered now. Items that are not kept in stock, such as work, can always be
+// delivered.
 void PrintShippable(Report &report, const Record<OrderVc> &order) {
   using namespace texts::OrderHistory;
   PrintHeadHeadings(report, {.reference = texts::OrderStatus::Planned});

@@ -68,7 +68,8 @@ void OrderValuesAndMargins(const RcVc &spec) {
   table.total(Total);
 }
 
-// An order counts under each of its objects: in the period, and in its fiscal year so far.
+// Sums the orders by object, for the period and for its fiscal year so far. An order with several objects counts under
+// each of them.
 void OrdersPerObject(const RcVc &spec) {
   using namespace texts::OrdersPerObject;
   RcVc year = spec;
@@ -76,7 +77,7 @@ void OrdersPerObject(const RcVc &spec) {
   struct Tallies {
     Tally period, year;
   };
-  std::vector<std::string> objects; // as they came
+  std::vector<std::string> objects; // in the order in which the orders name them
   std::map<std::string, Tallies> tallies;
 
   Report report(Title);

@@ -1,4 +1,5 @@
-// Reports 100 and 103: the rows of pay slips, summed over a period or as the next slips would have them.
+// Report 100: the rows of the pay slips of a period, summed by account. Report 103: the rows that the next pay slips
+// will have.
 #include "core/needs.h"
 #include "modules/payroll/pay.h"
 #include "reports/asked.h"

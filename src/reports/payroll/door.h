@@ -1,4 +1,4 @@
-// The door of the reports of the payroll, and the reports behind it.
+// Declares the payroll reports, and JoinPayrollReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"

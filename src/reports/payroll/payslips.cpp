@@ -1,5 +1,5 @@
-// Reports 101 and 104: what is paid out on a pay day. The second has room to be cut into slips, one for each employee, who
-// reads there how his pay comes about.
+// Reports 101 and 104: the amounts paid out on a pay day. Report 104 is printed to be cut into slips, one for each
+// employee, which also show how his pay was calculated.
 #include "texts/PaySlips.h"
 #include "blocks/CompanyBlock.h"
 #include "modules/payroll/pay.h"
@@ -21,7 +21,7 @@ void PrintHead(Report &report) {
   report.rule();
 }
 
-// Between what was earned and what is paid out. Slips that were typed may not tell it.
+// Prints the steps from gross pay to the amount paid out. They are missing on slips that were typed without `GrossPay`.
 void PrintHowItCameAbout(Report &report, const PaySlipVc &slip) {
   report.line().label(160, words::PayDay).right(420, slip.TransDate);
   if (slip.PeriodStart != slip.PeriodEnd)

@@ -1,4 +1,4 @@
-// The projects that a report was asked for. The windows of these reports have them in the same fields.
+// The projects that the user selected for a report. The windows of all project reports use the same fields for this.
 #pragma once
 
 #include "registers/ProjectVc.h"

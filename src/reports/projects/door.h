@@ -1,4 +1,4 @@
-// The door of the reports on projects, and the reports behind it.
+// Declares the reports on projects, and JoinProjectReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"

@@ -1,4 +1,4 @@
-// Report 69: the projects, in detail with their description and budget.
+// Report 69: the list of projects. The detailed layout also has their descriptions and budgets.
 #include "modules/projects/sums.h"
 #include "reports/links.h"
 #include "reports/projects/askedprojects.h"

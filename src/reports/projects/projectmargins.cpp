@@ -1,4 +1,5 @@
-// Report 172: the value and the margin of projects by kind of work. Report 171: what one of these figures is made of.
+// Report 172: the value and the margin of projects, by kind of work. Report 171: the single entries behind one of these
+// figures.
 #include "texts/ProjectMargins.h"
 #include "modules/projects/sums.h"
 #include "registers/ProjBudgetVc.h"
@@ -29,7 +30,7 @@ constexpr struct {
     {WorkKind::orders, shared::SalesOrder, Link::projectOrders},
 };
 
-// The value and the margin stand in the two columns before it.
+// This has to be the last column, and the two before it those of the value and the margin.
 col::Column MarginInPercent() {
   return col::Worked(
       MarginPercent, 480, [](col::Figures of) { return PercentOf(of.end()[-2], of.end()[-3]); }, ftDec1);

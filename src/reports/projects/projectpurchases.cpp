@@ -1,4 +1,5 @@
-// Report 114: the rows of purchase invoices and expenses that projects bear, by date, in home currency and without VAT.
+// Report 114: the rows of purchase invoices and expenses that belong to a project, by date, in home currency and
+// without VAT.
 #include "texts/ProjectPurchases.h"
 #include "modules/projects/work.h"
 #include "registers/ExpenseVc.h"

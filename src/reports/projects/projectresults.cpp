@@ -1,4 +1,5 @@
-// Report 68: what projects have invoiced and have left to invoice, against their budget or the cost of their work.
+// Report 68: what was invoiced on projects and what is left to invoice, compared with their budget or with the cost of
+// the work.
 #include "texts/ProjectResults.h"
 #include "modules/projects/results.h"
 #include "reports/projects/askedprojects.h"
@@ -17,13 +18,13 @@ namespace {
 
 enum Level { eachProject, byKind, totalsOnly, byItem, byItemAndPerson, eachEntry };
 
-// Of the columns for what is not invoiced, what is, and what they are set against.
+// Columns 3 to 5 are the amounts not invoiced, the invoiced ones, and the cost or budget that both are compared with.
 m4val OverCost(col::Figures of) {
   return of[3].isBlank() && of[4].isBlank() && of[5].isBlank() ? m4val::blank() : of[3] + of[4] - of[5];
 }
 m4val LeftOfBudget(col::Figures of) { return OverCost(of).isZero() ? OverCost(of) : -OverCost(of); }
 
-// An entry that stands for several has no date and leads nowhere.
+// Joins the entries for the same item and person, or only for the same item. A joined entry has no date and no link.
 std::vector<ResultEntry> Merged(std::span<const ResultEntry> entries, Level level) {
   std::vector<ResultEntry> merged;
   std::map<std::pair<std::string, std::string>, std::size_t> places;

@@ -1,4 +1,4 @@
-// Report 117: the value and the margin of the work on each open project, whatever its budget says.
+// Report 117: the value and the margin of the work on each open project, without regard to its budget.
 #include "texts/ProjectValues.h"
 #include "modules/projects/prices.h"
 #include "modules/projects/work.h"

@@ -31,14 +31,14 @@ struct TimeRow {
   bool isCharged;
 };
 
-// Projects say in which of the two their hours count.
+// `TimeClass` of a project decides into which of these two sums its hours go.
 struct TimeSums {
   Time charged, notCharged;
 
   void add(const TimeRow &one) { (one.isCharged ? charged : notCharged) += one.time; }
 };
 
-// ---- the rows that were asked for -----------------------------------------------------------------------------------
+// ---- ---- the selected rows -----------------------------------------------------------------------------------------
 
 void AddRowsOf(const TimeEntryVc &entry, const RcVc &spec, std::vector<TimeRow> &rows) {
   const bool withValues = spec.Opt2, allItems = spec.Opt3;
@@ -57,7 +57,8 @@ void AddRowsOf(const TimeEntryVc &entry, const RcVc &spec, std::vector<TimeRow> 
   }
 }
 
-// `take` gets a person with all of his rows, in the order of the key.
+// Calls `take` once for each person, with the code, the name and all selected rows of the person, in the order of
+// `key`.
 void ForPersons(const RcVc &spec, const auto &key, auto take) {
   std::vector<TimeRow> rows;
   const auto handOver = [&] {

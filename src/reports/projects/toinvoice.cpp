@@ -1,4 +1,4 @@
-// Report 175: what stands to be invoiced, with a preview of the invoice that the job would make now.
+// Report 175: what can be invoiced on projects, with a preview of the invoice that the invoicing job would make now.
 #include "reports/projects/toinvoice.h"
 
 #include "blocks/ProjectClassBlock.h"
@@ -24,9 +24,9 @@ namespace shared = texts::ProjectReports;
 
 namespace {
 
-// Where a project stands, or all of them, in home currency.
+// The amounts of one project, or the sums of all projects, in home currency.
 struct Position {
-  m4val time = m4val::blank(), other = m4val::blank(); // on the invoice
+  m4val time = m4val::blank(), other = m4val::blank(); // on the previewed invoice
   ProjectSums sums;
   PrepaymentSums prepayments;
 

@@ -1,22 +1,24 @@
-// The sections of report 175, which shows project by project what stands to be invoiced.
+// The sections of report 175, which shows for each project what can be invoiced.
 #pragma once
 
 #include "output/report.h"
 #include "registers/ProjectVc.h"
 
-// The name of the section, and whose project it is.
+// Prints the name of the section, then the project with its customer and leader.
 void PrintProjectHead(Report &report, int section, const ProjectVc &project);
 
-// Its time and cost budgets, in quantities or amounts.
+// Prints the project's time and cost budgets, in quantities or in amounts.
 void PrintBudgets(Report &report, const ProjectVc &project, bool amounts);
 
 struct WorkSums {
   m4val work = m4val::blank(), budget = m4val::blank();
 };
-// Work and goods that are not invoiced, against the budget. Nothing for a project that has none of them.
+// Prints the project's work and goods that are not invoiced, next to the budget for them. Prints nothing, not even
+// headings, if there are none.
 WorkSums PrintWorkNotInvoiced(Report &report, const ProjectVc &project, const tLongDate &cutOff, bool eachEntry);
 
-// What the plan has left to invoice and what is left to deduct, in home currency.
+// In home currency: what the prepayment plan has left to invoice, and the invoiced prepayments that are not deducted
+// yet.
 struct PrepaymentSums {
   m4val toInvoice = m4val::blank(), toDeduct = m4val::blank();
 };

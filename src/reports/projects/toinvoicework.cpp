@@ -1,5 +1,5 @@
-// The work of a project that is not invoiced, against its budget: a section of report 175, and for one item report 132.
-// Without VAT, as the orders beside it.
+// The work on a project that is not invoiced, next to its budget. This is a section of report 175, and report 132 shows
+// it for a single item. All amounts are without VAT.
 #include "modules/projects/due.h"
 #include "modules/projects/sums.h"
 #include "registers/ItemVc.h"
@@ -19,7 +19,7 @@ namespace {
 
 using Works = std::vector<Record<ProjTransVc>>;
 
-// The head of the project comes with its first line.
+// A list of work. The head of the project is printed with the first line, so a project without lines prints nothing.
 class WorkList {
 public:
   WorkList(Report &report, const ProjectVc &project, bool eachEntry)

@@ -27,7 +27,7 @@ void WorkPerPerson(const RcVc &spec) {
   }
   Table table(report, columns);
   table.headings();
-  // By their work, since some have been deleted from the register of persons.
+  // Finds the persons by their work, not in the register of persons, because some have been deleted there.
   Str<5> person;
   std::map<std::string, NetPrices> projects;
   const std::vector none(columns.size() - 1, m4val::blank());

@@ -1,5 +1,5 @@
-// Reports 26 and 91: the purchase invoices and the expenses of the period, a line for each or with their rows. Report 36:
-// a page for each purchase invoice, to be filed with the supplier's paper.
+// Reports 26 and 91: the purchase invoices and the expenses of the period, one line for each, or with all their rows.
+// Report 36: a page for each purchase invoice, to be filed with the supplier's invoice.
 #include "ledger/money/lookups.h"
 #include "modules/purchase/expenses.h"
 #include "modules/purchase/payables.h"
@@ -32,7 +32,7 @@ public:
     if (isDetailed) report.keepTogether(6), report.rule();
     table_.line(cells);
   }
-  // With the sign of the line above them.
+  // `sign` is -1 for the rows of a credit note, as the amount in the line above them is negative, too.
   template <class Row> void printRows(std::span<Row> rows, const m4val &vat, int sign = 1) {
     for (const Row &row : rows) {
       if (row.RowKind != PurchaseRow::cost) continue;
@@ -154,7 +154,7 @@ void PurchaseInvoiceVouchers(const RcVc &spec) {
   for (const auto &invoice : Walk<PurchInvVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!std::exchange(isFirst, false)) {
       report.endsHere();
-      report.headings(); // its own
+      report.headings(); // each voucher has its own headings
       report.newPage();
     }
     PrintVoucher(report, *invoice);

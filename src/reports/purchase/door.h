@@ -1,4 +1,4 @@
-// The door of the reports of purchases and expenses, and the reports behind it.
+// Declares the reports on purchases and expenses, and JoinPurchaseReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"

@@ -1,5 +1,5 @@
-// Reports 35 and 93: what the company has come to owe each supplier and each person, and what it has paid them. Report 30:
-// what it has bought of each supplier.
+// Reports 35 and 93: the company's debts to each supplier and each person, and its payments, with the balance after
+// them. Report 30: the purchases from each supplier.
 #include "ledger/books/balances.h"
 #include "ledger/money/amounts.h"
 #include "modules/purchase/expenses.h"
@@ -22,8 +22,8 @@ namespace {
 
 // ---- suppliers ------------------------------------------------------------------------------------------------------
 
-// Turns the history of one supplier, from its beginning, into entries of the ledger. A payment counts once it is
-// approved. What is left of invoices that have been deleted counts no more.
+// Turns the history of one supplier into ledger entries. It has to read all of the history, from the beginning.
+// Payments count once they are approved. Deleted invoices and the payments for them are ignored.
 class HistoryReader {
 public:
   HistoryReader(SubLedger &ledger, bool inCurrency) : ledger_(ledger), inCurrency_(inCurrency) {}
@@ -42,7 +42,7 @@ private:
     return ChangeOpen(open_[invoice.SerNr], amount, inCurrency_ ? 0 : invoice.ExchRate);
   }
 
-  // It is used at the rate at which it was paid.
+  // Money paid on account keeps the exchange rate of its payment, also when it is used for an invoice later.
   m4val onAccount(const SuppPayVc::Row &row, const SuppPayVc &payment) {
     if (inCurrency_ || row.Excluded) return shown(row.Sum, payment.ExchRate);
     return onAccount_[payment.CurncyCode.str()].add(row.Sum, payment.ExchRate);
@@ -90,21 +90,22 @@ private:
 
   SubLedger &ledger_;
   const bool inCurrency_;
-  std::map<std::int32_t, m4val> open_;             // by invoice
-  std::map<std::string, PaidOnAccount> onAccount_; // by currency
+  std::map<std::int32_t, m4val> open_;             // open amounts by invoice
+  std::map<std::string, PaidOnAccount> onAccount_; // payments on account by currency
 };
 
 // ---- persons --------------------------------------------------------------------------------------------------------
-// Their balances are those of their accounts, so they stay in home currency and payments count once they are posted.
+// The balance of a person is that of his account in the ledger. So amounts are in home currency, and payments count
+// once they are posted.
 
-// `17  120.00 EUR`
+// The number of a document. With `withCurrency` also its amount and currency, such as `120.00 EUR`.
 template <class T> std::string NumberOf(const T &document, const m4val &amount, bool withCurrency) {
   const std::string number = std::to_string(document.SerNr);
   if (!withCurrency || document.CurncyCode.empty()) return number;
   return number + "  " + FieldValue(amount).shown().str() + " " + document.CurncyCode.str();
 }
 
-// What a document has posted to settle a currency (expenses.h).
+// Adds the exchange difference that a document has posted when it settled a balance in another currency (expenses.h).
 void AddExchangeGain(SubLedger &ledger, const PersHistVc &history, const m4val &gain) {
   if (gain.isZero()) return;
   LedgerEntry entry = {history.TransDate, texts::PersonalLedger::ExchangeDifference, std::to_string(history.SerNr)};

@@ -1,5 +1,5 @@
-// Reports 28 and 92: the payments of the period to suppliers and to persons with their rows, and at the end what has left
-// by each payment mode.
+// Reports 28 and 92: the payments of the period to suppliers and to persons, with their rows, and at the end the sum of
+// each payment mode.
 #include "ledger/money/terms.h"
 #include "modules/purchase/expenses.h"
 #include "modules/purchase/supplierpayments.h"
@@ -18,7 +18,7 @@ namespace {
 
 constexpr int paid = 20, account = 70;
 
-// ---- in what the two differ -----------------------------------------------------------------------------------------
+// ---- ---- what differs between payments to suppliers and to persons -------------------------------------------------
 
 void PrintRow(Report &report, const SuppPayVc::Row &row) {
   auto line = report.line();
@@ -40,7 +40,7 @@ void PrintRow(Report &report, const PersPayVc::Row &row) {
 std::string_view DetailsOf(const SuppPayVc &payment) { return payment.PayModeInfo; }
 std::string_view DetailsOf(const PersPayVc &) { return {}; }
 
-// Null when the settings have none with its code.
+// The payment mode of a payment; null if the settings have no mode with its code.
 const PayModesBlock *ModeOf(const SuppPayVc &payment) { return FindPaymentModeByCode(payment.PayMode); }
 const PayModesBlock *ModeOf(const PersPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOf(payment);
@@ -75,7 +75,7 @@ struct Words {
   int title, paid, name, details = 0;
 };
 
-// `dates` is the key or the field of the days of the payments.
+// `dates` is the key or the field with the dates of the payments.
 template <class T> void PrintJournal(const RcVc &spec, const Words &words, const auto &dates) {
   Report report(words.title);
   report.line().label(0, No).label(account, RegDate).label(135, TransDate).label(text, Text).label(330, words.details);

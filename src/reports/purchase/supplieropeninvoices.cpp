@@ -1,5 +1,5 @@
-// Report 31: what is owed to each supplier. A payment counts from its day on as soon as it is stored, as it does in what
-// is open of its invoices.
+// Report 31: the open invoices of each supplier. A payment counts from its date on, even if it is still a draft:
+// `RestVal` of an invoice is reduced as soon as a payment is stored.
 #include "texts/SupplierOpenInvoices.h"
 #include "ledger/money/amounts.h"
 #include "modules/purchase/payables.h"
@@ -30,7 +30,7 @@ OpenLine LineOf(const Record<PurchInvVc> &invoice, const m4val &open) {
           .home = MultiplyByRate(open, invoice->ExchRate)};
 }
 
-// A line for each currency.
+// Adds one line for each currency in which the supplier was paid on account.
 void AddPaidOnAccount(std::vector<OpenLine> &lines, const Str<20> &supplier, const tLongDate &day) {
   for (const auto &[currency, paid] : PaidAhead(supplier, day))
     if (!paid.amount.isZero()) lines.push_back({.currency = currency, .amount = -paid.amount, .home = -paid.home});

@@ -1,4 +1,4 @@
-// The record actions that show the status of an order, an invoice or a customer. They only look at their record.
+// The record actions that show the status of an order, an invoice or a customer. They do not change the record.
 #include "ledger/records/actions.h"
 #include "classes/reports.h"
 #include "database/records/session.h"
@@ -17,11 +17,11 @@ ActionResult ShowOfNumber(std::int16_t report, std::int32_t number) {
   return ShowOnScreen({.rn = report, .SerFrom = number, .SerTo = number});
 }
 
-// As the user has chosen for himself, if he has.
+// A user with settings of his own for this report (UserReportVc) gets report 170, the others report 66.
 ActionResult ShowCustomerStatus(std::string_view customer) {
   RcVc spec = {.rn = 66};
   InitReportSpec(spec, CustPSRClass);
-  spec.Opt31 = 0; // whatever he owes
+  spec.Opt31 = 0; // also a customer without open invoices
   spec.SelText1 = customer;
   if (const auto own = Find<UserReportVc>(CurrentSession().user)) {
     const auto count = [](const m4val &many) {

@@ -1,4 +1,4 @@
-// Report 87: the journals of sales and purchases, one after the other, of documents of every kind.
+// Report 87: the journals of sales and purchases, one after the other, each with all kinds of its documents.
 #include "core/userbreak.h"
 #include "messages/Common.h"
 #include "output/needs.h"
@@ -10,7 +10,7 @@ void CombinedJournals(RcVc &spec) {
   static const struct {
     Option asked;
     std::int16_t report;
-    std::vector<Option> options; // that it is given
+    std::vector<Option> options; // switched on for this journal
   } journals[] = {
       {&RcVc::Opt12, 1, {&RcVc::Opt3, &RcVc::Opt4, &RcVc::Opt5, &RcVc::Opt6, &RcVc::Opt7}}, // invoices
       {&RcVc::Opt13, 13, {&RcVc::Opt3}},                                                    // receipts
@@ -19,8 +19,8 @@ void CombinedJournals(RcVc &spec) {
       {&RcVc::Opt17, 53, {&RcVc::Opt3}},                                                    // goods receipts
       {&RcVc::Opt18, 7, {&RcVc::Opt3}},                                                     // deliveries
   };
-  spec.Opt1 = spec.Opt2 = spec.Opt2 != 0; // not approved: supplier payments have two such states
-  const RcVc common = spec;               // an option means something else to each of them
+  spec.Opt1 = spec.Opt2 = spec.Opt2 != 0; // Opt2 selects drafts; supplier payments have two options for that
+  const RcVc common = spec;               // the same option has another meaning in each journal
   bool isComplete = true;
   for (const auto &[asked, report, options] : journals) {
     if (!(common.*asked) || userBreak) continue;

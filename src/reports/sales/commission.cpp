@@ -1,7 +1,8 @@
-// Report 72: what salespersons earn on the items of their invoices, in home currency and without VAT.
+// Report 72: the commission of salespersons on the items of their invoices, in home currency and without VAT.
 //
-// On payments, an invoice counts bit by bit as it is settled. What a credit note takes from it counts too, since the credit
-// note itself is deducted in full: in the end an invoice has earned the same in both ways.
+// If commission is paid on payments, an invoice counts in parts, as it is settled. A part that is settled by a credit
+// note also counts, because the credit note itself is deducted in full. In the end an invoice earns the same as if
+// commission were paid on invoices.
 #include "texts/Commission.h"
 #include "definitions/language.h"
 #include "modules/sales/documentdata.h"
@@ -25,8 +26,8 @@ namespace {
 
 using InvoicesByPerson = std::map<std::string, std::set<std::pair<tLongDate, std::int32_t>>>;
 
-// Of an invoice: how much was settled before, and how much is now. Parts are rounded as the difference of the two, so
-// that they add up to the whole.
+// The part of an invoice that one payment settles, as the settled amounts `before` and `after` it. A part is the
+// difference of two rounded amounts, so that all parts add up to the whole.
 struct Share {
   m4val before = 0, after = 1, whole = 1;
 
@@ -43,7 +44,7 @@ m4val PercentFor(std::string_view code, const Record<UserVc> &person) {
   return item->CommPct.isBlank() ? person->CommPct + 0 : item->CommPct;
 }
 
-// Nobody waits for its payment.
+// These invoices earn their commission at once, also if commission is paid on payments.
 bool IsSettledAtOnce(const InvoiceVc &invoice) {
   return invoice.InvType == InvoiceKind::cash || IsCreditNote(invoice) || invoice.Total.isZero();
 }
@@ -105,7 +106,7 @@ private:
     return invoices;
   }
 
-  // ---- what they earn ----
+  // ---- ---- the commission on them ----
 
   void printSection(int heading, const InvoicesByPerson &invoices, const std::function<void(const InvoiceVc &)> &take) {
     for (const auto &[code, numbers] : invoices) {
@@ -162,7 +163,7 @@ private:
   const bool onPayments_, onMargin_, oneLineEach_;
   Report report_;
   Table table_;
-  Record<UserVc> person_; // the one whose turn it is, with his sums
+  Record<UserVc> person_; // the current salesperson, and his sums
   m4val credits_, sales_, earned_;
 };
 

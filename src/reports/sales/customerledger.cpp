@@ -1,5 +1,5 @@
-// Reports 34 and 60: invoices and receipts with the balance that they lead to, for each customer and for each receivables
-// account. Both are read from the history of customers.
+// Reports 34 and 60: invoices and receipts with the balance after them, for each customer and for each receivables
+// account. Both reports read the history of customers (CustHistVc).
 #include "texts/CustomerLedger.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
@@ -25,13 +25,13 @@ using namespace texts::CustomerLedger;
 
 namespace {
 
-// Turns the history into entries of a ledger. What is left of invoices that have been deleted counts no more.
+// Turns the history of customers into ledger entries. Deleted invoices and the payments for them are ignored.
 class HistoryReader {
 public:
   struct Asked {
     bool inCurrency = false, onAccount = true;
-    bool byAccount = false;        // the entries come account by account, and their cents are those of the ledger
-    std::string_view objects = {}; // only invoices that have them count, and what was paid on those
+    bool byAccount = false;        // entries are sorted by account; amounts are rounded as in the ledger
+    std::string_view objects = {}; // only invoices with these objects count, and their payments
   };
   HistoryReader(SubLedger &ledger, const Asked &asked) : ledger_(ledger), asked_(asked) {}
 
@@ -56,8 +56,9 @@ private:
     return asked_.inCurrency ? row.RecVal : atHome;
   }
 
-  // The parts of an invoice in a currency may have been posted in another order than that of their days, and the order
-  // decides where its cents stand. Anything more is a difference that the report is there to show.
+  // A correction in cents that makes an entry agree with its ledger transaction. The parts of an invoice in a foreign
+  // currency may have been posted in another order than that of their dates, and the order decides how they are
+  // rounded. A difference of 1 or more is no rounding: it stays in the report, which is there to show it.
   m4val centsOfLedger(const CustHistVc &entry, std::int16_t source, const m4val &counted) const {
     if (!asked_.byAccount) return 0;
     const auto transaction = Find<TransactionVc>(source, entry.DocNr);
@@ -68,7 +69,8 @@ private:
     return M4ValAbs(missing) < 1 ? missing : 0;
   }
 
-  // The ledger may have joined the rows of several invoices, so that the last one takes the cents of the receipt.
+  // The correction for a receipt. The ledger may have a single row for several of its invoices, so only the last of
+  // them gets the correction.
   m4val centsOfReceipt(const CustHistVc &entry, const ReceiptVc &receipt, const m4val &paid) {
     const auto [place, isNew] = ofReceipts_.try_emplace({entry.ARAcc.str(), receipt.SerNr});
     auto &[invoices, counted] = place->second;
@@ -86,7 +88,7 @@ private:
     return CreditedNumber(note) != NoInvoice && !CreditedInvoice(note) && !Exists<OpenInvVc>(note.SerNr);
   }
 
-  // What is paid at once stands on both sides.
+  // An invoice that is paid at once is added both as a debit and as a credit.
   void readInvoice(const CustHistVc &entry) {
     const auto invoice = Find<InvoiceVc>(entry.DocNr);
     if (!invoice || hasOutlivedItsInvoice(*invoice)) return;
@@ -110,7 +112,8 @@ private:
                  .credit = isCredit || atOnce ? amount : m4val::blank()});
   }
 
-  // All that it has for the invoice at once, though the history has it for every day on which it has payments.
+  // Adds all that a receipt pays on an invoice as one entry. The history has an entry for each date on which the
+  // receipt has payments for the invoice, so the others are skipped.
   void readReceipt(const CustHistVc &entry) {
     if (entry.TransDate != day_) seen_.clear(), ofReceipts_.clear();
     day_ = entry.TransDate;
@@ -134,15 +137,15 @@ private:
 
   SubLedger &ledger_;
   const Asked asked_;
-  std::map<std::int32_t, m4val> open_;             // by invoice
-  std::map<std::string, PaidInAdvance> onAccount_; // by currency
+  std::map<std::int32_t, m4val> open_;             // open amounts by invoice
+  std::map<std::string, PaidInAdvance> onAccount_; // payments on account by currency
   tLongDate day_;
-  std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and their invoices, of that day
+  std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and invoices already read for `day_`
   struct TakenByReceipt {
-    std::set<std::int32_t> invoices; // that are still to come
-    m4val counted;                   // what was taken from the others
+    std::set<std::int32_t> invoices; // not read yet
+    m4val counted;                   // paid on the invoices already read
   };
-  std::map<std::pair<std::string, std::int32_t>, TakenByReceipt> ofReceipts_; // by account, of that day
+  std::map<std::pair<std::string, std::int32_t>, TakenByReceipt> ofReceipts_; // by account and receipt, for `day_`
 };
 
 } // namespace
@@ -163,7 +166,7 @@ void CustomerLedger(const RcVc &spec) {
   ledger.printTotals();
 }
 
-// Payments on account are posted elsewhere.
+// Payments on account are left out: they are not posted to the receivables accounts.
 void ReceivablesByAccount(const RcVc &spec) {
   SubLedger ledger(spec, {.title = texts::ReceivablesByAccount::Title, .withoutEmpty = true, .rulesMonths = true});
   HistoryReader reader(ledger, {.onAccount = false, .byAccount = true});

@@ -1,4 +1,4 @@
-// Report 18: the open invoices of each customer, as his statement would have them.
+// Report 18: the open invoices of each customer, as a printed statement would show them.
 #include "texts/CustomerStatements.h"
 #include "documents/values/statements.h"
 #include "output/report.h"
@@ -23,7 +23,7 @@ void StatementReportLines(Report &report, const Statement &statement, bool withI
   report.goesOn(statement.customer.Code.str() + "  " + statement.customer.Name.str());
   for (const StatementEntry &entry : statement.entries) {
     auto line = report.line();
-    line.skip(2); // his code and name
+    line.skip(2); // the columns of the customer's code and name
     if (entry.kind == StatementKind::onAccount)
       line.at(numberAt, entry.comment).skip(2);
     else

@@ -1,5 +1,5 @@
-// Reports 66 and 170: a card for whoever decides about a customer's credit. It shows the year's sales, the latest invoices
-// with their payments, and what is open, all in home currency.
+// Reports 66 and 170: what a user needs to decide about a customer's credit. They show the sales of the year, the
+// latest invoices with their payments, and what is open, all in home currency.
 #include "texts/CustomerStatus.h"
 #include "definitions/language.h"
 #include "ledger/money/amounts.h"
@@ -38,7 +38,7 @@ void PrintHeadings(Report &report) {
   report.rule();
 }
 
-// ---- who he is ----------------------------------------------------------------------------------------------------------
+// ---- ---- the customer --------------------------------------------------------------------------------------------------
 
 void PrintClasses(Report &report, std::string_view list) {
   std::vector<CustClassVc> classes;
@@ -71,9 +71,10 @@ void PrintCustomer(Report &report, const CustVc &customer) {
   if (!customer.CreditLimit.isBlank()) line.label(290, CreditLimit).at(360, customer.CreditLimit);
 }
 
-// ---- his invoices -------------------------------------------------------------------------------------------------------
+// ---- ---- the invoices --------------------------------------------------------------------------------------------------
 
-// So many that are paid come before the oldest open one.
+// Returns the number of the first invoice to list: the oldest open one, or earlier if `paid` invoices are to be listed
+// before it.
 std::int32_t FirstToList(const CustVc &customer, int paid) {
   const auto oldestOpen = Find(OpenInvVc::By::CustCode, customer.Code);
   std::int32_t first = oldestOpen ? oldestOpen->InvNr : INT32_MAX;
@@ -86,7 +87,8 @@ std::int32_t FirstToList(const CustVc &customer, int paid) {
   return first;
 }
 
-// A line for each payment, and one for what is left. Only the first tells which invoice it is.
+// Prints a line for each payment, and one for what is still open. Only the first of them has the number and date of the
+// invoice.
 void PrintInvoice(Table &table, const InvoiceVc &invoice) {
   bool isFirst = true;
   const auto print = [&](const Table::Cell &paidOn, const m4val &amount, const m4val &daysLate) {
@@ -117,7 +119,7 @@ void PrintOwed(Report &report, const CustomerBalance &owed) {
   report.rule();
 }
 
-// The total is all that he owes, also on invoices from before the date.
+// The total is all that the customer owes, also on invoices that are not listed because they are too old.
 CustomerBalance PrintInvoices(Report &report, const CustVc &customer, const RcVc &spec, int paid) {
   const bool fromDate = spec.RepVariant == 1;
   Table table(report, {col::Text(Invoice, 30), col::Text(InvDate, 100), col::Text(PayDate, 180),

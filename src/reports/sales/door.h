@@ -1,4 +1,4 @@
-// The door of the reports of sales, and the reports behind it.
+// Declares the sales reports, and JoinSalesReports(), which adds them to the list of reports.
 #pragma once
 
 #include "ledger/records/actions.h"

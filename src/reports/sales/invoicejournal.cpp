@@ -1,4 +1,4 @@
-// Report 1: the invoices of the period, a line for each or all of it, with totals by currency.
+// Report 1: the invoices of the period, one line for each, or each in full, with totals by currency.
 #include "texts/InvoiceJournal.h"
 #include "ledger/books/objects.h"
 #include "modules/sales/statistics.h"

@@ -1,4 +1,4 @@
-// What the reports of invoices and receipts share.
+// Shared by the reports on invoices and receipts.
 #pragma once
 
 #include "documents/values/invoicekinds.h"
@@ -8,6 +8,6 @@
 
 void PrintCreditedRow(Report &report, const InvoiceVc::Row &row); // which invoice a credit note is for
 
-// Invoices in full (reports/wholedocument.h).
+// Print an invoice in full, in the layout of reports/wholedocument.h.
 void PrintInvoiceHeadings(Report &report);
 void PrintInvoiceJournalEntry(Report &report, const InvoiceVc &invoice);

@@ -6,7 +6,8 @@
 
 namespace {
 
-// Payments count wherever they were entered, also before the day of the invoice.
+// What was open of the invoice at the end of `day`. Payments up to that day count, even if they are older than the
+// invoice.
 m4val OpenAmountOn(const tLongDate &day, const InvoiceVc &invoice) {
   const m4val opened = invoice.OKFlag && IsPostedBy(day, invoice.TransDate) ? OpenedBy(invoice) : 0;
   return opened - SettledBy(SettlementsOf(invoice, day), invoice);

@@ -1,5 +1,5 @@
-// What customers owe: now, or as it was at the end of an earlier day. Days are those on which documents were posted, so
-// that the amounts agree with the ledger of that day. An empty day means now.
+// What customers owe now, or owed at the end of an earlier day. Documents count from the date on which they were
+// posted, so that the amounts agree with the ledger of that day. An empty day means now.
 #pragma once
 
 #include "database/records/records.h"
@@ -8,13 +8,13 @@
 
 #include <vector>
 
-// An invoice that is not settled, or without one what was paid on account in a currency.
+// An invoice that is not fully settled. Or, without an invoice, what the customer has paid on account in one currency.
 struct OpenItem {
   Record<InvoiceVc> invoice;
   tLongDate due;
   Str<5> currency;
-  m4val amount; // in that currency; below zero when the customer has a credit
-  m4val home;   // at the rate of its documents
+  m4val amount; // in `currency`; below zero when the customer has a credit
+  m4val home;   // in home currency, at the exchange rate of the document
 };
-// The invoices by their numbers, then the payments on account.
+// Returns the invoices, sorted by number, then the payments on account.
 std::vector<OpenItem> OpenItemsOf(std::string_view customer, const tLongDate &day);

@@ -17,7 +17,7 @@
 
 namespace {
 
-// Nothing without a value.
+// Returns an empty text if `value` is empty.
 std::string Labelled(int label, std::string_view value) {
   return value.empty() ? std::string() : GetLangText(label).str().append(value);
 }
@@ -25,7 +25,7 @@ std::string WithComma(std::string_view first, std::string_view second) {
   return std::string(first).append(second.empty() ? "" : ", ").append(second);
 }
 
-// Two columns below a code. Lines with nothing on them are left out.
+// Prints a code with two columns of text beside it, and leaves out empty lines.
 using Pair = std::array<std::string, 2>;
 void PrintBlock(Report &report, Table &table, std::string_view code, Link link, std::vector<Pair> lines) {
   lines.erase(std::remove(lines.begin() + 1, lines.end(), Pair()), lines.end());
@@ -66,7 +66,7 @@ std::vector<Pair> LinesOf(const SupplierVc &supplier) {
           {Labelled(EMail, supplier.Email)}};
 }
 
-// Sorted by name, the range is one of names.
+// In a list sorted by name SelText1 is a range of names, otherwise a range of codes.
 AskedPartners PartnersOf(const RcVc &spec, std::string_view category) {
   if (spec.Opt2 == 1) return {.names = spec.SelText1, .categories = category, .order = ListOrder::byName};
   return {

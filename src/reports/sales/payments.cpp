@@ -1,4 +1,4 @@
-// How invoices were paid: report 125 tells how soon customers pay, report 126 what has settled one invoice.
+// Report 125: how soon customers pay. Report 126: the receipts and credit notes that have settled one invoice.
 #include "messages/Payments.h"
 #include "definitions/language.h"
 #include "modules/sales/openinvoices.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-// Nothing was paid: the rest of the invoice was given up.
+// True if the receipt paid nothing on the invoice and only wrote off the rest of it.
 bool IsWriteOff(const CustHistVc &entry) {
   const auto receipt = Find<ReceiptVc>(entry.DocNr);
   bool writesOff = false;
@@ -37,11 +37,11 @@ m4val WholeDays(const m4val &days, const m4val &payments) {
 
 } // namespace
 
-// Days count from the invoice date and from the due date, so those of a payment in time are below zero.
+// Days are counted from the invoice date and from the due date. The latter are negative if the customer paid early.
 void PaymentBehaviour(const RcVc &spec) {
   using namespace texts::PaymentBehaviour;
   const bool eachPayment = spec.RepVariant == 1;
-  enum { payments = 6, fromInvoice, fromDue }; // columns that only serve the averages
+  enum { payments = 6, fromInvoice, fromDue }; // hidden columns, from which the averages are worked out
 
   Report report(Title);
   Table table(report,
@@ -109,7 +109,7 @@ void InvoicePayments(const RcVc &spec) {
     const std::string name = GetLangText(source).str() + ":" + std::to_string(number);
     table.line({{name, {Link::document}}, date, amount, balance += amount});
   };
-  // A credit note stands among the documents of the invoice that it credits.
+  // A credit note for an invoice is not printed here: it is one of the documents that settle that invoice.
   if (invoice->OKFlag && !CreditedInvoice(*invoice))
     print(texts::Sources::Invoice, invoice->SerNr, invoice->InvDate, Signed(invoice->Total, *invoice));
   auto settlements = SettlementsOf(*invoice, {});

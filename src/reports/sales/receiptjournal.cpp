@@ -1,4 +1,5 @@
-// Report 13: the receipts of the period with their rows, and at the end which accounts they went to.
+// Report 13: the receipts of the period with their rows, and at the end the sums by the account that they were posted
+// to.
 #include "texts/ReceiptJournal.h"
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/amounts.h"
@@ -19,11 +20,11 @@ namespace {
 using namespace paymentJournal;
 constexpr int invoice = 30, customer = 100;
 
-// In home currency.
+// Sums of all receipts, in home currency.
 struct Totals {
   SumsByPaymentMode received;
   m4val fees, discounts, writeOffs;
-  m4val all; // what was taken off invoices and paid on account
+  m4val all; // the sum of all rows: payments on invoices and on account
 
   void add(const ReceiptVc &receipt) {
     received.add(PaymentModeOrFirst(receipt.PayMode), receipt.BankSum);

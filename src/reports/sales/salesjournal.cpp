@@ -1,4 +1,4 @@
-// Report 57: the sales and the margin of each invoice, in home currency, of all items or of some.
+// Report 57: the sales and the margin of each invoice in home currency, of all items or only of selected ones.
 #include "texts/SalesJournal.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/amounts.h"
@@ -21,13 +21,13 @@ namespace {
 bool IsForSomeItems(const RcVc &spec) { return !spec.SelCode1.empty() || !spec.SelCode2.empty(); }
 
 Sold SoldBy(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
-  const m4val sales = row.Sum.isBlank() ? row.Sum : NetOf(invoice, row); // a line of text has no figures
+  const m4val sales = row.Sum.isBlank() ? row.Sum : NetOf(invoice, row); // rows with only a text have no amount
   return {
       row.ArtCode, row.Spec.view(), {row.Quant, sales, row.RowKind == SalesRow::item ? row.Margin : m4val::blank()}};
 }
 
-// What stands on the invoice and has an amount, the freight with it; or what was sold of the items that were asked for,
-// which its rows need not name.
+// If the user selected items, returns what was sold of them, even if no row of the invoice names them (`SoldOn`).
+// Otherwise returns all rows of the invoice with an amount, and the freight.
 std::vector<Sold> AskedOf(const InvoiceVc &invoice, const RcVc &spec) {
   std::vector<Sold> asked;
   if (IsForSomeItems(spec)) {

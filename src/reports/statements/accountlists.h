@@ -1,4 +1,4 @@
-// The lists in which rows of statements and formulas name accounts and other rows: `3000:3999, -3500`.
+// Lists of accounts or rows, such as `3000:3999, -3500`, which the rows of statements and formulas consist of.
 #pragma once
 
 #include "registers/AccountVc.h"
@@ -8,13 +8,14 @@
 
 struct ListTerm {
   std::string_view code;
-  std::string signs; // those that stand before it, without blanks
+  std::string signs; // the signs before `code`, without blanks
 
   bool isSubtracted() const { return signs.ends_with('-'); }
 };
-// Signs at the end of the list are a term without a code.
+// Splits a list into its terms. Signs at the end of the list become a term without a code.
 std::vector<ListTerm> TermsOf(std::string_view list);
 
-// The accounts of the list in its order, each as often as it is named. `3999:3000` goes downwards, `3000:` to the last
-// account, and what follows an account behind a full stop counts for nothing.
+// Calls `take` for the accounts of the list, in its order; an account that is listed twice comes twice. `3999:3000`
+// goes downwards, and `3000:` goes up to the last account. A full stop behind an account is ignored, and so is the code
+// that follows it.
 void ForAccountsIn(std::string_view list, const std::function<void(const AccountVc &, bool subtracted)> &take);

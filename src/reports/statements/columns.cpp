@@ -20,7 +20,7 @@ m4val OfSide(const DebitAndCredit &sums, int side) {
   return side == debitsOnly ? 0 + sums.debit : side == creditsOnly ? 0 - sums.credit : sums.net();
 }
 
-// The end of February stays the end of February.
+// The same day one year earlier. The last day of February stays the last day of February.
 tLongDate YearBefore(const tLongDate &date) {
   if (date.empty()) return date;
   tLongDate before = DateAddYears(date, -1);
@@ -29,7 +29,8 @@ tLongDate YearBefore(const tLongDate &date) {
   return before;
 }
 
-// "Two periods" sets a whole fiscal year against the one before, however long that was.
+// The period to compare with is the same one a year earlier. With "Two periods", a whole fiscal year is compared with
+// the fiscal year before it, even if that was longer or shorter.
 DateRange EarlierPeriod(const RcVc &spec) {
   const DateRange year = GetFiscalYearDates(spec.sStartDate);
   if (spec.Opt83 == Comparison::twoPeriods && year.first == spec.sStartDate && year.last == spec.sEndDate)
@@ -46,7 +47,7 @@ std::string AsHeading(const DateRange &period) {
 
 struct Unit {
   FieldType type;
-  int afterHeadings; // a text of the language
+  int afterHeadings; // language text that is added to the headings
 };
 Unit UnitOf(int unit) {
   using namespace texts::FinancialStatements;
@@ -101,7 +102,7 @@ StatementAmounts StatementColumns::amountsOf(std::string_view account, std::stri
       {.account = account, .objects = objects, .currency = spec_.RcCurrency.view(), .simulations = spec_.Opt82 != 0});
   const tLongDate last = LastDayOf(period_);
   if (ofBalances_) {
-    if (isAgainstBudget()) side = 0; // a budget has no sides
+    if (isAgainstBudget()) side = 0; // budgets do not separate debits from credits
     const m4val closing = OfSide(sums.upTo(last), side);
     if (isAgainstPeriod()) return {0, closing, OfSide(sums.upTo(LastDayOf(earlier_)), side)};
     const m4val opening = OfSide(sums.before(period_.first), side);
@@ -118,7 +119,7 @@ const m4val &StatementColumns::decisive(const StatementAmounts &amounts) const {
   return ofBalances_ && !isAgainstBudget() && !isAgainstPeriod() ? amounts.third : amounts.second;
 }
 
-// ---- how they are shown ---------------------------------------------------------------------------------------------
+// ---- ---- layout ----------------------------------------------------------------------------------------------------
 
 std::array<col::Column, 3> StatementColumns::columns() const {
   const auto [type, unit] = UnitOf(spec_.Opt127);

@@ -1,17 +1,18 @@
-// The amounts that a financial statement shows side by side, and where they come from.
+// The columns with amounts of a financial statement, and how the amounts are worked out.
 #pragma once
 
 #include "ledger/records/periods.h"
 #include "registers/RcVc.h"
 #include "reports/table.h"
 
-// Debits less credits. What they are depends on the statement:
+// The amounts of a row: debits minus credits. Their meaning depends on the statement and on what it is compared with
+// ("-" is not used):
 //
 //   balance sheet       opening, change, closing
 //     against a budget  opening, closing, opening and the budget of the period
 //     against a period  -, closing, closing of the earlier period
 //   income statement    -, period, year to date
-//     against any       the earlier period or the budget, period, -
+//     against either    the earlier period or the budget, period, -
 struct StatementAmounts {
   m4val first, second, third;
 
@@ -23,17 +24,18 @@ struct StatementAmounts {
 
 class StatementColumns {
 public:
-  // With a divisor that is not 0 amounts are shown divided by it.
+  // If `divisor` is not 0, all amounts are shown divided by it.
   StatementColumns(const RcVc &spec, bool ofBalances, const m4val &divisor);
 
   // `side` is the ValueKind of a row: it may show only debits or only credits.
   StatementAmounts amountsOf(std::string_view account, std::string_view objects, int side) const;
-  bool mayHaveAmounts(std::string_view account, std::string_view object) const; // asks no more than a key
+  bool mayHaveAmounts(std::string_view account, std::string_view object) const; // fast: only looks for records
 
-  // By which an account is an asset or a debt, an income or a cost: the closing balance, or the amount of the period.
+  // The amount whose sign decides if a row includes an account (`SignFilter`): the closing balance, or the amount of
+  // the period.
   const m4val &decisive(const StatementAmounts &amounts) const;
 
-  // Three columns, of which not all may be shown, and what stands in them.
+  // The three columns, some of which may be hidden, and the values that stand in them.
   std::array<col::Column, 3> columns() const;
   std::array<m4val, 3> shown(const StatementAmounts &amounts) const;
 
@@ -47,5 +49,5 @@ private:
   const bool ofBalances_;
   const m4val divisor_;
   const DateRange period_, earlier_;
-  const tLongDate yearStart_; // empty when the period begins with the year
+  const tLongDate yearStart_; // empty if the period begins with the fiscal year
 };

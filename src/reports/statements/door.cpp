@@ -17,7 +17,7 @@ using namespace phrases;
 
 namespace {
 
-// What the user has kept among his favourites.
+// Proposes the title that the user has saved for this report among his favourites.
 void TakeTitle(RcVc &spec) { spec.SelText1 = RepDefaultRangeText(spec.rn); }
 
 bool HasKnownCurrency(const RcVc &spec) {

@@ -1,4 +1,5 @@
-// The door of the financial statements and key figures, whose rows and formulas each company writes for itself.
+// Declares the financial statements and key figures, and JoinStatements(), which adds them to the list of reports. Each
+// company defines their rows and formulas by itself.
 #pragma once
 
 #include "definitions/script/builtins.h"
@@ -11,13 +12,14 @@ void IncomeStatement(RcVc &spec);
 void KeyFigures(const RcVc &spec);
 void VATReport(const RcVc &spec);
 
-// Five more of each kind, with the numbers from these on.
+// A company can have five more reports of each kind. These are the numbers of the first ones.
 constexpr int firstOwnKeyFigures = 37, firstOwnBalanceSheet = 42, firstOwnIncomeStatement = 47;
 void OwnKeyFigures(const RcVc &spec);
 void OwnBalanceSheet(RcVc &spec);
 void OwnIncomeStatement(RcVc &spec);
 
-// The one that was typed, else the one among the favourites, else the name in the list of reports.
+// The title of a statement: the one that the user typed, else the one among his favourites, else the report's name in
+// the list.
 std::string TitleOf(const RcVc &spec);
 
 std::span<const ScriptBuiltin> ScriptBalanceCalls();

@@ -1,4 +1,5 @@
-// The balances that formulas and scripts ask for, such as Change("3000:3999-3500"): of the period of the current run.
+// Functions that formulas and scripts call for balances, such as Change("3000:3999-3500"). The amounts are those of the
+// current report's period.
 #include "reports/statements/formulas.h"
 
 #include "definitions/script/script.h"
@@ -14,7 +15,7 @@ namespace {
 
 enum class When { atEnd, inPeriod };
 
-// The list that is being worked out, as far as that has come.
+// The list of formulas that is being calculated, with the values so far.
 struct ListSoFar {
   std::span<const Formula> formulas;
   CountedAccounts *counted;
@@ -22,13 +23,13 @@ struct ListSoFar {
 };
 const ListSoFar *listSoFar = nullptr;
 
-// Of the accounts and ranges in the list, less those with a minus before them.
+// The sum of the accounts and ranges in the list. Those behind a minus are subtracted.
 DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view objects, std::string_view code = {}) {
   const tLongDate last = LastDayOf(currentRun);
   std::string list(accounts);
-  std::ranges::replace(list, '.', ','); // here it parts two accounts
+  std::ranges::replace(list, '.', ','); // in formulas a full stop separates accounts
   DebitAndCredit sum;
-  std::map<std::string, int> times; // `3000:3999,-3500` counts 3500 no more
+  std::map<std::string, int> times; // how often an account counts: 3500 in `3000:3999,-3500` counts 0 times
   ForAccountsIn(list, [&](const AccountVc &account, bool subtracted) {
     times[account.AccNumber.str()] += subtracted ? -1 : 1;
     AccountFilter filter = AskedAmounts(account, currentRun);

@@ -1,5 +1,5 @@
-// Lists of formulas, as key figures and the boxes of the VAT report are. They ask for the balances of the current run:
-// its period, objects and currency.
+// Lists of formulas, such as the key figures or the boxes of the VAT report. They are calculated for the period,
+// objects and currency of the current report.
 #pragma once
 
 #include "blocks/KeyFiguresBlock.h"
@@ -10,25 +10,27 @@
 #include <string>
 #include <vector>
 
-using Formula = KeyFiguresBlock; // all lists look alike
+using Formula = KeyFiguresBlock; // all these lists have the same fields
 
 std::vector<Formula> FormulasOf(int block);
 std::size_t FindFormula(std::span<const Formula> formulas,
-                        std::string_view code); // the first one; their count for none
+                        std::string_view code); // index of the first match, or formulas.size() if there is none
 
 struct FormulaValue {
-  m4val amount = m4val::blank(); // blank without a formula, and when it divides by zero
-  bool mistaken = false;         // the user has been told what is wrong
+  m4val amount = m4val::blank(); // blank if there is no formula, or if it divides by zero
+  bool mistaken = false;         // the formula is wrong; the user has seen a message about it
 };
-// An account as a formula counts it: whole, or only what is under a VAT code.
+// An account that a formula uses: all its amounts, or only those with the VAT code `code`.
 struct CountedAccount {
   std::string account, code = {};
 
   auto operator<=>(const CountedAccount &) const = default;
 };
 using CountedAccounts = std::set<CountedAccount>;
-// One for each, worked out from the top, so that KeyFigure() finds those further up. `counted` gets the accounts in them.
+// Calculates the formulas from first to last, and returns a value for each. So a formula can use the values of earlier
+// ones with KeyFigure(). `counted` receives the accounts that the formulas use.
 std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas, CountedAccounts *counted = nullptr);
 
-// A line for each, from `first` on. Those before it are worked out too, as the others may use them.
+// Prints a line for each formula from `first` on. The earlier ones are also calculated, because the others may use
+// them.
 CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first = 0);

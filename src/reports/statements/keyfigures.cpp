@@ -18,7 +18,8 @@ CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas,
   return counted;
 }
 
-// A range of codes goes by the order of the list.
+// A range of codes means the key figures from one to the other in the order of the list, which need not be
+// alphabetical.
 void KeyFigures(const RcVc &spec) {
   const auto [from, to] = SplitRange(spec.SelText1);
   const auto all = FormulasOf(KeyFiguresBlock::number);

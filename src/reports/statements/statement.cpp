@@ -1,5 +1,5 @@
-// Reports 21, 22 and 42 to 51: balance sheets and income statements. Each has a register of its own for its rows, which
-// are headings, lists of accounts, and sums of rows further up.
+// Reports 21, 22 and 42 to 51: balance sheets and income statements. The rows of each statement are a register of its
+// own. A row is a heading, a list of accounts, or a sum of earlier rows.
 #include "blocks/CompanyBlock.h"
 #include "definitions/language.h"
 #include "ledger/books/objects.h"
@@ -23,7 +23,7 @@ using namespace texts::FinancialStatements;
 
 namespace {
 
-using Row = BalRowVc; // the rows of all statements look alike
+using Row = BalRowVc; // the rows of all statements have the same fields
 enum RowKind { ofAccounts = 1, sumOfRows, heading };
 enum SignFilter { withoutNegative = 1, onlyNegative };
 
@@ -44,7 +44,8 @@ StatementAmounts WithSignOf(int accountKind, const StatementAmounts &amounts) {
   return accountKind >= 0 && accountKind < std::ssize(turned) && turned[accountKind] ? -amounts : amounts;
 }
 
-// The key figure of which amounts are shown as percentages; 0 when there is none.
+// The value of the key figure that is 100 percent, if amounts are shown as percentages. 0 if there is no such key
+// figure.
 m4val BaseOfPercentages() {
   const auto formulas = FormulasOf(KeyFiguresBlock::number);
   const std::size_t base = FindFormula(formulas, GetLangText(DIV));
@@ -114,7 +115,8 @@ private:
     }
   }
 
-  // Tells what the account counts with in its row. A row without a text only sums.
+  // Returns the amounts with which the account counts in its row. A row without a text prints no accounts, as it only
+  // serves sums.
   StatementAmounts printAccount(const Row &row, const AccountVc &account) {
     const StatementAmounts amounts = columns_.amountsOf(account.AccNumber, spec_.SelText4, row.ValueKind);
     const bool negative = columns_.decisive(amounts) < 0;
@@ -131,7 +133,8 @@ private:
               WithSignOf(account.AccType, amounts));
   }
 
-  // Without "Amounts without object" the account counts only with what these objects have.
+  // Prints the amounts of an account for each object of the selected type. Only these amounts count, unless the user
+  // chose "Amounts without object" (`Opt3`).
   StatementAmounts printObjects(const Row &row, const AccountVc &account, const StatementAmounts &whole) {
     const bool withRest = spec_.Opt3, printed = !row.RowText.empty();
     const auto print = [&](std::string_view code, std::string_view name, const StatementAmounts &amounts) {
@@ -160,7 +163,7 @@ private:
     return withRest ? whole : ofObjects;
   }
 
-  // For so many lines and the total of their row, whose text stands above the first of them.
+  // Keeps `lines` lines and the total of the row on one page. Prints the text of the row above its first line.
   void makeRoom(const Row &row, int lines) {
     const bool isFirst = !std::exchange(rowIsHeaded_, true);
     report_.keepTogether(lines + (isFirst ? 4 : 2));
@@ -174,14 +177,14 @@ private:
   const StatementColumns &columns_;
   Table accounts_, objects_;
   std::vector<ObjectVc> objectsOfType_;
-  std::map<std::int32_t, StatementAmounts> sums_; // of the rows so far, by their numbers
+  std::map<std::int32_t, StatementAmounts> sums_; // sums of the rows so far, by row number
   bool rowIsHeaded_ = false;
 };
 
 void PrintStatement(RcVc &spec, Register rowRegister, bool ofBalances) {
   const bool inPercent = spec.Opt127 == AmountUnit::keyFigure;
   const m4val base = inPercent && !ofBalances ? BaseOfPercentages() : 0;
-  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // so that no head says otherwise
+  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // the page head prints the unit from it
   const StatementColumns columns(spec, ofBalances, M4ValDiv100(base));
 
   Report report(TitleOf(spec));
@@ -202,7 +205,7 @@ void PrintStatement(RcVc &spec, Register rowRegister, bool ofBalances) {
 void BalanceSheet(RcVc &spec) { PrintStatement(spec, BalRowVc::number, true); }
 void IncomeStatement(RcVc &spec) { PrintStatement(spec, ResRowVc::number, false); }
 
-// The registers of their rows are numbered as they are.
+// The registers with the rows of these statements are numbered in the same order as the reports.
 void OwnBalanceSheet(RcVc &spec) {
   PrintStatement(spec, static_cast<Register>(BalRow1Vc::number + spec.rn - firstOwnBalanceSheet), true);
 }

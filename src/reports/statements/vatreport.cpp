@@ -1,4 +1,5 @@
-// Report 33: a formula for each box of the VAT return, and the sales that none of them has.
+// Report 33: the boxes of the VAT return, each worked out by a formula, and the accounts with sales that are in none of
+// them.
 #include "texts/VATReport.h"
 #include "blocks/FormulaListBlock.h"
 #include "blocks/InterestBlock.h"
@@ -20,7 +21,7 @@ namespace {
 
 bool IsIncome(const Str<10> &account) { return Find<AccountVc>(account)->AccType == AccountKind::income; }
 
-// The VAT codes of the income accounts that the rows count.
+// The VAT codes of the income accounts that the formulas use.
 std::set<std::string> CodesOf(const CountedAccounts &counted) {
   std::set<std::string> codes;
   for (const CountedAccount &one : counted)
@@ -32,8 +33,9 @@ Str<2> CodeOf(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
   return row.VATCode.empty() ? DefaultVatCode(invoice.SalesKind) : row.VATCode;
 }
 
-// With VAT or abroad any sale does. At home without VAT only one that has the code of sales that a row counts: what the tax
-// office does not ask for, such as membership fees, can have another one. Reminder fees have the same, and do not belong.
+// Sales with VAT and sales abroad always belong in the VAT report. A domestic sale without VAT belongs there only if it
+// has the VAT code of income that a formula uses. Income that the tax office does not ask for, such as membership fees,
+// can have another code. Reminder fees have the same code as sales, but do not belong there.
 bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const Str<10> &account,
                      const std::set<std::string> &codesCounted) {
   const Str<2> code = CodeOf(invoice, row);
@@ -43,7 +45,7 @@ bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const 
   return !code.empty() && codesCounted.contains(code.str()) && IsIncome(account) && !isFee;
 }
 
-// On which accounts invoices of the period have sold, and under which codes. What is paid down, or is interest, is no sale.
+// The accounts and VAT codes of the sales on the period's invoices. Down payments and interest are no sales.
 CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCounted) {
   CountedAccounts accounts;
   for (auto &invoice : Walk(InvoiceVc::By::TransDate).within(spec.sStartDate, LastDayOf(spec)).breakable()) {
@@ -62,7 +64,8 @@ CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCount
   return accounts;
 }
 
-// The cash register takes money for anything. Where it took VAT, it has sold.
+// The accounts and VAT codes of money taken in by the cash register. Not all of it is from sales, so only amounts with
+// VAT count.
 CountedAccounts TakenInWithVat(const RcVc &spec) {
   CountedAccounts accounts;
   for (auto &cash : Walk(CashInVc::By::TransDate).within(spec.sStartDate, LastDayOf(spec)).breakable())
@@ -71,7 +74,8 @@ CountedAccounts TakenInWithVat(const RcVc &spec) {
   return accounts;
 }
 
-// A new account is easily forgotten there. Not every country reports sales, and then no row counts any.
+// Warns of accounts with sales that no formula uses, as it is easy to forget a new account. Some countries do not
+// report sales: then no formula uses income accounts, and there is nothing to check.
 void PrintSalesLeftOut(Report &report, const RcVc &spec, const CountedAccounts &counted) {
   const std::set<std::string> codes = CodesOf(counted);
   if (codes.empty()) return;

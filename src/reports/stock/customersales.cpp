@@ -1,5 +1,5 @@
-// Reports 14, 176 and 168: what each customer has bought, with the margin, for the tax office, and item by item in two
-// periods.
+// Sales by customer. Report 14 shows them with the margin, report 176 for the tax office, and report 168 item by item
+// in two periods.
 #include "texts/CustomerSales.h"
 #include "core/needs.h"
 #include "modules/sales/statistics.h"
@@ -24,14 +24,14 @@ AskedPartners CustomersOf(std::string_view codes, std::string_view categories) {
       .codes = codes, .categories = categories, .order = categories.empty() ? ListOrder::byCode : ListOrder::byGroup};
 }
 
-// Of one item, or of all.
+// The sales of one item to the customer, or of all items if `item` is empty.
 ItemFigures SalesTo(const CustVc &customer, std::string_view item, const RcVc &spec) {
   if (!item.empty()) return StatisticsOfItem(item, spec.sStartDate, LastDayOf(spec), customer.Code);
   const CustomerFigures figures = StatisticsOfCustomer(customer.Code, spec.sStartDate, LastDayOf(spec));
   return {.sales = figures.sales, .margin = figures.margin};
 }
 
-// Those that he has ever bought, by group where groups were asked for.
+// All items that the customer has ever bought, sorted by group if the user selected item groups.
 std::vector<Record<ItemVc>> ItemsBoughtBy(const CustVc &customer, std::string_view codes, std::string_view groups) {
   std::vector<Record<ItemVc>> items;
   for (auto &statistics : Walk<CustItemStatVc>(customer.Code).within(SplitRange(codes)).breakable())
@@ -87,7 +87,7 @@ void CustomerSales(const RcVc &spec) {
   table.total();
 }
 
-// The second period, mostly the earlier one, stands first.
+// The second period is usually the earlier one, so its columns come first.
 void SalesOfTwoPeriods(const RcVc &spec) {
   using namespace texts::SalesStatisticsTwoPeriods;
   const std::string_view items = spec.SelText2, groups = spec.SelText3, categories = spec.SelText4;

@@ -24,12 +24,12 @@
 
 using namespace phrases;
 
-// The same period of the year before.
+// Proposes the same period a year earlier as the second period.
 static void CompareWithYearBefore(RcVc &spec) {
   spec.SelText7 = RangeText(DateAddYears(spec.sStartDate, -1), DateAddYears(spec.sEndDate, -1));
 }
 
-// An order that is open may be of any year.
+// Proposes no period, because open orders may be of any year.
 static void ProposeAnyDay(RcVc &spec) {
   spec.sStartDate = spec.sEndDate = {};
   spec.Period2Str = {};

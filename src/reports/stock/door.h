@@ -1,11 +1,11 @@
-// The door of the reports on items and their stock, and the reports behind it.
+// Declares the reports on items and their stock, and JoinStockReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"
 
 void JoinStockReports();
 
-// what there is
+// items, prices, locations and recipes
 void ItemList(const RcVc &spec);
 void PriceList(const RcVc &spec);
 void ItemPrices(const RcVc &spec);
@@ -13,7 +13,7 @@ void LocationList(const RcVc &spec);
 void Recipes(const RcVc &spec);
 void RecipesOfItems(const RcVc &spec);
 
-// what is in stock, and what lacks
+// stock, and what to order or to produce
 void StockList(const RcVc &spec);
 void StocktakingList(const RcVc &spec);
 void ReorderList(const RcVc &spec);
@@ -21,14 +21,14 @@ void PurchaseSuggestionList(const RcVc &spec);
 void ItemsThatCanBeProduced(const RcVc &spec);
 void OrderBacklogByItem(RcVc &spec);
 
-// what has happened
+// changes of the stock
 void ItemTransactions(const RcVc &spec);
 void SerialNumberHistory(const RcVc &spec);
 void GoodsReceiptJournal(const RcVc &spec);
 void StockMovementJournal(const RcVc &spec);
 void ProductionJournal(const RcVc &spec);
 
-// what was sold
+// sales
 void ItemSalesReport(const RcVc &spec);
 void SalesOfTwoPeriods(const RcVc &spec);
 void CustomerSalesAndMargin(const RcVc &spec);

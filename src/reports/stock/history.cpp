@@ -10,9 +10,9 @@
 
 namespace {
 
-constexpr int leavingSide = -1; // of a stock movement
+constexpr int leavingSide = -1; // source of the entry for goods that leave a location by a stock movement
 
-// `take` gets a Record of its kind, which is false when the document has been cleared away.
+// Calls `take` with the Record of the document. It is empty if the document has been deleted.
 void WithDocument(int source, std::int32_t number, const auto &take) {
   switch (source) {
   case GoodsInVc::number: return take(Find<GoodsInVc>(number));
@@ -25,7 +25,7 @@ void WithDocument(int source, std::int32_t number, const auto &take) {
   }
 }
 
-// The rows of these have their own locations, and their own entries in the stock queue.
+// The rows of deliveries and stock issues have a location each, and an entry each in the stock queue.
 bool IsRowByRow(int source) { return source == ShipVc::number || source == StockOutVc::number; }
 
 bool IsOfEntry(const GoodsMove &move, std::string_view item, int source) {
@@ -50,7 +50,8 @@ m4val UnitValue(const StockMovVc &movement, const GoodsMove &move, bool) {
   return M4ValDiv100(row.NewCost * RateOr100(movement.ExchRate));
 }
 
-// The goods of an invoice that only sums up other documents are not on its rows, but for those that were added there.
+// An invoice that sums up orders or work also moves goods that are not on its own rows: `move.row` is then beyond its
+// last row, and the invoice does not know their value.
 m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPrices) {
   const auto rows = RowsOf(invoice);
   if (move.row >= std::ssize(rows)) return m4val::blank();
@@ -58,8 +59,8 @@ m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPri
   return atSalesPrices ? NetOf(invoice, row) / row.Quant : row.FIFOCost;
 }
 
-// How many of the row's item a component stands for. Only the row knows its value, so its components share that by what
-// they cost on that day.
+// How many units of the row's item a component stands for. Only the value of the whole row is known, so its components
+// share it in proportion to their cost on that day.
 template <class T>
 m4val ShareOfRow(const T &document, std::span<const GoodsMove> moves, const GoodsMove &component,
                  const tLongDate &day) {
@@ -124,7 +125,8 @@ EntryValue EntryValues::of(const FifoVc &entry) {
   return found;
 }
 
-// A number that stands on several rows of a document has an entry for each, and all of them are alike.
+// If a serial number is on several rows of a document, the history has an equal entry for each of them. Only the first
+// one is used, since it finds all these rows.
 void ForSerialMoves(std::string_view item, const tLongDate &first, const tLongDate &last, const TakeSerialMove &take) {
   SerialHistVc before;
   for (auto &entry : Walk<SerialHistVc>(Str<20>(item)).within(first, last).breakable()) {

@@ -1,5 +1,5 @@
-// What has happened to an item. The stock queue and the history of serial numbers tell when, where and by which document;
-// what the goods were worth, and how many had a number, is looked up there.
+// The history of an item. The stock queue and the history of serial numbers only have the date, the place and the
+// document of a change. The value of the goods, and the quantity with a serial number, are read from the document.
 #pragma once
 
 #include "ledger/stock/goods.h"
@@ -10,15 +10,16 @@
 #include <map>
 #include <variant>
 
-int SourceText(int source); // the name of that kind of document, in the language
+int SourceText(int source); // language text for the kind of document
 
 struct EntryValue {
-  m4val value = m4val::blank(); // in home currency, with the sign of the quantity; blank when its document has gone
+  m4val value = m4val::blank(); // in home currency, with the sign of the quantity; blank if the document was deleted
   bool isComponent = false;     // the goods left as part of another item
-  std::int32_t order = -1;      // that a delivery was for
+  std::int32_t order = -1;      // the order of a delivery
 };
-// At their cost; with `atSalesPrices` goods on invoices at what they were sold for. A document has entries of many items,
-// and a large one takes long to read, so the last ones are remembered.
+// Works out the value of entries in the stock queue, at cost. With `atSalesPrices`, goods on invoices count with their
+// sales price. Keeps the documents that it read last: a document has entries for many items, and a large one takes long
+// to read.
 class EntryValues {
 public:
   explicit EntryValues(bool atSalesPrices) : atSalesPrices_(atSalesPrices) {}
@@ -37,9 +38,11 @@ private:
   std::map<std::pair<int, std::int32_t>, Document> documents_;
 };
 
-// In the order of their days, of which an empty one is open. A quantity below 0 has left.
+// Calls `take` for each change of the item's serial numbers from `first` to `last`, by date. An empty date is no limit.
+// The quantity is negative for goods that left the stock.
 using TakeSerialMove = std::function<void(const SerialHistVc &entry, const m4val &quantity)>;
 void ForSerialMoves(std::string_view item, const tLongDate &first, const tLongDate &last, const TakeSerialMove &take);
-// At the end of the day, or now; at a location, or at all of them.
+// The serial numbers in stock with their quantities, at the end of `day` or, if it is empty, now. An empty `location`
+// means all locations.
 std::map<std::string, m4val> SerialNumbersInStock(std::string_view item, std::string_view location,
                                                   const tLongDate &day);

@@ -1,4 +1,4 @@
-// Reports 12, 74 and 98: items, a list to count their stock with, and the locations at which it lies.
+// Report 12: the items. Report 74: a list for counting the stock. Report 98: the stock locations.
 #include "core/needs.h"
 #include "ledger/stock/quantities.h"
 #include "registers/LocationVc.h"

@@ -1,17 +1,19 @@
-// What the reports on items share.
+// Shared by the reports on items.
 #pragma once
 
 #include "registers/ItemVc.h"
 #include "reports/table.h"
 #include "reports/walks.h"
 
-// Most of their windows have items in SelText1, groups in SelText3, a department in SelText5 and the order in Opt3.
+// Most windows of these reports use the same fields: SelText1 for items, SelText3 item groups, SelText5 a department,
+// and Opt3 the sort order.
 AskedItems ItemsAskedFor(const RcVc &spec);
 AskedItems ItemsAskedFor(const RcVc &spec, bool byGroup);
 
-// Before a line: the group of the item, or the category of customers, that it belongs to.
+// Call these before a line of the table, with the item group or the customer category that the line belongs to.
 void InItemGroup(Table &table, std::string_view code, Table::Group how = {});
 void InCategory(Table &table, std::string_view code);
 
-// The locations at which the item has any stock on that day, or now. Their quantities end at the place.
+// Prints the locations where the item is in stock on `day`, or now if it is empty. The quantities end at the column
+// `place`.
 void PrintStockByLocation(Report &report, std::string_view item, const tLongDate &day, int place);

@@ -1,5 +1,5 @@
-// Report 9: what each item has sold, to all customers, to one, or to each category of them. Its second layout sets the
-// fiscal year, the stock and the prices beside that.
+// Report 9: the sales of each item to all customers, to one, or to each customer category. The second layout also has
+// the sales of the fiscal year, the stock and the prices.
 #include "texts/ItemSales.h"
 #include "blocks/SalesAccBlock.h"
 #include "core/needs.h"
@@ -24,12 +24,12 @@ namespace words = texts::ItemReports;
 
 namespace {
 
-using SoldItems = std::map<std::string, ItemFigures>; // all that were ever sold to those customers
+using SoldItems = std::map<std::string, ItemFigures>; // by item: all that these customers ever bought
 
 bool IsNothing(const ItemFigures &figures) { return figures.quantity.isZero() && figures.sales.isZero(); }
 bool IsByCategory(const RcVc &spec) { return spec.SelText2.empty() && !spec.SelText4.empty(); }
 
-// Once for each category that was asked for, or once without any.
+// Calls `take` for each customer category that the user selected, or once with null if he selected none.
 void ForBuyers(const RcVc &spec, const std::function<void(const CustCatVc *category)> &take) {
   if (!IsByCategory(spec)) return take(nullptr);
   for (auto &category : Walk<CustCatVc>().within(SplitRange(spec.SelText4)).breakable()) take(&*category);
@@ -87,7 +87,7 @@ struct Sold {
 
 constexpr int periodPlace = 165, yearPlace = 290;
 
-// Three lines. Those of an item have its prices and its stock at their side.
+// Prints three lines: quantity, sales and margin. For an item, its prices and its stock are printed beside them.
 void PrintBlock(Report &report, const Sold &sold, const ItemVc *item = nullptr) {
   const StockValue stock = item ? ValueOfStock(item->Code) : StockValue();
   {
@@ -121,7 +121,7 @@ void PrintSum(Report &report, std::string_view of, const Sold &sold) {
   report.rule(blackRule);
 }
 
-// That in which the period begins; the period itself where there is none.
+// The fiscal year in which the period begins. If the company has none for this date, the period itself.
 DateRange FiscalYearOf(const RcVc &spec) {
   const DateRange year = GetFiscalYearDates(spec.sStartDate);
   return year.first.empty() ? DateRange{spec.sStartDate, spec.sEndDate} : year;

@@ -1,4 +1,4 @@
-// Reports 73 and 84: what has gone in and out of the stock, by quantity, by value and by serial number.
+// Report 73: what went into the stock and out of it, by quantity or by value. Report 84: the same by serial number.
 #include "texts/ItemTransactions.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"
@@ -28,7 +28,8 @@ bool IsSourceAsked(int source, const RcVc &spec) {
   }
 }
 
-// Those that count: goods of an order leave with its delivery, not with its invoice.
+// Calls `take` for the entries of the stock queue that changed the stock. Goods of an order leave the stock with the
+// delivery, so the entry of their invoice does not count.
 void ForEntries(const ItemVc &item, const RcVc &spec, const std::function<void(const FifoVc &)> &take) {
   for (auto &entry : Walk<FifoVc>(item.Code).within(spec.sStartDate, spec.sEndDate).breakable())
     if (entry->StockFlag && !entry->Qty.isZero() && IsAsked(entry->Location, spec.SelRange2) &&
@@ -56,8 +57,8 @@ void HeadItem(Report &report, const ItemVc &item) {
   report.goesOn(item.Code.str() + "  " + item.Name.str());
 }
 
-// What goods were worth when they came and went does not lead to the value of the stock where they were sold before they
-// came, or at sales prices. So that is asked for anew.
+// The closing value is read from the stock, not worked out from the opening value and the changes. They do not add up
+// to it if goods were sold before they were received, or at sales prices.
 void PrintSummary(Report &report, const RcVc &spec) {
   const bool inValues = spec.RepVariant != quantities;
   const FieldType type = inValues ? ftAmount : ftDec3;
@@ -79,7 +80,8 @@ void PrintSummary(Report &report, const RcVc &spec) {
   table.total();
 }
 
-// At sales prices there is no opening stock to add the entries to.
+// Lists each change of the stock. At sales prices there is no opening stock, so the quantities are not added up to a
+// closing stock.
 void PrintEntries(Report &report, const RcVc &spec) {
   const bool inValues = spec.RepVariant != quantities, withOpening = spec.RepVariant != salesPrices;
   const int quantityPlace = inValues ? 350 : 410;
@@ -91,7 +93,7 @@ void PrintEntries(Report &report, const RcVc &spec) {
   table.headings();
   EntryValues values(spec.RepVariant == salesPrices);
   ForAskedItems(spec, spec.Opt12, [&](const ItemVc &item) {
-    std::optional<m4val> stock; // from the first entry on
+    std::optional<m4val> stock; // running quantity, set by the first entry
     ForEntries(item, spec, [&](const FifoVc &entry) {
       if (!stock) {
         HeadItem(report, item);

@@ -28,7 +28,8 @@ void ForGoodsReceipts(const RcVc &spec, const std::function<void(const GoodsInVc
   });
 }
 
-// The rows are for one unit, with prices in the receipt's currency. Their sums are for all units, in home currency.
+// The rows show the costs of one unit, with prices in the currency of the goods receipt. The sums are for all units, in
+// home currency.
 void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
   using namespace texts::GoodsReceipts;
   Table heads(report, {col::Text(No, 0), col::Text(Date, 40), col::Text(Supplier, 95), col::Name(Name, 140, 265),
@@ -53,7 +54,7 @@ void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
     report.goesOn(std::to_string(receipt.SerNr) + "  " + receipt.VEName.str());
     m4val prices;
     for (const GoodsInVc::Row &row : RowsOf(receipt)) {
-      report.keepTogether(2 + Table::roomForLine); // with the sums
+      report.keepTogether(2 + Table::roomForLine); // keeps the last row on one page with the sums
       rows.line({{row.ItemCode, links::item},
                  row.Qty,
                  row.Spec,

@@ -1,4 +1,5 @@
-// Report 177: what customers have ordered of each item and not been invoiced for, in home currency and without VAT.
+// Report 177: for each item, the quantity that was ordered by customers and not yet invoiced, with its value in home
+// currency and without VAT.
 #include "ledger/money/amounts.h"
 #include "ledger/money/prices.h"
 #include "ledger/money/totals.h"
@@ -19,10 +20,10 @@ namespace {
 
 struct Backlog {
   m4val quantity, value;
-  m4val cost; // as the orders have it
+  m4val cost; // worked out with the unit costs in the orders
 };
 
-// Of the orders that are not all shipped, by item.
+// The backlog by item, from all orders that are not fully delivered.
 std::map<std::string, Backlog> BacklogOfItems(const RcVc &spec) {
   const bool atOrderDate = spec.Opt7;
   std::map<std::string, Backlog> items;

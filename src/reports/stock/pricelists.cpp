@@ -1,4 +1,4 @@
-// Reports 10 and 90: the prices of all items in one price list, and those of one item in all of them.
+// Report 10: the prices of all items in one price list. Report 90: the prices of one item in all price lists.
 #include "blocks/SalesAccBlock.h"
 #include "ledger/money/amounts.h"
 #include "ledger/money/lookups.h"
@@ -31,7 +31,7 @@ Prices WithAndWithoutVat(const m4val &price, std::string_view vatCode, bool incl
   return inclVat ? Prices{price - vat, price} : Prices{price, price + vat};
 }
 
-// Of as many units as its price is for, in the currency that has the rate.
+// The cost of the quantity that the item's price is for, converted to the currency with this exchange rate.
 m4val CostOf(const ItemVc &item, const m4val &rate) {
   return item.CostPrice.isBlank() ? item.CostPrice : DivideByRate(ForUnitsPriced(item.CostPrice, item), rate);
 }
@@ -105,7 +105,7 @@ void ItemPrices(const RcVc &spec) {
   const Str<2> vatCode = GetItemVatCode(item->Code, SalesKind::domestic);
   const Prices base = WithAndWithoutVat(item->Price, vatCode, Settings<SalesAccBlock>().InclVAT);
   table.line({{}, GetLangText(labels::BasePrice), vatCode, base.net, base.gross});
-  // A list without the item takes its base price, which is in home currency.
+  // If a price list does not have the item, its base price applies, which is in home currency.
   for (auto &list : Walk<PriceListVc>().breakable()) {
     const auto listed = Find<PriceVc>(list->Code, item->Code);
     const auto [net, gross] = listed ? WithAndWithoutVat(listed->Price, vatCode, list->InclVAT) : base;

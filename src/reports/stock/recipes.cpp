@@ -1,4 +1,5 @@
-// Reports 78, 119, 79 and 80: recipes, the items that have one, the productions made by them, and what could be made.
+// Report 78: recipes. Report 119: the items that have a recipe. Report 79: productions. Report 80: how much can be
+// produced.
 #include "texts/Recipes.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockneeds.h"
@@ -19,7 +20,7 @@ namespace words = texts::ItemReports;
 
 namespace {
 
-// Of a recipe or a production, which has serial numbers too.
+// Prints the rows of a recipe or of a production. Those of a production also have serial numbers.
 template <class T> void PrintRows(Report &report, const T &record) {
   constexpr bool isProduction = std::is_same_v<T, ProdVc>;
   constexpr int shift = isProduction ? 65 : 0;
@@ -85,7 +86,7 @@ void RecipesOfItems(const RcVc &spec) {
     }
     if (recipe.rows().empty())
       table.line({{item->Code, LinkOf(item)}, {recipe->Code, LinkOf(recipe)}, {}, {}, GetLangText(NoComponents)});
-    std::string_view itemCode = item->Code, recipeCode = recipe->Code; // on the first line only
+    std::string_view itemCode = item->Code, recipeCode = recipe->Code; // printed on the first line only
     for (const RecipeVc::Row &row : recipe.rows())
       table.line({{std::exchange(itemCode, {}), LinkOf(item)},
                   {std::exchange(recipeCode, {}), LinkOf(recipe)},

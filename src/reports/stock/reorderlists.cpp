@@ -1,4 +1,5 @@
-// Reports 11 and 77: what is to be ordered, of all stocked items or of those that have a supplier.
+// Reports 11 and 77: the quantities to order. Report 11 is about all stocked items, report 77 about those that have a
+// supplier.
 #include "ledger/stock/stockneeds.h"
 #include "reports/links.h"
 #include "reports/stock/door.h"
@@ -13,7 +14,8 @@ namespace words = texts::ItemReports;
 
 namespace {
 
-// What the supplier calls it, and who he is unless all items have the same.
+// The supplier's code for the item, or else the item's name. The supplier is added unless the user selected a single
+// one.
 std::string AtSupplier(const ItemVc &item, const ItemSupplierVc &offer, const SupplierChoice &choice) {
   const std::string name = offer.VEItemCode.empty() ? item.Name.str() : offer.VEItemCode.str();
   return choice.supplier.empty() ? name + "/" + offer.VECode.str() : name;
@@ -39,7 +41,7 @@ void PrintNeeds(const RcVc &spec, int title, bool ofSuppliers) {
     const bool isEmpty = stock.InStock.isZero() && stock.Reserved.isZero() && stock.OnPurchase.isZero();
     if ((ofSuppliers && !need.supplier) || (withoutEmpty && isEmpty) || (onlyToOrder && need.toOrder.isZero())) return;
     if (!choice.supplier.empty() && !need.supplier && FindItemSupplier(item->Code))
-      return; // it comes from somebody else
+      return; // another supplier delivers this item
     if (asked.order == ListOrder::byGroup) InItemGroup(table, item->Group);
     table.line({{item->Code, LinkOf(item)},
                 ofSuppliers ? AtSupplier(*item, *need.supplier, choice) : item->Name.str(),

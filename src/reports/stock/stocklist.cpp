@@ -1,4 +1,5 @@
-// Report 8: what is in stock on a day and what it is worth, by itself, lot by lot or location by location.
+// Report 8: the stock on a day and its value, item by item. Two other layouts also show the lots or the locations of an
+// item.
 #include "texts/StockList.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"
@@ -39,7 +40,8 @@ public:
   }
 
 private:
-  // Locations that share their costs have equal shares in the value of all, where they are shown beside each other.
+  // If a company does not keep costs for each location, the layout with locations values the stock at a location with
+  // the average unit cost of the item's whole stock.
   StockValue stockOf(const ItemVc &item) const {
     if (layout_ != withLocations || valuation_.location.empty() || CostsPerLocation())
       return ValueOfStock(item.Code, valuation_);
@@ -48,7 +50,8 @@ private:
     return {quantity, all.unitCost().isBlank() || quantity < 0 ? m4val::blank() : quantity * all.unitCost()};
   }
 
-  // Nothing where the lots tell it. In Iceland goods that are missing count at their cost price.
+  // The price of one unit, if the stock is not valued by the cost of its lots. In Iceland a negative stock is always
+  // valued at the cost price.
   std::optional<m4val> fixedPriceOf(const ItemVc &item, const StockValue &stock) const {
     if (valuedAt_ == salesPrice) return item.PriceQty.isZero() ? item.Price : item.Price / item.PriceQty;
     if (valuedAt_ == costPrice || (inIceland_ && stock.quantity < 0)) return item.CostPrice;
@@ -73,7 +76,7 @@ private:
     if (layout_ != plain) report_.line(5);
   }
 
-  // What no lot covers has a line without a source.
+  // Prints the lots of the stock. A quantity that no lot covers gets a line without a source.
   void printLots(const StockValue &stock, const std::optional<m4val> &price) {
     m4val quantity = stock.quantity, value = stock.value;
     for (const auto &[lot, cost] : stock.layers) {

@@ -8,7 +8,7 @@
 
 using namespace phrases;
 
-// By due date, by discount date, or so many days late.
+// For the page head: whether invoices are expected to be paid by due date, by discount date, or a number of days late.
 static Phrase WhenPaid(int who, std::int16_t Asked::*choice, std::int32_t Asked::*days) {
   return [=](const Asked &asked) {
     const std::string begin = GetLangText(who).str();

@@ -1,5 +1,4 @@
-// The door of what the ledgers of customers, suppliers and persons have in common, and of the reports that are about both
-// sales and purchases.
+// Declares the reports on both sales and purchases, and JoinSubLedgerReports(), which adds them to the list of reports.
 #pragma once
 
 #include "output/runs.h"

@@ -1,5 +1,5 @@
-// The payments that can be expected, in the order of their days and in home currency: from customers (report 16), to
-// suppliers (report 32), and both together with what simulations do to the bank (report 124).
+// The expected payments, sorted by date, in home currency: from customers (report 16), to suppliers (report 32), and
+// both together with the simulated transactions on bank accounts (report 124).
 #include "blocks/PayModesBlock.h"
 #include "ledger/money/amounts.h"
 #include "registers/InvoiceVc.h"
@@ -23,11 +23,11 @@
 
 namespace {
 
-// ---- what is expected -----------------------------------------------------------------------------------------------
+// ---- ---- expected payments -----------------------------------------------------------------------------------------
 
 struct Expected {
   tLongDate day;
-  int source; // the text of the language for its kind of document
+  int source; // language text for the kind of document
   std::int32_t number;
   std::string code, name;
   m4val amount; // in home currency
@@ -36,28 +36,28 @@ struct Expected {
 };
 using Forecast = std::vector<Expected>;
 
-// When invoices are paid.
+// The assumption when invoices are paid: by due date, by discount date, or a number of days late.
 struct Habit {
   bool byDiscount = false;
   std::int32_t daysLate = 0;
 
-  // Who has let the day for his discount pass pays when the invoice is due.
+  // If the discount date is over, the invoice is expected to be paid on its due date.
   bool hasDiscount(const tLongDate &discount) const { return byDiscount && discount >= Today(); }
   tLongDate dayOf(const tLongDate &due, const tLongDate &discount) const {
     return DateAddDays(hasDiscount(discount) ? discount : due, daysLate);
   }
 };
 
-// In whole units.
+// Subtracts the cash discount, which is rounded to whole currency units.
 m4val LessDiscount(const m4val &open, const m4val &percent) { return open - M4ValPercentOf(percent, open, 0); }
 
-// In the order of the days that are shown.
+// Sorts by the expected date of payment. It may be another order than that of the due dates.
 Forecast Sorted(Forecast all) {
   std::ranges::stable_sort(all, {}, &Expected::day);
   return all;
 }
 
-// At the rate of the day on which they fall due.
+// Open invoices of customers, at the exchange rate of the day on which they fall due.
 Forecast FromCustomers(const Habit &habit, const tLongDate &until, std::string_view customer = {}) {
   Forecast all;
   const auto &key = habit.byDiscount ? OpenInvVc::By::RebDate : OpenInvVc::By::DueDate;
@@ -101,7 +101,8 @@ Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, 
   return Sorted(all);
 }
 
-// Payments that the bank has not made yet. Their invoices are settled, but the money is still there.
+// Payments to suppliers that the bank has not made yet. The invoices count as settled, but the money is still in the
+// bank.
 Forecast PaymentsToCome(const tLongDate &until) {
   Forecast all;
   for (const auto &payment : Walk(SuppPayVc::By::TransDate).within(tLongDate(), until).breakable()) {
@@ -113,7 +114,7 @@ Forecast PaymentsToCome(const tLongDate &until) {
   return all;
 }
 
-// Their rows on the accounts of payment modes; what comes in is above zero.
+// The rows of simulations on accounts of payment modes, such as the bank. Money that comes in is positive.
 Forecast Simulated(const tLongDate &until) {
   Forecast all;
   for (const auto &simulation : Walk(SimulationVc::By::TransDate).within(tLongDate(), until).breakable())
@@ -124,7 +125,7 @@ Forecast Simulated(const tLongDate &until) {
   return all;
 }
 
-// ---- of customers or of suppliers -----------------------------------------------------------------------------------
+// ---- ---- customers or suppliers (reports 16 and 32) ----------------------------------------------------------------
 
 void PrintByDay(Report &report, const Forecast &all, int partner) {
   using namespace texts::PaymentForecast;
@@ -153,12 +154,12 @@ void PrintByAge(Report &report, const Forecast &all) {
   report.line().label(200, DaysOver30).label(240, Days).right(380, later);
 }
 
-// ---- of all ---------------------------------------------------------------------------------------------------------
+// ---- ---- cash flow (report 124) ------------------------------------------------------------------------------------
 
-// The window offers: by due date, by discount date, so many days late.
+// `choice` is the user's choice in the window: 0 by due date, 1 by discount date, 2 a number of days late.
 Habit HabitOf(int choice, std::int32_t days) { return {choice == 1, choice == 2 && days != -1 ? days : 0}; }
 
-// On one day suppliers come first, then customers, then simulations.
+// On the same day, payments to suppliers come first, then those from customers, then simulations.
 Forecast AllFlows(const RcVc &spec) {
   const bool customers = spec.Opt11, suppliers = spec.Opt12, simulations = spec.Opt13, withoutStopped = spec.Opt2;
   Forecast all;
@@ -173,7 +174,7 @@ Forecast AllFlows(const RcVc &spec) {
 struct Flow {
   m4val in = m4val::blank(), out = m4val::blank();
 
-  // A credit note stays on the side of its invoices, below zero.
+  // A credit note counts on the same side as invoices, as a negative amount.
   void add(const Expected &each) {
     if (each.source == texts::Sources::PurchaseInvoice || each.source == texts::Sources::SupplierPayment)
       out += each.amount;

@@ -69,7 +69,7 @@ void SubLedger::printEntries(std::string_view code, std::string_view name, std::
     const bool beginsMonth = before && before->date.month != entry.date.month;
     before = &entry;
     if (layout_.rulesMonths && beginsMonth) report_.rule(creditColumn, balanceColumn, lightRule);
-    if (&entry == &account.entries.back()) report_.keepTogether(6); // with the sums below it
+    if (&entry == &account.entries.back()) report_.keepTogether(6); // keeps the last entry on one page with the sums
     balance += changeBy(entry);
     const str255 kind = GetLangText(entry.kind);
     const std::vector<Table::Cell> cells = {entry.date,  kind,         {entry.number, entry.link},

@@ -1,5 +1,5 @@
-// The ledgers of customers, suppliers and persons, and that of the receivables accounts: for each of them the balance
-// before the period, what was entered in it, and the balance after it.
+// Prints the ledgers of customers, suppliers, persons and receivables accounts. Each has the balance before the period,
+// the entries of the period, and the balance after it.
 #pragma once
 
 #include "output/report.h"
@@ -11,10 +11,10 @@
 
 struct LedgerEntry {
   tLongDate date;
-  int kind;           // a text of the language
-  std::string number; // of its document
+  int kind;           // number of a language text
+  std::string number; // number of the document
   Link link = {};
-  Str<5> currency = {}; // of debit and credit, empty where they are in home currency
+  Str<5> currency = {}; // of `debit` and `credit`; empty for home currency
   m4val debit = m4val::blank(), credit = m4val::blank();
   bool isStruck = false;
 };
@@ -22,23 +22,25 @@ struct LedgerEntry {
 class SubLedger {
 public:
   struct Layout {
-    int title, partner = 0;       // the second heads the codes where only balances are shown
+    int title, partner = 0;       // `partner` heads the codes if `balancesOnly`
     bool isOwedByCompany = false; // credits raise the balance
     bool balancesOnly = false, withoutEmpty = false, rulesMonths = false;
   };
   SubLedger(const RcVc &spec, const Layout &layout);
 
-  // Of the one who is printed next, in the order of their days. Those before the period make its opening balance.
+  // Adds an entry to the ledger that is printed next. Entries have to be added by date. Those before the period are
+  // summed up in the opening balance.
   void add(LedgerEntry entry);
   void addOpeningBalance(const m4val &balance) { accounts_[""].opening += balance; }
-  // Once for each currency that he has entries in; when he has none, in the one that is given.
+  // Prints the ledger of one customer, supplier, person or account, once for each currency of its entries. Without
+  // entries, prints it in `currency`, or not at all if `withoutEmpty`.
   void print(std::string_view code, std::string_view name, std::string_view currency = {});
   void printTotals();
 
 private:
   struct Account {
     m4val opening;
-    std::deque<LedgerEntry> entries; // so many that a vector would take long to move them
+    std::deque<LedgerEntry> entries; // a deque, because there may be too many for a vector to move
   };
 
   m4val changeBy(const LedgerEntry &entry) const;

@@ -12,15 +12,15 @@ using namespace texts::CustomerOpenInvoices;
 namespace {
 
 constexpr int balanceColumn = 450;
-constexpr int ageColumns[] = {202, 264, 326, 388}; // not due, and three times of being overdue
+constexpr int ageColumns[] = {202, 264, 326, 388}; // not due, and three ranges of days overdue
 
-// The last days of the first two of those times.
+// The last day of the first range and of the second one. The third range has no end.
 std::array<std::int32_t, 2> AgeLimits() {
   const auto &limits = Settings<AgeLimitsBlock>();
   return {limits.Days1 > 0 ? limits.Days1 : 15, limits.Days2 > 0 ? limits.Days2 : 30};
 }
 
-// `*17 (A-4711)`
+// The number and the supplier's reference, such as `17 (A-4711)`. A star in front means that payment is stopped.
 std::string NumberOf(const OpenLine &open) {
   const std::string number = (open.isStopped ? "*" : "") + std::to_string(open.number);
   return open.reference.empty() ? number : number + " (" + open.reference.str() + ")";
@@ -39,7 +39,7 @@ void OpenInvoiceList::printHeadings() {
   using texts::OpenInvoiceTotals::AtRateNow, texts::OpenInvoiceTotals::BookValue;
   auto line = report_.line();
   line.label(0, words_.partner);
-  if (!listsInvoices_) line.skip(1); // his name
+  if (!listsInvoices_) line.skip(1); // the column with the name
   switch (variant_) {
   case withPayments:
     line.label(80, Type)
@@ -172,7 +172,7 @@ void OpenInvoiceList::printInvoice(const OpenLine &open) {
 
 // ---- totals ---------------------------------------------------------------------------------------------------------
 
-// Above them stands what of it is in other currencies.
+// Prints the totals in home currency, and above them the amounts in other currencies that they include.
 void OpenInvoiceList::printInHomeCurrency(const SumsByCurrency &sums, bool alwaysOverdue) {
   Sums all;
   for (const auto &[currency, each] : sums) {

@@ -1,7 +1,7 @@
-// What each customer owes, or is owed to each supplier, now or on an earlier day, in one of five ways.
+// The open invoices of customers or of suppliers, now or on an earlier day, in one of five layouts.
 //
-// Both windows have the same fields: the layout in RepVariant, the day in SelDate1, Opt1 for overdue invoices only and Opt3
-// for amounts in the currencies of the invoices.
+// The windows of both reports use the same fields: RepVariant for the layout, SelDate1 for the day, Opt1 for overdue
+// invoices only, and Opt3 for amounts in the currencies of the invoices.
 #pragma once
 
 #include "ledger/money/settlement.h"
@@ -11,22 +11,23 @@
 
 #include <map>
 
-// An invoice that is not settled, or without a number what was paid on account in a currency.
+// An invoice that is not fully settled. If `number` is -1, money that was paid on account in one currency.
 struct OpenLine {
   std::int32_t number = -1;
   Link link = {};
   bool isCreditNote = false, isStopped = false;
   Str<20> reference = {}; // the supplier's own number
-  Str<60> otherName = {}; // where it is not that of its customer
+  Str<60> otherName = {}; // name on the invoice, if not the customer's
   std::int32_t reminders = -1;
   tLongDate due = {};
   Str<5> currency = {};
   m4val total = {}, rate = {};
-  m4val amount = {}, home = {};             // what is open
-  std::vector<Settlement> settlements = {}; // where they are shown
+  m4val amount = {}, home = {};             // the open amount
+  std::vector<Settlement> settlements = {}; // only for the layout that shows them
 };
 
-// SelText1 has their codes, or with Opt2 their names; SelText3 their category.
+// The selected customers or suppliers. SelText1 is a range of codes, or of names if the report is sorted by name
+// (Opt2). SelText3 is a range of categories.
 inline AskedPartners PartnersOfOpenInvoices(const RcVc &spec) {
   if (spec.Opt2 == 1) return {.names = spec.SelText1, .categories = spec.SelText3, .order = ListOrder::byName};
   return {.codes = spec.SelText1, .categories = spec.SelText3};
@@ -39,7 +40,7 @@ public:
   };
   struct Partner {
     std::string_view code, name, contact, currency;
-    Link link; // that the code opens
+    Link link; // opened by a double click on the code
   };
 
   OpenInvoiceList(const RcVc &spec, const Words &words);
@@ -50,8 +51,8 @@ public:
 private:
   enum Variant { withPayments, overview, byAge, totalsOnly, revaluation };
   struct Sums {
-    m4val amount, home, overdue; // the first in the currency that is shown
-    std::array<m4val, 4> byAge;  // that too
+    m4val amount, home, overdue; // `amount` in the currency shown, the others in home currency
+    std::array<m4val, 4> byAge;  // in the currency shown
     m4val revalued;
     void operator+=(const Sums &more);
   };

@@ -1,4 +1,5 @@
-// What the journals of receipts and of payments share: how a payment ends, and the sums by payment mode at the end.
+// Shared by the journals of receipts and of payments: the sums below each payment, and the sums by payment mode at the
+// end.
 #pragma once
 
 #include "blocks/PayModesBlock.h"
@@ -6,7 +7,7 @@
 
 #include <map>
 
-// Their places are the same in all three.
+// The positions of the columns that all these journals have.
 namespace paymentJournal {
 constexpr int text = 200, date = 384, amount = 1;
 }
@@ -14,16 +15,16 @@ constexpr int text = 200, date = 384, amount = 1;
 struct PaymentSums {
   std::string_view currency;
   m4val rate, rows, fee;
-  int atBankLabel; // a text of the language
+  int atBankLabel; // number of a language text
   m4val atBank;    // in home currency
 };
 void PrintPaymentSums(Report &report, const PaymentSums &sums);
 
 class SumsByPaymentMode {
 public:
-  void add(const PayModesBlock *mode, const m4val &amount) { sums_[mode] += amount; } // null: one that is not known
-  m4val print(Report &report) const;                                                  // the answer is their total
+  void add(const PayModesBlock *mode, const m4val &amount) { sums_[mode] += amount; } // null for an unknown mode
+  m4val print(Report &report) const;                                                  // returns the total
 
 private:
-  std::map<const PayModesBlock *, m4val> sums_; // in the order of the settings
+  std::map<const PayModesBlock *, m4val> sums_; // sorted as in the settings
 };

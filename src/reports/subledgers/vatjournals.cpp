@@ -1,4 +1,5 @@
-// Reports 94 and 95: invoices and purchase invoices with their VAT by code, in home currency and as it is posted.
+// Reports 94 and 95: invoices and purchase invoices with their VAT by VAT code. The amounts are in home currency, as
+// they are posted.
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
 #include "ledger/money/vat.h"
@@ -19,13 +20,13 @@ namespace {
 struct VatDocument {
   std::int32_t number;
   Link link = {};
-  std::string reference; // below the number
+  std::string reference; // printed below the number
   tLongDate posted, dated;
   std::string_view partner, name, registration;
   std::array<std::string_view, 3> address;
   bool isCreditNote;
-  VatTotals byCode;          // the second amount is the VAT
-  VatTotal withoutCode = {}; // the same
+  VatTotals byCode;          // `second` is the VAT
+  VatTotal withoutCode = {}; // `second` is the VAT
 };
 
 class VatJournal {
@@ -37,7 +38,7 @@ public:
     report_.line().label(15, reference).label(80, InvDate).label(145, VATRegNo).label(240, Address);
   }
 
-  // The caller ends it with lines of its own.
+  // Prints a document with its VAT. The caller then adds its own lines, such as the total of the invoice.
   void print(VatDocument document) {
     report_.keepTogether(8);
     report_.rule();
@@ -84,7 +85,7 @@ private:
     return line;
   }
 
-  // What has no code comes last.
+  // Prints a line for each VAT code. The last element of `totals` has the amounts without a code.
   void printCodes(const VatTotals &totals) {
     using namespace texts::SalesVATJournal;
     const auto codes = SettingsRows<VATCodesBlock>();
@@ -111,7 +112,7 @@ private:
   VatTotals totals_{SettingsRows<VATCodesBlock>().size() + 1};
 };
 
-// Here Opt2 is for approved ones and Opt3 for the others.
+// Here Opt2 selects approved invoices and Opt3 drafts. In other journals it is the other way round.
 template <class T> void ForAskedInvoices(const RcVc &spec, const Take<T> &take) {
   const bool byDate = spec.Opt8, invoices = spec.Opt6, creditNotes = spec.Opt7;
   const auto takeAsked = [&](Record<T> &invoice) {
@@ -122,7 +123,8 @@ template <class T> void ForAskedInvoices(const RcVc &spec, const Take<T> &take) 
 
 // ---- sales ----------------------------------------------------------------------------------------------------------
 
-// A sale abroad has none, whatever its codes are. What the invoice has rounded goes to the first code that has VAT.
+// The VAT of an invoice by VAT code. A sale abroad has no VAT, whatever its codes are. If the VAT of the invoice was
+// rounded, the difference goes to the first code that has VAT.
 VatTotals OutputVatOf(const InvoiceVc &invoice) {
   const bool hasVat = HasVat(invoice.SalesKind);
   const auto home = [&](const m4val &amount) { return MultiplyByRate(amount, invoice.ExchRate); };
@@ -151,7 +153,8 @@ VatTotals OutputVatOf(const InvoiceVc &invoice) {
 
 // ---- purchases ------------------------------------------------------------------------------------------------------
 
-// One country counts the invoices, and has those with VAT in a column of their own.
+// For one country: prints a running number, and the total of the invoice in one of two columns, depending on whether it
+// has VAT.
 void PrintCounted(Report &report, std::int32_t count, const PurchInvVc &invoice, const VatTotals &byCode) {
   bool hasRate = false;
   for (std::size_t i = 0; i < byCode.size(); i++)
