@@ -135,7 +135,7 @@ TEST_F(SettingsBlocks, AreNotTakenFromAnOldView) {
   EXPECT_EQ(CompanyName(), "Acme Ltd");
 }
 
-// A store that is undone takes its settings along.
+// When a hold is undone, the settings that were stored in it are undone, too, also in the cache.
 TEST_F(SettingsBlocks, FollowAnUndoneHold) {
   BeginDbUpdate();
   CompanyBlock block{.Name = "Acme Ltd"};
