@@ -102,8 +102,7 @@ TEST_F(Server, TellsNoPasswordAndTakesNoStarsForOne) {
   for (const auto &[user, password] : {std::pair{"DEMO", "demo"}, {"OLD", "secret"}}) {
     const auto stored = Find<UserVc>(user);
     const std::string id = I32(stored.id), told = peer.ask(19, users + id + I16(0)).items;
-    // stores the record as he received it, by both requests
-    const std::string all = told + peer.ask(9, users + id + told).items +
+    const std::string all = told + peer.ask(9, users + id + told).items + // he stores what he was sent
                             peer.ask(44, users + id + I16(1) + told).items;
     EXPECT_EQ(all.find((stored->PassHash.empty() ? password : stored->PassHash.str())), all.npos) << user;
     EXPECT_TRUE(opens(user, password));
@@ -188,8 +187,7 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
            {26, I16(LanguagesBlock::number)},
            {11, accounts + I16(1) + I32(4) + id},
            {30, accounts + I16(1) + changed},
-           // balances have no window, so nobody may store them
-           {44, I16(BalanceVc::number) + I32(0) + I16(0) + Image(BalanceVc{})},
+           {44, I16(BalanceVc::number) + I32(0) + I16(0) + Image(BalanceVc{})}, // no client may store balances
            {3, I16(InvSourceVc::number) + Image(InvSourceVc{})},                // would make orders count as invoiced
            {10, I16(LanguagesBlock::number) + Bytes("")},
            {48, I32(other.session)},
