@@ -58,7 +58,7 @@ class Eighth : public DatabaseTest, public testing::WithParamInterface<std::size
 TEST_P(Eighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   D4CloseDatabase();
   const std::string before = content();
-  // entry of the tape from which on the file has these articles
+  // Entry of the tape from which on the file has these articles.
   std::vector<std::pair<std::size_t, Articles>> states{{0, {}}};
   disk.entries.clear();
   ASSERT_EQ(D4OpenDatabase(file), 0);

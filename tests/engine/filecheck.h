@@ -10,7 +10,7 @@
 
 struct FileContent {
   std::vector<std::string> faults; // sectors used twice, lost or out of the file; trees that contradict themselves
-  // the data of each record and settings block, by segment number
+  // The data of each record and settings block, by segment number.
   std::map<std::int32_t, std::string> segments;
   std::map<std::string, std::vector<std::int32_t>> indexes; // by name of the index: the record ids in its order
   std::vector<std::size_t> nodeSizes;                       // number of entries in each leaf of the index "Blocks"

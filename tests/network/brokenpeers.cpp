@@ -200,7 +200,7 @@ TEST_F(RandomPeers, DoNoHarm) {
     }
     peer.close();
     ASSERT_TRUE(bystander.connected());
-    // the other client may have ended this session, which is allowed
+    // The other client may have ended this session, which is allowed.
     if (bystander.ask(0).result != 0) letIn(bystander);
     ASSERT_EQ(CountSessions(), 1);
     ASSERT_FALSE(HoldIsOpen());

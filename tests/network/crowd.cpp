@@ -152,7 +152,7 @@ protected:
         if (!waitWhileMoreCome()) return false;
         Worker worker(round * Clients + number, tally, invoices);
         const long end = desktop->machine.milliseconds() + milliseconds;
-        // at least ten, also on a busy machine
+        // At least ten, also on a busy machine.
         for (int steps = 0; steps < 10 || desktop->machine.milliseconds() < end; steps++)
           if (!worker.step()) return false;
         return worker.lockSomething(), true;

@@ -112,7 +112,7 @@ void AddStores(std::vector<SampleRequest> &all) {
                             {33, languages + I16(0) + settings, I16(0) + nowhere},
                             {10, languages + settings, I16(0) + nowhere},
                             {1, languages, settings},
-                            // the id is that of another unit
+                            // The id is that of another unit.
                             {5, units + I32(second.id) + Image(first), I32(second.id) + Image(first)},
                         });
 }

@@ -304,7 +304,7 @@ TEST_P(Sharing, AnUploadIsOneFileOfOneSessionAndCountsOnlyWhenItIsWhole) {
     const auto mode = std::filesystem::status(screen.folder / "COMPANY.ODB.UPLOAD").permissions();
     EXPECT_EQ(mode & std::filesystem::perms::others_all, std::filesystem::perms::none);
   }
-  // until the server notices that Bert has gone
+  // Until the server notices that Bert has gone.
   while (anna.ask(openUpload, "UP.TXT").result == ReplyStatus::busy) continue;
   EXPECT_EQ(upload("COMPANY.ODB", 0, true), ReplyStatus::noMessage);
   EXPECT_EQ(customers(anna), 101);

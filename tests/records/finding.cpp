@@ -62,7 +62,7 @@ TEST_F(Finding, TheRateInForceOnADay) {
   EXPECT_EQ(month("EUR", {31, 3, 2005}), 1);
   EXPECT_EQ(month("EUR", {1, 4, 2005}), 4);
   EXPECT_EQ(month("GBP", {31, 12, 2009}), 2);
-  // there is no older rate of GBP, and the rates of EUR do not count
+  // There is no older rate of GBP, and the rates of EUR do not count.
   EXPECT_FALSE(FindUpTo(ExchRateVc::By::CurncyCode, "GBP", tLongDate{31, 1, 2005}));
 }
 
