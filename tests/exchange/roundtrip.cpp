@@ -69,7 +69,7 @@ TEST(Backup, BringsBackEveryFieldOfEveryRegisterAndSettingsBlock) {
   EXPECT_TRUE(files.backup() == first);
 }
 
-// What somebody has typed is the program's own note.
+// `Typed` notes which fields a user has typed. Only a backup restores it, as only this program can know it.
 TEST(Backup, AloneBringsNotesOfTheProgram) {
   std::string backup, records;
   {
@@ -98,7 +98,7 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   std::string backup;
   {
     TextFiles files;
-    for (const char *code : {"BERG", "GONE", "LOST", "ADA"}) { // ids and codes in another order
+    for (const char *code : {"BERG", "GONE", "LOST", "ADA"}) { // ids and codes are in a different order
       Record<CustVc> customer;
       customer->Code = code;
       StoreRecord(customer);
@@ -110,11 +110,11 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
     }
     DeleteRecordById(Find<CustVc>("GONE"));
     EXPECT_EQ(CountRecords(AttachedVc::number), 3) << "a note goes with its record";
-    DeleteRecordByIdRaw(CustVc::number, Find<CustVc>("LOST").id); // as older versions did, which left it behind
+    DeleteRecordByIdRaw(CustVc::number, Find<CustVc>("LOST").id); // older versions left the note behind
     Record<ActivityVc> call;
     call->CustCode = "ADA";
     call->TransDate = {6, 3, 2026};
-    call->StartTime = "09:30"; // the colon stands in its key, too
+    call->StartTime = "09:30"; // its key has a colon, too
     call->EMCode = "JS";
     StoreRecord(call);
     Record<AttachedVc> note;
@@ -132,7 +132,7 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
     backup = files.backup();
   }
   TextFiles files;
-  StoreRecord(*std::make_unique<Record<ProjBudgetVc>>()); // takes an id
+  StoreRecord(*std::make_unique<Record<ProjBudgetVc>>()); // so that restored records get other ids
   ASSERT_TRUE(files.import(backup));
   EXPECT_EQ(CountRecords(AttachedVc::number), 3);
   EXPECT_TRUE(shownMessages.empty()) << "nobody misses the note of a deleted record";
@@ -150,7 +150,7 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
 
   EXPECT_TRUE(importCounts.isWhole());
   backup.replace(backup.find("BERG\t", backup.find("attached")), 4, "NONE");
-  files.company.screen.dialogs.answers = {desk::Answer::yes}; // over what is there
+  files.company.screen.dialogs.answers = {desk::Answer::yes}; // yes: replace existing records
   files.import(backup);
   EXPECT_FALSE(importCounts.isWhole()) << "a note is lost, and whoever restores at night has to know";
 }
