@@ -58,7 +58,7 @@ class Eighth : public DatabaseTest, public testing::WithParamInterface<std::size
 TEST_P(Eighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   D4CloseDatabase();
   const std::string before = content();
-  // Entry of the tape from which on the file has these articles.
+  // Each state of the articles, with the number of tape entries when it was complete.
   std::vector<std::pair<std::size_t, Articles>> states{{0, {}}};
   disk.entries.clear();
   ASSERT_EQ(D4OpenDatabase(file), 0);
@@ -67,7 +67,8 @@ TEST_P(Eighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
     DVP *view = i % 10 == 5 ? D4LockServerView() : nullptr; // an open view keeps old sectors from being reused
     if (i % 6 == 0) {
       const DiskHold hold;
-      for (int j = 0; j < (i == 60 ? 1500 : 4); j++) work.step(); // a large hold writes to the file before its commit
+      // A large hold (stores that are committed together) writes to the file before its commit.
+      for (int j = 0; j < (i == 60 ? 1500 : 4); j++) work.step();
     } else if (i % 6 == 3) {
       {
         const UnsyncedCommits together;

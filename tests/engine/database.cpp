@@ -94,7 +94,7 @@ TEST_F(Database, AViewKeepsItsStateAndGivesTheSectorsBack) {
   EXPECT_EQ(Read(ids[7]), "7 A " + rows);
   EXPECT_EQ(Find("Open", 8, "A", 0, true), "9: 8 A " + rows);
   {
-    const DiskHold hold; // inside a hold the newest state is read, whatever view is selected
+    const DiskHold hold; // inside a hold (committed together) the newest state is read, whatever view is selected
     EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 51);
   }
   EXPECT_EQ(D4SelectView(nullptr), view);

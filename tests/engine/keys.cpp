@@ -94,8 +94,8 @@ TEST_F(Keys, AgreeWithSortedLists) {
   }
 }
 
-// When a hold fills an empty index, its entries are written together at the end, in sorted order. The sort compares
-// only the first bytes of the keys, and the whole keys where these are equal.
+// When a hold (stores that are committed together) fills an empty index, its entries are written at the end, in sorted
+// order. The sort compares only the first bytes of the keys, and the whole keys where these are equal.
 TEST_F(Keys, ManyRecordsOfOneHoldStandInOrder) {
   std::mt19937 random(5);
   List open{true, true}, groups{true, false};

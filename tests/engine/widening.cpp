@@ -351,8 +351,7 @@ TEST_F(OlderCompany, HasEverythingAfterFieldsWereAddedEverywhereAlsoWhenItsOpeni
   widenedInHold = 4 << 20;
 }
 
-// Files from before companies stored the layouts of their records can still be opened, whatever fields were added
-// since.
+// Older files do not contain the layouts of their records. They can still be opened, whatever fields were added since.
 TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   for (const StoredLayout &first : StoredLayouts::first().all) {
     const Layout now = first.layout.isBlock ? LayoutOf(*FindBlockDesc(first.layout.number))
@@ -414,8 +413,8 @@ TEST_F(OlderCompany, HasItsKeysInTheOrderOfTheLanguage) {
   EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty());
 }
 
-// A record that is stored only in its keys is on the disk when its hold ends, even if the keys were empty before. When
-// a key is added later, the other keys still have the record only once.
+// A record that is stored only in its keys is on the disk when its hold (committed together or not at all) ends, even
+// if the keys were empty before. When a key is added later, the other keys still have the record only once.
 TEST_F(OlderCompany, HasEachRecordThatLivesInItsKeysOnce) {
   ASSERT_EQ(D4CreateDatabase(file), 0);
   ASSERT_EQ(follow(), 0);

@@ -388,8 +388,8 @@ TEST_F(BankImports, NorwegianInvoicesArePaidByTheirReference) {
   invoice(1557, "20020", "");
   invoice(7001, "30030", "");
   const std::pair<std::string, std::string_view> kids[] = {
-      {"100155700006", "57"}, // as it is now
-      {"100155700004", "57"}, // with the old digit
+      {"100155700006", "57"}, // with today's check digit
+      {"100155700004", "57"}, // with the old check digit
       {"580001001500 4", "58"}, {PaymentReference(59, "10015").str(), "59"}, {"200201557000", "1557"},
   };
   for (const auto &[kid, number] : kids) {

@@ -391,7 +391,7 @@ TEST_F(BankPayments, FinnishOnes) {
 TEST_F(BankPayments, ACreditWithoutAMarkIsSetOffWholeOrNotAtAll) {
   settleIn(Country::finland);
   payment(1, {pays(1, 60), pays(1, 100), pays(2, -50), pays(2, -60)});
-  payment(2, {pays(1, 60), pays(1, 50), pays(2, -70)});       // more than any row
+  payment(2, {pays(1, 60), pays(1, 50), pays(2, -70)});       // the credit is more than any row
   payment(3, {pays(1, 60, "1"), pays(3, 90), pays(2, -10)});  // to another account, and to another supplier
   payment(4, {pays(1, 60), pays(2, -60), pays(3, 5)}, "EUR"); // nothing is left to pay to 501
   payment(5, {pays(1, 60)}, "USD");

@@ -25,9 +25,9 @@ TEST(TextFiles, AreLinesOfFields) {
   } cases[] = {
       {"a\t\tb\r\n", {{"a", "", "b"}}},
       {"a\t\tb\t\r\n\r\n\t\t\r\n", {{"a", "", "b"}, {}, {"", ""}}},
-      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}},                 // other ends of lines, and none
+      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}},                 // other line ends, and no line end
       {"a\nb\r\n\n\tc\n", {{"a"}, {"b"}, {}, {"", "c"}}}, // users join parts of different files
-      {x + y + "\tz\r\n", {{x, y, "z"}}},                 // too long for a field
+      {x + y + "\tz\r\n", {{x, y, "z"}}},                 // too long for one field
       {x + "\tz\r\n", {{x, "z"}}},                        // just fits
       {"\xEF\xBB\xBF"
        "a\r\nb\x1A",

@@ -18,7 +18,8 @@ namespace {
 using Bytes = std::string;
 Bytes BytesOf(const void *data, std::size_t size) { return {static_cast<const char *>(data), size}; }
 
-// Everything that is stored, without the addresses of rows.
+// The bytes of all settings blocks and records, by the name of the block or register. Addresses of rows are replaced by
+// zeros.
 std::map<std::string, std::vector<Bytes>> Content() {
   std::map<std::string, std::vector<Bytes>> all;
   ForEachOfBackup(
@@ -93,7 +94,8 @@ TEST(Backup, AloneBringsNotesOfTheProgram) {
   EXPECT_EQ(notes(records), std::pair(0, 0));
 }
 
-// Restored records get other ids, so what names a record by its id has to find it again.
+// Restored records get new ids. Notes and the sources of invoices refer to records by id, so these references have to
+// be corrected.
 TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   std::string backup;
   {

@@ -29,15 +29,15 @@ TEST(Amounts, FollowRatesForAHundred) {
       {"0.01"_m, 50, "0.01"_m, "0.02"_m},
       {"-0.01"_m, 50, "-0.01"_m, "-0.02"_m},
       {100, 0, 100, 100},
-      {100, "1050.25"_m, "1050.25"_m, "9.52"_m},    // 9.5215
-      {"33.33"_m, "855.5"_m, "285.14"_m, "3.90"_m}, // 285.13815, 3.8959
+      {100, "1050.25"_m, "1050.25"_m, "9.52"_m},    // exactly 9.5215
+      {"33.33"_m, "855.5"_m, "285.14"_m, "3.90"_m}, // exactly 285.13815 and 3.8959
       {"1234567.89"_m, "0.5"_m, "6172.84"_m, "246913578"_m},
   };
   for (const auto &[amount, rate, multiplied, divided] : cases) {
     EXPECT_EQ(MultiplyByRate(amount, rate), multiplied) << testing::PrintToString(amount);
     EXPECT_EQ(DivideByRate(amount, rate), divided) << testing::PrintToString(amount);
   }
-  EXPECT_EQ(MultiplyByRate("0.123456"_m, 1100, 5), "1.35801"_m); // 1.358016 is cut
+  EXPECT_EQ(MultiplyByRate("0.123456"_m, 1100, 5), "1.35801"_m); // 1.358016 is cut off, not rounded
   EXPECT_EQ(AddPercent(80, 25), 100);
   EXPECT_EQ(AddPercent(80, Blank), 80);
 }

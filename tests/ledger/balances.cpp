@@ -198,7 +198,7 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
   StoreSettings(dates);
 
   std::vector<Recid> ids;
-  std::optional<DbUpdate> together; // sometimes many changes are made in one hold
+  std::optional<DbUpdate> together; // sometimes many changes are one hold (committed together)
   for (int step = 0; step < 5000; step++) {
     if (below(30) == 0) together ? together.reset() : void(together.emplace());
     Record<TransactionVc> transaction;

@@ -180,7 +180,7 @@ TEST_F(LedgerChecks, AStoredTransactionKeepsItsYearAndNumber) {
   EXPECT_EQ(transaction->Number, 2) << "there is a first one in its new year";
 }
 
-// These checks hold for every update of a stored transaction, not only in its window.
+// A stored transaction can only be corrected. That is checked for every update, not only in its window.
 TEST_F(LedgerChecks, StoredTransactionsAreOnlyCorrected) {
   Row wrong = OnAccount("4010", 5);
   wrong.VATCode = "1";

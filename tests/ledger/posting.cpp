@@ -109,7 +109,7 @@ TEST_F(PostingTest, BelongsToItsDocumentAndStore) {
                                                      },
                                                  .beforeInsert =
                                                      [](CashInVc &document) {
-                                                       Record<CashInVc> other; // stored by the rules of the first
+                                                       Record<CashInVc> other; // stored by the first document's rules
                                                        other->SerNr = document.SerNr + 1000;
                                                        other->OKFlag = document.OKFlag;
                                                        if (document.SerNr < 1000) InsertRecord(other);

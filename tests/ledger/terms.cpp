@@ -52,7 +52,7 @@ TEST_F(Terms, GiveAnInvoiceItsDueDateAndKind) {
       {"NO", D(2005, 3, 15), 2, "NO", D(2005, 3, 15), 0, 1},   {"CR", D(2005, 3, 15), 1, "CR", D(2005, 3, 15), 0, 3},
       {"KX", D(2005, 3, 15), 1, "KX", D(2005, 3, 15), 0, 2},  // a payment mode makes a cash invoice
       {"01", D(2005, 3, 15), 4, "01", D(2005, 4, 14), 30, 4}, // an interest invoice stays one
-      {"CR", D(2005, 3, 15), 4, "CR", D(2005, 3, 15), 0, 3},  // but terms for credit notes make it one
+      {"CR", D(2005, 3, 15), 4, "CR", D(2005, 3, 15), 0, 3},  // unless the terms make it a credit note
   };
   for (const auto &c : cases) {
     InvoiceVc invoice{.InvDate = c.date, .PayDeal = c.terms, .InvType = c.kind};

@@ -138,7 +138,8 @@ TEST_F(Contracts, NameWhatLiesBeforeTheRun) {
   EXPECT_EQ(Find<InvoiceVc>(3)->TransDate, D(2005, 3, 1)) << "February may be closed";
 }
 
-// For example, a contract is copied for the next tenant, and still has the end date of the previous one.
+// A contract that ends before it starts is refused, such as a copy for the next tenant that still has the old end date.
+// If a contract can never be invoiced, the job names it.
 TEST_F(Contracts, ThatNoRunEverTakesAreRefusedOrNamed) {
   auto contract = sign([](auto &signedNow) { signedNow.EndDate = D(2005, 6, 15); });
   contract->StartDate = D(2005, 6, 16);
@@ -404,7 +405,7 @@ TEST_F(Contracts, HandTheirTermsToTheInvoice) {
   EXPECT_THAT(ledger(invoice), testing::Contains("3010/P1 USD -124.00 credit 1116.00"));
 
   AddRules(RowRecipeRules());
-  sign([](auto &contract) { RowsOf(contract)[0].Recipe.clear(); }, "KIT"); // as files of other programs have it
+  sign([](auto &contract) { RowsOf(contract)[0].Recipe.clear(); }, "KIT"); // other programs do not export it
   spec.SelText1 = "3";
   InvoiceContracts(spec);
   const auto withKit = Find<InvoiceVc>(2);

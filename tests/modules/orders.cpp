@@ -157,7 +157,7 @@ TEST_F(Orders, HaveAllObjectsOfTheCustomerThatAQuotationHasNoRoomFor) {
   for (const char *code : {"CONSULTING", "P2005-101", "P2005-1010"}) Put(ObjectVc{.Code = code});
   Change<CustVc>("ACME", [](auto &customer) { customer.Objects = "CONSULTING,P2005-1010"; });
   for (const auto &[typed, handedOn] : {std::pair("CONSULTING", "CONSULTING,P2005-1010"),
-                                        // As older versions cut it off.
+                                        // Older versions cut off the second code like this.
                                         {"CONSULTING,P2005-101", "CONSULTING,P2005-1010"},
                                         {"P2005-101", "P2005-101"},
                                         {"", ""}}) {
@@ -469,7 +469,8 @@ TEST_F(Orders, DownPaymentsAreDeductedAsInvoicesAllow) {
   }
 }
 
-// This holds even if another customer has taken over the order, and if the prices include VAT by then.
+// Down payments are deducted with the VAT that they had, even if another customer has taken over the order by then, or
+// if its prices include VAT.
 TEST_F(Orders, DownPaymentsAreDeductedWithTheVatThatTheyWereCharged) {
   RememberedSettings<DownPaymentBlock>() = {.ArtCode = "WORK", .Percent = 30};
   Put(CustVc{.Code = "HEIR"});
@@ -831,7 +832,7 @@ protected:
 };
 
 TEST_F(GoodsReceipts, ArePostedOnceAtTheirCostInHomeCurrency) {
-  // 10 dollars are 80, with 10 percent of duty and 2 of freight.
+  // In home currency, 10 dollars are 80. 10 percent duty and 2 for freight come on top.
   auto receipt = receiptOf({{.ItemCode = "A", .Qty = 5, .Price = 10, .AddOn1 = "10%", .UnitCost = 90, .ExtraAmount = 2},
                             {.ItemCode = "WORK", .Qty = 1, .Price = 5, .UnitCost = 40}});
   receipt->CurncyCode = "USD", receipt->ExchRate = 800, receipt->OKFlag = 0;

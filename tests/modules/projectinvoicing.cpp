@@ -548,8 +548,8 @@ TEST_F(ProjectInvoicing, OnlyAProjectWithPrepaymentsIsStoredWithItsCustomer) {
   EXPECT_EQ(Find<ProjectVc>("P2")->PrepaidVat, 0);
 }
 
-// Older versions did not store whether the amounts of a plan include VAT (`PrepaidVat`). They are then taken to be like
-// the last invoice of the plan.
+// Older versions did not store whether the amounts of a plan include VAT (`PrepaidVat`). Such a plan is taken to be
+// like its last invoice.
 TEST_F(ProjectInvoicing, AnOldPlanIsAsItsLastInvoice) {
   Put(PriceListVc{.Code = "SHOP", .InclVAT = 1});
   Change<CustVc>("ACME", [](auto &customer) { customer.PriceList = "SHOP"; });
@@ -720,7 +720,8 @@ TEST_F(ProjectInvoicing, TheCustomerSaysWhoPaysAndWithWhichVat) {
   EXPECT_EQ(Find<InvoiceVc>(1)->CustCode, "HEAD");
 }
 
-// The goods may be invoiced with the project or from the order itself.
+// A down payment on an order is deducted once, whether its goods are invoiced with the project or from the order
+// itself.
 TEST_F(ProjectInvoicing, WhatWasPaidDownOnAnOrderIsDeductedOnce) {
   order(4);
   const auto changed = [](auto &&change) {

@@ -317,7 +317,7 @@ TEST_F(Receipts, FromOtherProgramsGetTheirTotals) {
   EXPECT_EQ(open(1), 35);
 
   sent = Find<ReceiptVc>(7);
-  sent->BankSum = Blank; // as in old backups
+  sent->BankSum = Blank; // old backups do not have it
   StoreRecord(sent);
   RcVc spec{.Opt1 = ReceiptVc::number};
   currentRun.*HasAgreed = 1;

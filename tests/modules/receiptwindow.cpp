@@ -236,8 +236,8 @@ TEST_F(ReceiptWindow, RowsComeWithItToAnotherDayUntilItIsStored) {
   EXPECT_EQ(RowsOf(receipt())[0].PaidDate, D(2005, 3, 9)) << "when the customer has paid";
 }
 
-// These amounts came from a bank file, so they stay when the user finds the right invoice. Only the 80 that were
-// proposed for invoice 3 are replaced.
+// Amounts that came from a bank file stay when the user finds the right invoice. Only the 80 that were proposed for
+// invoice 3 are replaced.
 TEST_F(ReceiptWindow, WhatSomebodyHasPaidStaysInADraftWhenItsInvoiceIsFound) {
   for (const auto &[invoice, amount] : {std::pair(-1, 77), {-1, 33}, {99, 60}, {3, 80}})
     AddRow(receipt(), {.RowKind = 1, .InvNr = invoice, .PaidDate = D(2005, 3, 1), .RecVal = amount});

@@ -310,8 +310,8 @@ TEST_F(DeliveredOrders, WaitForTheNextRunAfterEscAFullSeriesOrAnOpenWindow) {
     if (!Exists<CustVc>(customer)) Put(CustVc{.Code = customer});
     delivered({ordered("WORK", 1)}, [=](auto &order) { order.CustCode = customer; });
   }
-  // The user presses Esc when invoice 1 is stored. `userBreak` is set at the end of the hold: within the store it would
-  // end together with the store.
+  // The user presses Esc when invoice 1 is stored. `userBreak` is set at the end of its hold (all that is committed
+  // with it), as a break within the store would end together with the store.
   static const RegisterRules esc[] = {Rules<InvoiceVc>{.afterInsert = [](InvoiceVc &invoice, Recid) {
     if (invoice.SerNr == 1) BeforeCommit([] { userBreak = true; });
   }}};
@@ -345,7 +345,7 @@ TEST_F(DeliveredOrders, AreCountedAgainAsTheirDocumentsWere) {
   stored(credit);
   deliver(order, 2);
   run(deliveries);
-  shipmentOf(order); // a draft, of the last four
+  shipmentOf(order); // a draft delivery of the last four
   ASSERT_EQ(invoiced(), "6 ");
 
   const auto spoil = [&] {
@@ -497,7 +497,7 @@ TEST_F(Debts, BearInterestOnceHoweverLateAPaymentIsEntered) {
     int amount;
     tLongDate due;
     Payments before, after;
-    m4val again[2]; // charged later: for days of the period, and since the due date
+    m4val again[2]; // charged later, with `IntBasis` 0 and 1
   } cases[] = {
       {"entered late", 1000, D(2005, 1, 15), {}, {{D(2005, 2, 20), 1000}}, {0, 36}},
       {"entered in time", 1000, D(2005, 1, 15), {{D(2005, 2, 10), 1000}}, {}, {0, 0}},
@@ -624,8 +624,8 @@ TEST_F(Debts, BearInterestOnceWherePeriodsOverlap) {
   }
 }
 
-// The company changes the setting after January and February were charged. The charge for March must not include days
-// that were charged before.
+// After January and February were charged, the company changes to interest since the due date (`IntBasis`). The charge
+// for March must not include days that were charged before.
 TEST_F(Debts, BearInterestOnceWhenTheCompanyCountsFromTheDueDateNow) {
   const auto charge = [](int month) {
     const int before = invoices();

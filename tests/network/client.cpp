@@ -133,7 +133,7 @@ TEST_F(Client, TellsThatItsServerIsAtWork) {
       return screen.loop.next.push_back(look);
     }
     EXPECT_NEAR(screen.machine.milliseconds() - start, 3000, 300);
-    screen.loop.breakAfter = 0; // Esc
+    screen.loop.breakAfter = 0; // the user presses Esc
     screen.loop.next.push_back(leave);
   };
   screen.loop.next = {look};

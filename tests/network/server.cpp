@@ -90,7 +90,7 @@ TEST_F(Server, TellsNothingButSettingsBeforeAUserHasLoggedIn) {
 }
 
 TEST_F(Server, TellsNoPasswordAndTakesNoStarsForOne) {
-  Record<UserVc> older; // as programs stored passwords before they hashed them
+  Record<UserVc> older; // older versions did not hash passwords
   *older = {.UserCode = "OLD", .Password = "secret"};
   StoreRecord(older);
   Peer peer(screen, port), door(screen, port);
@@ -102,7 +102,7 @@ TEST_F(Server, TellsNoPasswordAndTakesNoStarsForOne) {
   for (const auto &[user, password] : {std::pair{"DEMO", "demo"}, {"OLD", "secret"}}) {
     const auto stored = Find<UserVc>(user);
     const std::string id = I32(stored.id), told = peer.ask(19, users + id + I16(0)).items;
-    const std::string all = told + peer.ask(9, users + id + told).items + // he stores what he was sent
+    const std::string all = told + peer.ask(9, users + id + told).items + // stores the record as received
                             peer.ask(44, users + id + I16(1) + told).items;
     EXPECT_EQ(all.find((stored->PassHash.empty() ? password : stored->PassHash.str())), all.npos) << user;
     EXPECT_TRUE(opens(user, password));
@@ -118,7 +118,7 @@ TEST_F(Server, JudgesALoginByTheUsersOfNowAndLogsItInOneLine) {
   auto user = Find<UserVc>("SALES");
   DeleteRecordByIdRaw(UserVc::number, user.id);
   EXPECT_EQ(peer.ask(32, Text("sales") + Text("sales")).items.substr(6, 2), I16(0)) << "his snapshot still has him";
-  screen.machine.sleep(1000); // until he may try again
+  screen.machine.sleep(1000); // after a failed login, the next try has to wait
   peer.ask(32, Text("x\r\nDEMO: Logged in") + Text("wrong"));
   EXPECT_THAT(screen.folder.read("ovrin.log"), testing::HasSubstr("x  DEMO: Logged in\r\n"));
 }

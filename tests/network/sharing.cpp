@@ -31,7 +31,7 @@ namespace {
 
 enum : std::int16_t { counting = 1001, lengthy, endless, holding };
 
-// Ends the report below. It is in memory that the test and the server process share.
+// CountCustomers() ends when this is set. It is in memory that the test and the server process share.
 std::atomic<bool> &mayEnd =
     *new (mmap(nullptr, 1, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) std::atomic<bool>;
 

@@ -62,7 +62,7 @@ public:
   int status(const std::string &text) { return std::stoi(say(text)); }
 };
 
-// `*` stands for the rest of a line, `#` for a number.
+// In a pattern, `*` stands for the rest of a line, and `#` for a number.
 MATCHER_P(Reads, pattern, std::string("reads ") + pattern) {
   std::string expression;
   for (const char c : std::string_view(pattern))

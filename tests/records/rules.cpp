@@ -171,7 +171,7 @@ TEST_F(RulesAroundStores, ImportsAreNotValidated) {
   EXPECT_EQ(import("F", {.sequence = 501}), "F");
 }
 
-// What rules store is kept together with the record or not at all.
+// Records that rules store are committed together with the record that the rules belong to, or not at all.
 TEST_F(RulesAroundStores, ShareOneHold) {
   static Record<CustVc> customer;
   customer = {};
