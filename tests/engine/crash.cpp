@@ -1,4 +1,4 @@
-// The plug is pulled, the program is killed, the disk fails: what was confirmed is there.
+// After a power cut, a killed program or a failing disk, the database still has every change that it confirmed.
 #include "engine/database.h"
 
 #include <csignal>
@@ -9,9 +9,9 @@
 
 namespace {
 
-using Articles = std::map<Recid, std::string>; // as Read gives them
+using Articles = std::map<Recid, std::string>; // by record id, as the text that Read() returns
 
-// Stores, replaces and deletes at random and keeps a list of what should be there.
+// Stores, replaces and deletes articles at random, and remembers in `articles` what the database should have then.
 struct RandomWork {
   std::mt19937 random{7};
   Articles articles;
@@ -50,27 +50,30 @@ Articles AllArticles() {
 
 using Crash = DatabaseTest;
 
-// Each looks at every eighth stop of the same work, since there are thousands and opening a file takes its time.
+// The test stops the same work at thousands of places and opens the file after each, which takes time. So it is split
+// into eight tests that can run in parallel, and each looks at every eighth place.
 constexpr std::size_t Eighths = 8;
 class Eighth : public DatabaseTest, public testing::WithParamInterface<std::size_t> {};
 
 TEST_P(Eighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   D4CloseDatabase();
   const std::string before = content();
-  std::vector<std::pair<std::size_t, Articles>> states{{0, {}}}; // from which entry of the tape on
+  // Each state of the articles, with the number of tape entries when it was complete.
+  std::vector<std::pair<std::size_t, Articles>> states{{0, {}}};
   disk.entries.clear();
   ASSERT_EQ(D4OpenDatabase(file), 0);
   RandomWork work;
   for (int i = 0; i < 70; i++) {
-    DVP *view = i % 10 == 5 ? D4LockServerView() : nullptr; // sectors are held back for some stores
+    DVP *view = i % 10 == 5 ? D4LockServerView() : nullptr; // an open view keeps old sectors from being reused
     if (i % 6 == 0) {
       const DiskHold hold;
-      for (int j = 0; j < (i == 60 ? 1500 : 4); j++) work.step(); // a large one writes before its commit
+      // A large hold (stores that are committed together) writes to the file before its commit.
+      for (int j = 0; j < (i == 60 ? 1500 : 4); j++) work.step();
     } else if (i % 6 == 3) {
       {
         const UnsyncedCommits together;
         for (int j = 0; j < 5; j++) work.step();
-        EXPECT_EQ(Store(-1, "A", std::string(LargestRowData + 1, 'x')), NoRecord); // which undoes only itself
+        EXPECT_EQ(Store(-1, "A", std::string(LargestRowData + 1, 'x')), NoRecord); // refused; only this store is undone
         work.step();
       }
       i % 12 == 3 ? work.step() : void(D4SyncCommits());
@@ -83,12 +86,12 @@ TEST_P(Eighth, EveryStopLeavesTheStateBeforeOrAfterAStore) {
   D4CloseDatabase();
   const std::vector<Tape::Entry> entries = std::exchange(disk.entries, {});
 
-  std::size_t next = 1; // the first state that was not confirmed at the stop
+  std::size_t next = 1; // the first state that was not yet confirmed at the stop
   PullThePlugEverywhere(entries, before, [&](std::size_t entry, const std::string &stopped) {
     if (entry % Eighths != GetParam()) return;
     while (next < states.size() && states[next].first <= entry) next++;
     expectWhole(stopped);
-    std::filesystem::remove(desktop.folder / "stopped.odb"); // writing over it would wait for the disk
+    std::filesystem::remove(desktop.folder / "stopped.odb"); // overwriting the old file would wait for the disk
     desktop.folder.write("stopped.odb", stopped);
     ASSERT_EQ(D4OpenDatabase(desktop.folder / "stopped.odb"), 0);
     const Articles found = AllArticles();

@@ -1,4 +1,4 @@
-// The database as a whole: what it keeps, refuses, and does when its file or disk fails.
+// The database as a whole: what it stores, what it refuses, and what it does when its file or disk fails.
 #include "engine/database.h"
 
 #include "database/engine/bytes.h"
@@ -43,7 +43,7 @@ TEST_F(Database, KeepsRecordsBlocksAndQueues) {
   EXPECT_EQ(block, large + '\0');
   EXPECT_EQ(D4BlockSize(140), 3000);
   EXPECT_EQ(D4BlockSize(200), 0);
-  // The 32nd one found its node full.
+  // A node of this index has room for 31 entries, so the 32nd block split it into two.
   EXPECT_THAT(check(content()).nodeSizes, ElementsAre(15, 17));
 
   QueueEntry entry;
@@ -94,13 +94,14 @@ TEST_F(Database, AViewKeepsItsStateAndGivesTheSectorsBack) {
   EXPECT_EQ(Read(ids[7]), "7 A " + rows);
   EXPECT_EQ(Find("Open", 8, "A", 0, true), "9: 8 A " + rows);
   {
-    const DiskHold hold; // builds on the newest state
+    const DiskHold hold; // inside a hold (committed together) the newest state is read, whatever view is selected
     EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 51);
   }
   EXPECT_EQ(D4SelectView(nullptr), view);
   EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 51);
 
-  // Readers that overlap do not keep what only earlier ones saw.
+  // When a view is released, the file reuses the sectors that only this view needed, although a later view is still
+  // open. So the file hardly grows.
   const std::int64_t size = D4FileSize();
   DVP *const later = D4LockServerView();
   EXPECT_EQ(D4SnapshotCount(), 2);
@@ -116,7 +117,7 @@ TEST_F(Database, AViewKeepsItsStateAndGivesTheSectorsBack) {
   EXPECT_LE(D4FileSize(), size + size / 8);
 }
 
-// The disk takes longest over many places.
+// Writing to many separate places is what takes a disk longest, so a commit should need only a few writes.
 TEST_F(Database, WhatACommitWritesLiesTogether) {
   constexpr int records = 3000, changes = 600;
   {
@@ -172,7 +173,7 @@ TEST_F(Database, AFullFileRefusesTheWholeHoldAndGoesOn) {
   D4DiskHold();
   Recid last = 0;
   for (int i = 5; i < 100 && last != NoRecord; i++) last = Store(i, "B", rows);
-  EXPECT_EQ(Store(100, "B"), NoRecord); // the rest of the hold changes nothing
+  EXPECT_EQ(Store(100, "B"), NoRecord); // after the failure, the rest of the hold changes nothing
   EXPECT_FALSE(D4DiskFlush());
   EXPECT_THAT(desktop.dialogs.errors, ElementsAre("The database file is full"));
   EXPECT_EQ(D4KeyCount(Article::number, "Serial"), 5);
@@ -203,7 +204,7 @@ TEST_F(Database, AFullDiskIsNoDamage) {
   EXPECT_EQ(ReadNth("Serial", 1) + ReadNth("Serial", 2), "1 A 4 A ");
 }
 
-// Whoever else stores something on that disk finds the room that there was.
+// A refused import gives its disk space back, so that other programs can still write to that disk.
 TEST_F(Database, ARefusedImportGivesItsRoomBack) {
   Store(1, "A");
   const std::int64_t size = D4FileSize();
@@ -212,12 +213,13 @@ TEST_F(Database, ARefusedImportGivesItsRoomBack) {
   for (int i = 2; i < 100; i++) Store(i, "B", std::string(100000, 'x'));
   EXPECT_FALSE(D4SetSafeMode(true));
   EXPECT_THAT(desktop.dialogs.errors, ElementsAre("The disk is full"));
-  EXPECT_LE(D4FileSize(), size + (64 << 10)); // sectors are set aside in some number
+  EXPECT_LE(D4FileSize(), size + (64 << 10)); // the file grows by many sectors at a time
   EXPECT_NE(Store(2, "C"), NoRecord);
   EXPECT_EQ(ReadNth("Serial", 1) + ReadNth("Serial", 2), "1 A 2 C ");
 }
 
-// The system tells only once that it could not write something, and then forgets it.
+// The operating system reports a failed write only once and then forgets it. So when a later sync succeeds, the commits
+// from before the failure may still be missing on the disk, and must not become the state of the file.
 TEST_F(Database, CommitsWhoseSyncHasFailedNeverBecomeTheStateOfTheFile) {
   Store(1, "A");
   {
@@ -301,7 +303,7 @@ TEST_F(Database, ClosingKeepsNoHalfChange) {
   EXPECT_EQ(ReadNth("Serial", 2), "3 A ") << "a bulk load is whole after each store";
 }
 
-// Whatever stands in the file, every call comes back and stays inside its memory.
+// Whatever a damaged file contains, every call returns, and accesses only memory that it may.
 TEST_F(Database, BelievesNothingThatADamagedFileSays) {
   {
     const DiskHold hold;
@@ -314,7 +316,7 @@ TEST_F(Database, BelievesNothingThatADamagedFileSays) {
   const std::string whole = content();
   for (Fuzz fuzz; fuzz.goesOn();) {
     std::string damaged = whole;
-    for (int i = 0; i < 30; i++) { // counts and links stand at the begin of a sector
+    for (int i = 0; i < 30; i++) { // every second change is near the start of a sector, where counts and links are
       const std::size_t sector = fuzz.below(whole.size() / 512) * 512, place = sector + fuzz.below(i % 2 ? 40 : 508);
       const std::uint32_t numbers[] = {std::uint32_t(fuzz.random()), std::uint32_t(fuzz.below(200)),
                                        std::uint32_t(fuzz.below(whole.size() / 512) * 512)};
@@ -363,7 +365,7 @@ TEST_F(Database, AllVersionsAreFoundWithoutTheTrees) {
   EXPECT_THAT(RecoverArticles(), ElementsAre(Version{1, 1}, Version{3, 2}, Version{4, 3}));
   D4CloseDatabase();
   std::string damaged = content();
-  damaged.replace(2, 12, 12, '\x7'); // where the free sectors and the segments begin
+  damaged.replace(2, 12, 12, '\x7'); // destroys the links to the free sectors and to the segment tree
   rawExports = 0;
   ASSERT_EQ(D4OpenDatabase(desktop.folder.write("damaged.odb", damaged)), 0);
   EXPECT_EQ(rawExports, 1);
@@ -371,7 +373,7 @@ TEST_F(Database, AllVersionsAreFoundWithoutTheTrees) {
   EXPECT_THAT(RecoverArticles(), IsSupersetOf({Version{3, 2}, Version{4, 3}}));
 }
 
-// What is left of a damaged file. Its records are "serial group".
+// What D4RecoverNewest() finds in a damaged file. Each record is given as the text "serial group".
 struct Left : Recovered {
   std::vector<std::string> records;
 };
@@ -392,7 +394,7 @@ Left Recover(const std::filesystem::path &damaged) {
 
 TEST_F(Database, WhatIsLeftOfADamagedFileIsTheCompanyAsItWas) {
   const std::string rows(1200, 'x');
-  D4LockServerView(); // so that nothing is written over what was given up
+  D4LockServerView(); // an open view keeps old versions of records from being overwritten
   const Recid moved = Store(1, "MOVED", rows), deleted = Store(2, "DELETED", rows), changed = Store(3, "OLD", rows);
   Store(4, "D", "lost for good");
   Replace(moved, 5, "MOVED", rows);
@@ -417,7 +419,8 @@ TEST_F(Database, WhatIsLeftOfADamagedFileIsTheCompanyAsItWas) {
     EXPECT_THAT(all.records, ElementsAre("3 NEW", "4 D", "5 MOVED", "6 F"));
     EXPECT_THAT(all.lost, IsEmpty());
   }
-  // The keys still know a record that cannot be read, so an older version of it is better than none.
+  // When the newest version of a record cannot be read, an older version is recovered if there is one: the keys show
+  // that the record was not deleted.
   const Left older = left(newest, lost), missing = left(first("lost for good"), lost);
   EXPECT_THAT(older.records, ElementsAre("3 OLD", "4 D", "5 MOVED", "6 F"));
   EXPECT_THAT(missing.records, ElementsAre("3 NEW", "5 MOVED", "6 F"));
@@ -428,7 +431,8 @@ TEST_F(Database, WhatIsLeftOfADamagedFileIsTheCompanyAsItWas) {
   EXPECT_EQ(rawExports, 1);
   EXPECT_FALSE(all.knowsDeleted);
   EXPECT_THAT(all.records, ElementsAre("2 DELETED", "3 NEW", "4 D", "5 MOVED", "6 F"));
-  // A change that was never finished is none, and neither is a version of which newer ones have taken a part.
+  // Recovery ignores versions of a change that was never committed (here "6 F", above the header's `lastSeqnr`), and
+  // versions that newer ones have partly overwritten (here "2 DELETED").
   std::string torn = whole;
   torn.replace(trees, noTree.size(), noTree).replace(lastSeqnr, 1, 1, static_cast<char>(whole[lastSeqnr] - 1));
   torn.replace(first("DELETED"), 4, whole.substr(newest, 4));

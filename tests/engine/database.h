@@ -1,4 +1,5 @@
-// A new database in a folder of the test's own, with the register of articles.
+// Fixture of the engine tests: a new database with the register `Article`, in a temporary folder. At the end of each
+// test the whole file is checked.
 #pragma once
 
 #include "engine/filecheck.h"

@@ -45,7 +45,8 @@ private:
     return foreign_ ? __builtin_bswap32(number) : number;
   }
 
-  // False when the sector cannot be followed.
+  // Notes what the sector is used for. False when the caller must not read on there: the sector is outside the file, or
+  // was already used for something else.
   bool use(std::uint32_t sector, const std::string &what) {
     if (sector % 512 != 0 || sector < 512 || sector >= end_) {
       fault(what + " outside the file: " + std::to_string(sector));
@@ -165,7 +166,7 @@ private:
   bool foreign_;
   const std::map<std::string, int> &keyLengths_;
   std::uint32_t end_ = 0;
-  std::vector<std::string> uses_; // by number of the sector
+  std::vector<std::string> uses_; // what each sector is used for, by sector number
   std::map<std::int32_t, std::uint32_t> firsts_;
   std::map<std::int32_t, std::string> plain_;
   FileContent content_;

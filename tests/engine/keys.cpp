@@ -15,7 +15,8 @@ struct Entry {
   Recid id;
 };
 
-// A key as a plain list: equal entries stand in the order in which they came.
+// What a key should contain, as a plain sorted list. Entries with equal values are in the order in which they were
+// stored.
 struct List {
   bool byGroup, bySerial;
   std::vector<Entry> entries = {};
@@ -31,7 +32,7 @@ struct List {
   void erase(Recid id) {
     std::erase_if(entries, [id](const Entry &entry) { return entry.id == id; });
   }
-  // An entry stays where it is unless its own key changed.
+  // An entry keeps its place unless one of the fields of this key has changed.
   void replace(const Entry &old, const Entry &entry) {
     const auto place = std::ranges::find(entries, entry.id, &Entry::id);
     if (place != entries.end() && !before(old, entry) && !before(entry, old)) {
@@ -93,7 +94,8 @@ TEST_F(Keys, AgreeWithSortedLists) {
   }
 }
 
-// They come into the keys together, by what these begin with.
+// When a hold (stores that are committed together) fills an empty index, its entries are written at the end, in sorted
+// order. The sort compares only the first bytes of the keys, and the whole keys where these are equal.
 TEST_F(Keys, ManyRecordsOfOneHoldStandInOrder) {
   std::mt19937 random(5);
   List open{true, true}, groups{true, false};
@@ -189,7 +191,7 @@ TEST_F(Keys, WhatIsLookedForAgainIsWhereItIsNow) {
     Store(2, "B");
     Replace(id, 5, "F");
     EXPECT_EQ(find(), "3: 5 F ");
-    Store(3, "C", std::string(LargestRowData + 1, 'x')); // refused, and with it the whole hold
+    Store(3, "C", std::string(LargestRowData + 1, 'x')); // refused, which undoes the whole hold
   }
   EXPECT_EQ(find(), "2: 5 E ");
   D4RecordIDDelete(Article::number, before);

@@ -44,7 +44,7 @@ struct Buffer : Article {
   }
   ~Buffer() { M4DisposeHandle(rows); }
 
-  // The engine takes and gives records in the form of the file.
+  // The engine expects and returns records in the byte order of the file, so these tests have to convert them.
   void convert(Way way) {
     if (foreignFile) ConvertRecordByteOrder(number, this, way);
   }

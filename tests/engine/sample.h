@@ -1,5 +1,5 @@
-// A register of the tests: articles with rows, a unique number, groups that many share, and a key that closed ones
-// leave.
+// The register that the engine tests use: articles with rows. Each has its own `serial`, many share a `group`, and the
+// key "Open" has only those that are not `closed`.
 #pragma once
 
 #include "database/engine/engine.h"
@@ -20,17 +20,18 @@ struct Article {
 static_assert(sizeof(Article) == 36);
 
 void DefineArticles();
-void DefineTexts(Register number); // one that lives in its key, a text of 200 characters
+void DefineTexts(Register number); // its records, texts of up to 200 characters, are stored only in the key
 
-extern int rawExports; // how often the user was offered one; he breaks it off
+extern int rawExports; // how often the engine has offered a raw export; the tests always decline
 extern bool runsAsServer;
 
 Recid Store(std::int32_t serial, std::string_view group, std::string_view rows = {}, bool closed = false);
 bool Replace(Recid id, std::int32_t serial, std::string_view group, std::string_view rows = {}, bool closed = false);
 
-// "serial group rows", as one text; nothing for no record.
+// The record as the text "serial group rows"; empty when there is none.
 std::string Read(Recid id);
 std::string ReadNth(std::string_view key, std::int32_t n);
-// What a search finds, "serial group rows", and its place: "2: 7 B rows". Without a record just the place.
+// Searches a key, and returns the position and the record that was found, such as "2: 7 B rows". Without a record it
+// returns only the position.
 std::string Find(std::string_view key, std::int32_t serial, std::string_view group, int fields, bool exact,
                  Search search = Search::forward);

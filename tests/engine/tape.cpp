@@ -14,7 +14,7 @@ void PullThePlugEverywhere(const std::vector<Tape::Entry> &entries, std::string 
     std::string stopped = disk;
     for (std::size_t late = synced; late < i; late++)
       for (std::size_t begin = 0; begin < entries[late].data.size(); begin += 512)
-        if (random() % 4 != 0) // most of it got there
+        if (random() % 4 != 0) // three of four sectors have reached the disk
           put(stopped, entries[late].place + begin, std::string_view(entries[late].data).substr(begin, 512));
     look(i, stopped);
     if (i == entries.size() || !entries[i].sync) continue;

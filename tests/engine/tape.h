@@ -1,5 +1,5 @@
-// Lies over the database file and remembers every write, so that a test can look at the disk as it was when the
-// plug was pulled. It can also let reading or writing fail.
+// Stands between the database and its file and records every write, so that a test can restore the disk as it was at a
+// power cut. It can also make reads and writes fail.
 #pragma once
 
 #include "database/engine/file.h"
@@ -17,8 +17,8 @@ public:
     std::string data;
   };
   std::vector<Entry> entries;
-  int readError = 0, writeError = 0; // answered while it is not 0
-  std::uint64_t room = ~0ull;        // where the disk is full
+  int readError = 0, writeError = 0; // the error that each read or write returns, unless 0
+  std::uint64_t room = ~0ull;        // size of the disk in bytes; writes beyond it fail
 
   Tape() {
     coverFile = [this](std::unique_ptr<File> file) { return std::make_unique<Recorder>(*this, std::move(file)); };
@@ -41,7 +41,7 @@ private:
     int sync() override {
       if (tape.writeError) return tape.writeError;
       tape.entries.push_back({.sync = true, .place = 0, .data = {}});
-      return 0; // the test's folder need not survive
+      return 0; // no real sync, as the test's folder need not survive
     }
     std::uint64_t size() override { return file->size(); }
     void cut(std::uint64_t size) override { file->cut(size); }
@@ -51,7 +51,7 @@ private:
   };
 };
 
-// Gives `look` the disk as it may be after a stop behind each entry: everything before the last sync is there, and of
-// what was written since, some sectors.
+// Simulates a power cut after each entry, and calls `look` with the content that the disk may have then: everything
+// from before the last sync, and only some of the sectors that were written since.
 void PullThePlugEverywhere(const std::vector<Tape::Entry> &entries, std::string disk,
                            const std::function<void(std::size_t entry, const std::string &disk)> &look);

@@ -1,4 +1,5 @@
-// A company outlives what is added to its registers and settings.
+// A company's file can still be opened, with all its data, after new fields and keys were added to its registers and
+// settings.
 #include "engine/filecheck.h"
 #include "engine/sample.h"
 #include "engine/tape.h"
@@ -19,7 +20,7 @@ namespace {
 
 using testing::IsEmpty;
 
-// ---- descriptions that grow -----------------------------------------------------------------------------------------
+// ---- adding fields and keys to the descriptions ---------------------------------------------------------------------
 
 void Add(std::vector<FieldDesc> &fields, std::int32_t &size, int kind, FieldDesc field) {
   std::int32_t end = 0;
@@ -32,13 +33,13 @@ void Add(std::vector<FieldDesc> &fields, std::int32_t &size, int kind, FieldDesc
   fields.push_back(field);
 }
 
-// The first one often has room in what the record leaves free at its end.
+// AddedInt often fits into unused bytes at the end of the record. The other two make the record larger.
 void AddFields(std::vector<FieldDesc> &fields, std::int32_t &size, int kind = 1) {
   Add(fields, size, kind, {"AddedInt", ftInt});
   Add(fields, size, kind, {"AddedSum", ftAmount});
   Add(fields, size, kind, {.name = "AddedText", .type = ftText, .length = 9});
 }
-// One that takes bytes which were free between others.
+// Adds a field in unused bytes between two other fields.
 void FillGap(std::vector<FieldDesc> &fields, const std::vector<Gap> &gaps, int kind = 1) {
   const auto gap = std::ranges::find_if(gaps, [](const Gap &gap) { return gap.end - gap.begin >= 2; });
   if (gap == gaps.end()) return;
@@ -67,7 +68,7 @@ KeyDesc KeyOn(const RecordDesc &record, std::string name, std::int16_t slot,
   return key;
 }
 
-// As a register lay before its records came to live in their keys.
+// Gives the register the layout that it had when its records were not yet stored in their keys.
 void MoveOutOfKeys(RecordDesc &record) {
   if (!std::exchange(record.simple, false)) return;
   for (KeyDesc &key : record.keys) {
@@ -99,7 +100,7 @@ Language Grown(Language language) {
     AddFields(block.rows);
     if (block.rows) block.size = block.rows->size;
   }
-  RecordDesc &invoices = language.records[5]; // one key more, one with other fields, one less
+  RecordDesc &invoices = language.records[5]; // adds a key, changes the fields of one, and removes one
   invoices.keys.push_back(KeyOn(invoices, "Added", 449, {"AddedInt", "SalesMan", "SerNr"}));
   *std::ranges::find(invoices.keys, "CustCode", &KeyDesc::name) =
       KeyOn(invoices, "CustCode", 448, {"CustCode", "InvDate", "SerNr"});
@@ -107,7 +108,7 @@ Language Grown(Language language) {
   return language;
 }
 
-// The description has only what the layout tells.
+// Removes all fields and keys from the description that the layout does not have.
 void CutTo(const Layout &layout) {
   const auto cut = [](std::vector<FieldDesc> &fields, const BytesLayout &bytes) {
     std::erase_if(fields, [&](const FieldDesc &field) {
@@ -139,7 +140,7 @@ void CutTo(const Layout &layout) {
   }
 }
 
-// ---- content ----------------------------------------------------------------------------------------------------------
+// ---- filling a company and reading it back ----------------------------------------------------------------------------
 
 class Filling {
 public:
@@ -174,7 +175,7 @@ private:
   std::mt19937 random_{5};
 };
 
-constexpr Register accountIndex = 18, customerHistory = 49; // their records live in their keys
+constexpr Register accountIndex = 18, customerHistory = 49; // registers whose records are stored only in their keys
 
 void FillCompany() {
   Filling filling;
@@ -198,8 +199,9 @@ void FillCompany() {
   }
 }
 
-// Every field of every record and block by its name, as text, in the order of each key: `5 SerNr 2 Rows 1 ArtCode`.
-// What has come later is left out, but for those that are not empty.
+// The whole company: the value of each field, by its place. A place is the register, the key, the position in it and
+// the field, such as `5 SerNr 2 CustCode`, or `5 SerNr 2 rows 1 ArtCode` in a row. Empty fields are left out, so new
+// fields make no difference.
 using Content = std::map<std::string, std::string>;
 
 void Tell(const std::vector<FieldDesc> &fields, int kind, const char *data, const std::string &place,
@@ -209,7 +211,7 @@ void Tell(const std::vector<FieldDesc> &fields, int kind, const char *data, cons
     const std::string value(data + field.offset, field.storage());
     const m4val blank = m4val::blank();
     const std::string empty(value.size(), '\0'), none(blank.bytes.begin(), blank.bytes.end());
-    if (value != (IsAmountType(field.type) ? none : empty)) // fields that were added since are empty
+    if (value != (IsAmountType(field.type) ? none : empty)) // leaves out empty fields, as new ones are
       content[place + ' ' + field.name] = value;
   }
 }
@@ -237,7 +239,7 @@ Content ReadCompany() {
   Content content;
   for (const RecordDesc &record : TheLanguage().records)
     for (const KeyDesc &key : record.keys) {
-      if (record.number == 5 && !key.main && key.name != "InvDate") continue; // some of them change
+      if (record.number == 5 && !key.main && key.name != "InvDate") continue; // Grown() changes other keys of invoices
       const std::int32_t count = D4KeyCount(record.number, key.name);
       for (std::int32_t n = 1; n <= count; n++) {
         const RecordBuffer buffer(record.number);
@@ -297,7 +299,7 @@ protected:
     std::map<std::string, int> lengths;
     for (const RecordDesc &record : TheLanguage().records)
       for (const KeyDesc &key : record.keys) lengths[record.name + ':' + key.name] = key.length;
-    lengths.emplace("InvoiceVc:OrderNr", 8); // stays there without entries
+    lengths.emplace("InvoiceVc:OrderNr", 8); // the removed key stays in the file, without entries
     return CheckFile(content, lengths).faults;
   }
 
@@ -349,7 +351,7 @@ TEST_F(OlderCompany, HasEverythingAfterFieldsWereAddedEverywhereAlsoWhenItsOpeni
   widenedInHold = 4 << 20;
 }
 
-// Whatever is added later, those that were made before files told their layouts still open.
+// Older files do not contain the layouts of their records. They can still be opened, whatever fields were added since.
 TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   for (const StoredLayout &first : StoredLayouts::first().all) {
     const Layout now = first.layout.isBlock ? LayoutOf(*FindBlockDesc(first.layout.number))
@@ -366,7 +368,7 @@ TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   UseLanguage(before_);
   ASSERT_EQ(open(file), 0);
   Content found = ReadCompany();
-  std::erase_if(found, [&](const auto &value) { // the same records once more, by a key that was added since
+  std::erase_if(found, [&](const auto &value) { // leaves out what is listed only by keys that the old file lacks
     const std::string &place = value.first, key = place.substr(0, place.find(' ', place.find(' ') + 1) + 1);
     const auto first = expected.lower_bound(key);
     return first == expected.end() || !first->first.starts_with(key);
@@ -375,7 +377,8 @@ TEST_F(OlderCompany, OpensWithoutLayoutsOfItsOwn) {
   EXPECT_EQ(D4KeyCount(8, "OKFlag"), 3);
 }
 
-// Programs of those days have left anything in the bytes that no field had.
+// Older programs left random bytes in the gaps between fields. Where a new field uses such a gap, its bytes are
+// cleared.
 TEST(Widening, EmptiesGapsThatHaveBecomeFields) {
   const Layout before = *ReadLayout("register 5 InvoiceVc 12:t2nh 8:t2n"),
                now = *ReadLayout("register 5 InvoiceVc 12:t2inh 8:t2in");
@@ -410,7 +413,8 @@ TEST_F(OlderCompany, HasItsKeysInTheOrderOfTheLanguage) {
   EXPECT_THAT(Differences(expected, ReadCompany()), IsEmpty());
 }
 
-// The only thing that is stored is on the disk when its hold ends, and a key that is added later leaves the others alone.
+// A record that is stored only in its keys is on the disk when its hold (committed together or not at all) ends, even
+// if the keys were empty before. When a key is added later, the other keys still have the record only once.
 TEST_F(OlderCompany, HasEachRecordThatLivesInItsKeysOnce) {
   ASSERT_EQ(D4CreateDatabase(file), 0);
   ASSERT_EQ(follow(), 0);
@@ -433,7 +437,8 @@ TEST_F(OlderCompany, HasEachRecordThatLivesInItsKeysOnce) {
   D4CloseDatabase();
 }
 
-// An invoice with as many rows as fit keeps them when they grow, and can be stored again.
+// An invoice with as many rows as the limit allows keeps them all when new fields make the rows larger, and can still
+// be updated. A new invoice of that size is refused.
 TEST_F(OlderCompany, KeepsRowsThatGrowPastTheirLimit) {
   ASSERT_EQ(D4CreateDatabase(file), 0);
   ASSERT_EQ(follow(), 0);
@@ -455,7 +460,7 @@ TEST_F(OlderCompany, KeepsRowsThatGrowPastTheirLimit) {
   EXPECT_EQ(MatRowCount(5, invoice.get()), rows);
   EXPECT_TRUE(RecordIDUpdate(5, id, invoice.get()));
   EXPECT_EQ(D4RecordInsert(5, invoice.get()), NoRecord);
-  const OwnedHandle image(D4RecordImage(5, invoice.get())); // as whoever saves a damaged company finds it
+  const OwnedHandle image(D4RecordImage(5, invoice.get())); // as the recovery of a damaged company reads it
   const RecordBuffer saved(5);
   D4RecordUnpack(5, saved.get(), M4HandleData(image.get()), M4GetHandleSize(image.get()));
   EXPECT_EQ(MatRowCount(5, saved.get()), rows);
@@ -515,7 +520,7 @@ TEST_F(OlderCompany, IsRecoveredWithItsOldVersions) {
   const auto after = versions();
   int old = 0;
   for (const auto &[seqnr, content] : before) {
-    if (!after.contains(seqnr)) continue; // something was written there
+    if (!after.contains(seqnr)) continue; // overwritten since
     old++;
     EXPECT_THAT(Differences(content, after.at(seqnr)), IsEmpty()) << seqnr;
   }

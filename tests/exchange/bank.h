@@ -1,4 +1,4 @@
-// A company that has to do with its bank. Today is 5 March 2005.
+// Fixture: a company that exchanges files with its bank. Today is 5 March 2005.
 #pragma once
 
 #include "blocks/BankFileBlock.h"
@@ -26,8 +26,8 @@ struct BankFiles : TextFiles {
   }
 };
 
-// Records of that length, from lines in which `_9_` stands for nine blanks and the blanks at the end are left out.
-// Behind them stands the end that every file gets.
+// Makes a file with records of `length` characters. In `lines`, `_9_` stands for nine blanks, and blanks at the end are
+// left out. The file ends with an empty line, as every exported file does.
 inline std::string Records(std::size_t length, std::initializer_list<std::string> lines) {
   std::string file;
   for (std::string line : lines) {

@@ -1,4 +1,4 @@
-// The files that come from banks: what customers have paid, and statements.
+// Imports of files from banks: payments of customers, and account statements.
 #include "bank.h"
 #include "blocks/FormatsBlock.h"
 #include "database/records/importcounts.h"
@@ -25,7 +25,7 @@ std::string Zeros(std::string_view digits, int width) { return PStrPadLeft(digit
 
 class BankImports : public testing::Test, protected BankFiles {
 protected:
-  // Invoices of 100; 1002 offers 2 % up to 1 March.
+  // Two open invoices of 100. Invoice 1002 has 2 % discount until 1 March.
   BankImports() {
     import(AsFile("betsatt1\nC|1910||Cash\nB|1930||Bank 123456-785\nN|1920||1234.56.78901\nS|1940||12345\n"));
     for (const int number : {1001, 1002}) {
@@ -45,7 +45,8 @@ protected:
     shownMessages.clear();
     import(text, number);
   }
-  // `B 3-1: 1001 ADA 98.00, 1001 ADA less 2.00`, with the mode and the day. They are taken away.
+  // All receipts as texts such as `B 3-1: 1001 ADA 98.00, 1001 ADA less 2.00`: the payment mode, month and day, and the
+  // rows. Then the receipts are deleted.
   static std::vector<std::string> receipts() {
     std::vector<std::string> all;
     for (auto &receipt : Walk<ReceiptVc>()) {
@@ -111,7 +112,8 @@ TEST_F(BankImports, FinnishPaymentsBecomeReceiptsByDayAndMode) {
   EXPECT_EQ(receipts().size(), 2u);
 }
 
-// The reference was that of another invoice, which has as much open.
+// The customer has paid with the reference of another invoice, which has the same amount open. When the user types the
+// right invoice, the amount stays what the customer has paid.
 TEST_F(BankImports, WhatHasComeStaysWhenItsInvoiceIsFound) {
   using Row = ReceiptVc::Row;
   AddRules(ReceiptRules());
@@ -127,7 +129,7 @@ TEST_F(BankImports, WhatHasComeStaysWhenItsInvoiceIsFound) {
   EXPECT_EQ(receipt.rows()[0].RecVal, 100);
 }
 
-// In UTF-8 a letter may take two places.
+// In UTF-8 a letter may have two bytes, which must not shift the columns after it.
 TEST_F(BankImports, FinnishFilesHaveTheirColumnsInEveryCharacterSet) {
   settleIn(Country::finland);
   for (const std::string_view name : {"M\xE4KINEN OY", "M\xC3\x84KINEN OY", "M\xC3\xA4KINEN OY"}) {
@@ -144,7 +146,7 @@ TEST_F(BankImports, FinnishFilesHaveTheirColumnsInEveryCharacterSet) {
   }
 }
 
-// A bank books on Friday what was paid on Monday, in time for the discount.
+// The bank has booked on Friday what the customer had paid on Monday, in time for the discount.
 TEST_F(BankImports, AReceiptHasTheDayOfTheBookingAndItsRowsThatOfThePayment) {
   AddRules(ReceiptRules());
   settleIn(Country::finland);
@@ -169,7 +171,7 @@ TEST_F(BankImports, AReceiptHasTheDayOfTheBookingAndItsRowsThatOfThePayment) {
   }
 }
 
-// The bank tells it in home currency.
+// An invoice in dollars is paid, and the bank reports the amount in home currency. The receipt has to be in dollars.
 TEST_F(BankImports, WhatIsPaidInAnotherCurrencyGetsAReceiptInThat) {
   settleIn(Country::finland);
   AddRules(ReceiptRules());
@@ -198,7 +200,8 @@ TEST_F(BankImports, WhatIsPaidInAnotherCurrencyGetsAReceiptInThat) {
   }
 }
 
-// The bank tells the currency of its country, whatever the company keeps its books in.
+// The bank reports amounts in the currency of its country, euro. The company keeps its books in dollars, so the amounts
+// are converted.
 TEST_F(BankImports, WhereBooksAreKeptInAnotherCurrencyItPaysWhatHasCome) {
   settleIn(Country::finland);
   AddRules(ReceiptRules());
@@ -240,7 +243,8 @@ TEST_F(BankImports, ASumThatDiffersAndAFileThatComesAgainAreTold) {
   EXPECT_THAT(shownMessages, testing::Contains(ShownMessage{msg::ReceiptsRepeated, "3"}));
 }
 
-// The first one was cut, or made at noon.
+// A file is imported again after it has grown, as the first one was cut off or made at noon. Payments that the first
+// file had, too, get a receipt of their own, so that the user can delete it.
 TEST_F(BankImports, WhatAnEarlierFileHadTooStandsByItself) {
   settleIn(Country::finland);
   const std::string first = finnish("050301", "1232", "9800") + finnish("050301", "42000000001001", "5000");
@@ -254,7 +258,7 @@ TEST_F(BankImports, WhatAnEarlierFileHadTooStandsByItself) {
   settleIn(Country::norway, {.ImportFormat = 2});
   const std::string line = "10103050012345_13_001001 00000005000";
   take(Records(45, {line}));
-  take(Records(45, {line, line})); // the second one has come since
+  take(Records(45, {line, line})); // the second payment is new
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::ReceiptsRepeated, "2"}));
 }
 
@@ -303,11 +307,11 @@ TEST_F(BankImports, NorwegianPaymentsComeInThreeFormats) {
   EXPECT_THAT(receipts(), ElementsAre("S 3-1: 1001 ADA 50.00", "S 3-1: 1001 ADA 50.00"));
 }
 
-// People fill in such a list, too.
+// Users may write such a list by hand, so its dates and amounts are read in all usual forms.
 TEST_F(BankImports, NorwegianListsHaveDaysAndAmountsAsTheyAreWritten) {
   settleIn(Country::norway, {.ImportFormat = 1});
   const struct {
-    std::string_view day, amount, receipt; // without one the line is left out
+    std::string_view day, amount, receipt; // empty: the line is not imported
   } cases[] = {
       {"05.12.2026", "250,00", "C 12-5: 1001 ADA 250,00"},
       {"2026-12-05", "250,00-", "C 12-5: 1001 ADA -250,00"},
@@ -325,7 +329,7 @@ TEST_F(BankImports, NorwegianListsHaveDaysAndAmountsAsTheyAreWritten) {
     Settings<FormatsBlock>();
     for (const auto &[day, amount, receipt] : cases) {
       const std::string line = "ADA|||1001|" + std::string(day) + "||" + std::string(amount) + "\n";
-      if (!receipt.empty()) { // somebody has deleted the heading
+      if (!receipt.empty()) { // works without a heading, too
         take(AsFile(line));
         EXPECT_EQ(receipts(), std::vector{std::string(receipt)});
       }
@@ -340,7 +344,8 @@ TEST_F(BankImports, NorwegianListsHaveDaysAndAmountsAsTheyAreWritten) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::DoubtfulAmounts, "1 (1,250)"}));
 }
 
-// Of the day that the bank may mean, the one nearer to today. The invoice was printed before the settings changed.
+// Banks write days as DDMMYY or as YYMMDD. If both are possible, the one nearer to today is taken. The reference on an
+// invoice is understood even if its settings were changed after the invoice was printed.
 TEST_F(BankImports, NorwegianPaymentsAreUnderstoodAsTheyAreMeant) {
   company.screen.machine.setClock(2026, 3, 27);
   const struct {
@@ -368,7 +373,8 @@ TEST_F(BankImports, NorwegianPaymentsAreUnderstoodAsTheyAreMeant) {
     }
 }
 
-// The stored one comes first, also the kind that was stored before it was a KID. The check digits were others once.
+// A payment goes to the invoice that has its reference stored (`RefStr`), also in the form of older versions. Other
+// references are taken apart to find the invoice, with today's check digit or with that of older versions.
 TEST_F(BankImports, NorwegianInvoicesArePaidByTheirReference) {
   settleIn(Country::norway);
   const auto invoice = [](int number, std::string_view customer, std::string_view reference) {
@@ -382,8 +388,8 @@ TEST_F(BankImports, NorwegianInvoicesArePaidByTheirReference) {
   invoice(1557, "20020", "");
   invoice(7001, "30030", "");
   const std::pair<std::string, std::string_view> kids[] = {
-      {"100155700006", "57"}, // as it is now
-      {"100155700004", "57"}, // with the old digit
+      {"100155700006", "57"}, // with today's check digit
+      {"100155700004", "57"}, // with the old check digit
       {"580001001500 4", "58"}, {PaymentReference(59, "10015").str(), "59"}, {"200201557000", "1557"},
   };
   for (const auto &[kid, number] : kids) {
@@ -435,7 +441,7 @@ TEST_F(BankImports, StatementsBecomeBankTransactionsWithTheirLines) {
   for (int records = 0; records < 3; records++) {
     SCOPED_TRACE(records);
     DeleteAllRecords(BankTransVc::number), DeleteAllRecords(BankLineVc::number);
-    company.screen.loop.breakAfter = records; // Esc, and once more
+    company.screen.loop.breakAfter = records; // Esc; then the file is imported again
     take(file, 6);
     company.screen.loop.breakAfter = -1;
     EXPECT_EQ(CountRecords(BankTransVc::number), records + 1);

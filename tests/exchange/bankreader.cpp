@@ -30,7 +30,7 @@ public:
 
   BankReading reading;
 
-  // The next record, from one line or several.
+  // Reads the next record, which has one or several lines. False at the end of the file.
   bool next(int lines = 1) {
     if (at_ == lines_.size()) return false;
     record_.clear();
@@ -61,7 +61,7 @@ public:
     need(!digits.empty() && digits.find_first_not_of("0123456789") == digits.npos, "number `" + digits + "`");
     return reading.faults.empty() ? sign * std::stoll(digits) : 0;
   }
-  // The last digit of a credit is a letter.
+  // A credit has a letter in place of its last digit.
   std::int64_t credit(std::size_t position, std::size_t width) {
     const std::size_t digit = std::string_view("-JKLMNOPQR").find(record_[position + width - 2]);
     need(digit != std::string_view::npos, "credit");
@@ -149,7 +149,7 @@ BankReading ReadAbroad(std::string_view file, bool isB) {
 
 BankReading ReadTelepay(std::string_view file) {
   Reader in(file, 80);
-  std::int64_t records = 0, first = 0, left = 0; // of a transfer that its invoices have to come to
+  std::int64_t records = 0, first = 0, left = 0; // `left`: what a transfer has beyond its invoices so far
   std::string from, to, day, currency;
   bool isClosed = false;
   while (in.next(4)) {
@@ -228,7 +228,7 @@ std::int64_t CentsOf(std::string amount) {
   return point == amount.size() - 3 ? std::stoll(amount.erase(point, 1)) : 0;
 }
 
-// Orders of lines, each with a tag and a value.
+// Each payment order has several lines, and each line a tag and a value.
 BankReading ReadTaggedLines(std::string_view file, BankFile kind) {
   const bool isMail = kind == BankFile::mail;
   Reader in(file, 0);

@@ -1,4 +1,4 @@
-// What text files may not change: periods that are closed, and the settings on which the books stand.
+// What an import of text files must not change: closed periods, and settings that the books depend on.
 #include "blocks/CodeConvOnBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/ConvAccBlock.h"
@@ -86,7 +86,8 @@ TEST_F(ClosedBooks, KeepTheRatesThatApprovedInvoicesHave) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::VATRatesKept, "2, 3"}));
 }
 
-// Its name, formats, rates and lock dates are its own.
+// Files that another company has exported must not change the name, the formats, the VAT rates and the lock dates of
+// this one.
 TEST(ACompany, StaysWhatItIsWhenItTakesTheFilesOfAnother) {
   const std::string_view settings = "sysformat\n1|0|0|0|.|,|.\n\nvatcode\n1|Full|20\n\ndblock\n2004-12-31\n\n"
                                     "company4\nNord AB\nMill Lane 1\n\nTown\n\n5560001|063-1\n";
@@ -141,7 +142,8 @@ TEST_F(ClosedBooks, TellWhatDidNotBalance) {
   EXPECT_THAT(shownMessages, IsEmpty());
 }
 
-// The help tells how: by a backup without its first line, into a new company, which has calendar years.
+// The help tells how to change to a new chart of accounts: export a backup, delete its first line, so that it is
+// imported like other text files, and import it into a new company. That one has calendar years.
 TEST(ANewChart, TakesTheBooksOfTheOldOne) {
   const DateRange years[] = {{D(2003, 7, 1), D(2004, 6, 30)}, {D(2004, 7, 1), D(2005, 6, 30)}};
   std::string locked, open;

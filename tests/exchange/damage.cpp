@@ -1,4 +1,4 @@
-// What the user meets when the file of his company is damaged.
+// What the program does when the database file of a company is damaged.
 #include "exchange/files.h"
 
 #include "messages/Import.h"

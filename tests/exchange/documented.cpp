@@ -1,4 +1,5 @@
-// The orders of fields that documents and the help give are those of the tables. A failure prints what has to stand there.
+// The page docs/text-files.md and the help must list the fields of text files in the order that the code has. A failure
+// prints the right text.
 #include "blocks/CompanyBlock.h"
 #include "definitions/language.h"
 #include "exchange/sectionnames.h"
@@ -31,7 +32,7 @@ std::string ReadWhole(const std::string &file) {
   return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// "-" is a column that nobody reads.
+// The names of the columns in a line. "-" is a column that the import ignores.
 std::string NamesIn(const TextLine &line) {
   std::string names;
   for (const TextColumn &column : line) {
@@ -46,7 +47,8 @@ std::string Joined(TextLine line, const TextLine &rest) {
   return NamesIn(line);
 }
 
-// The lines of the record, then one for each kind of row, which begins with the kind.
+// The layout of a register as the documentation shows it: the lines of the record, then one line for each kind of row.
+// These begin with the kind.
 std::string LinesOf(Register number) {
   const RecordLayout &layout = *CurrentLayout(number);
   const RecordDesc &desc = DescribeRecord(number);
@@ -98,7 +100,7 @@ std::string InWords(std::string_view name) {
   return words;
 }
 
-// As the window of the register calls them, which is what people know.
+// The headings of the columns are the names of the fields in the window of the register, as users know those.
 std::string HeadingsOf(Register number, const TextLine &columns) {
   std::map<std::int32_t, std::string> captions;
   for (const WindowDesc &window : TheLanguage().windows) {

@@ -1,4 +1,4 @@
-// A company in which every field of every register and settings block holds something.
+// Makes a company in which every field of every register and settings block has a value, to test backups and imports.
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/backup.h"
 #include "files.h"
@@ -9,8 +9,8 @@
 
 namespace {
 
-// A value for every field, each another one: texts of full length with national letters, blank and zero amounts,
-// amounts with more decimals than are shown, days of other centuries. What a record is known by is never empty.
+// Gives each field a different value: texts of full length with national letters, blank and zero amounts, amounts with
+// more decimals than are shown, days of other centuries. Fields of the main key are never empty.
 class Values {
 public:
   void fill(const std::vector<FieldDesc> &fields, void *data, int kind = 1, const KeyDesc *key = nullptr) {
@@ -21,7 +21,7 @@ public:
   }
 
 private:
-  // Set again when the import has done what they tell.
+  // These flags say what was done with a record. They stay 0, as the import sets them when it has done the same.
   static bool IsMark(const std::string &name) {
     for (const char *mark : {"IndexDone", "PostDone", "StatDone", "HistDone", "HistoryDone", "OpenRegistered"})
       if (name == mark) return true;
@@ -31,7 +31,7 @@ private:
   void fill(const FieldDesc &field, void *value, bool mayBeEmpty) {
     next_++;
     if (IsTextType(field.type)) {
-      std::string text; // codes of two characters differ too
+      std::string text; // starts with a number, so that short codes differ, too
       for (int rest = next_; rest > 0; rest /= 36) text += "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ"[rest % 36];
       while (text.size() < static_cast<std::size_t>(field.length)) text += "\xC5\xC4\xD6_-X"[text.size() % 6];
       if (next_ % 11 == 0 && field.type != ftCode && mayBeEmpty) text.clear();
@@ -70,12 +70,12 @@ void FillCompany() {
         if (block.fixed())
           values.fill(block.fields, data.data());
         else
-          for (const int row : {0, 2}) values.fill(block.rows->fields, &data[row * block.size]); // an empty one between
+          for (const int row : {0, 2}) values.fill(block.rows->fields, &data[row * block.size]); // row 1 stays empty
         if (number == FormatsBlock::number) std::memcpy(data.data(), &formats, sizeof formats);
         StoreBlock(number, data.data(), static_cast<int>(data.size()));
       },
       [&](Register number) {
-        if (number == AttachedVc::number || number == InvSourceVc::number) return; // they name records that exist
+        if (number == AttachedVc::number || number == InvSourceVc::number) return; // these refer to other records
         const RecordDesc &desc = DescribeRecord(number);
         for (int n = 0; n < 3; n++) {
           const RecordBuffer record(number);
@@ -83,7 +83,7 @@ void FillCompany() {
           for (const int kind : {1, 1, 3, 4, 5, 2, 0}) {
             if (n == 2 || !desc.rows || desc.rowsOffset < 0) break;
             const bool described = desc.rows->kinds > 1 && desc.rows->find("RowKind", kind);
-            std::vector<std::byte> row(desc.rows->size); // the first one stays empty
+            std::vector<std::byte> row(desc.rows->size); // the first row stays empty
             if (MatRowCount(number, record.get()) > 0) values.fill(desc.rows->fields, row.data(), described ? kind : 1);
             if (const FieldDesc *field = desc.rows->find("RowKind"))
               row[field->offset] = std::byte(described || desc.rows->kinds == 1 ? kind : 1),

@@ -15,7 +15,7 @@ struct TextFiles {
     imports.add(TextImports());
   }
 
-  // What the export writes.
+  // Runs the export, and returns the file that it has written.
   std::string exported(const RcVc &spec) {
     company.screen.dialogs.files = {"OUT.TXT"};
     currentRun = spec;

@@ -16,7 +16,7 @@ using testing::HasSubstr;
 
 class FinanceFiles : public testing::Test, protected BankFiles {
 protected:
-  // An invoice and its credit note, among some that must stay here.
+  // Invoice 1 and its credit note 2 are to be sent, invoices 3 and 4 are not.
   FinanceFiles() {
     import(AsFile("country\nSE|Sweden\n\npd2\n30|2|30|2.5|10\n\n\nroundoff\n2\n"));
     Record<CustVc> customer({.Code = "77",
@@ -149,8 +149,9 @@ TEST_F(FinanceFiles, InFinland) {
   EXPECT_THAT(file(1, "6"), HasSubstr("FIEUR0095"));
 }
 
-// Whoever owes nothing any more must not be asked. What was credited stays, so that both can be set off, and so does a credit
-// note for what the finance company has from before.
+// The finance company asks customers for the money, so invoices that are paid or written off are not sent. An invoice
+// with a credit note is sent with it, so that both can be set off. A credit note is also sent if its invoice was sent
+// in an earlier month.
 TEST_F(FinanceFiles, HaveNoInvoicesThatNobodyOwes) {
   settleIn(Country::norway);
   import(AsFile("betsatt1\nB|1930\n"));
@@ -180,13 +181,13 @@ TEST_F(FinanceFiles, HaveNoInvoicesThatNobodyOwes) {
   received(12, 100, 1);
   invoice(13, 1, 100); // paid too much
   received(13, 101, 1), open(13, -1);
-  invoice(14, 1, 100); // in part
+  invoice(14, 1, 100); // paid in part
   received(14, 40, 1), open(14, 60);
-  invoice(15, 1, 100); // given up
+  invoice(15, 1, 100); // written off
   received(15, 100, 6);
   credit(16, 15);
   credit(17, 14);
-  credit(18, 4); // of an earlier month, and paid since
+  credit(18, 4); // its invoice is of an earlier month, and was paid since
   received(4, 1, 1);
   std::vector<std::string> numbers;
   std::istringstream lines(file());

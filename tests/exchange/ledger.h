@@ -1,4 +1,4 @@
-// A company with books (support/books.h) that exchanges them as files. It writes dates as 2005-03-31.
+// Fixture: a company with books (support/books.h) that exports and imports them. It writes dates as 2005-03-31.
 #pragma once
 
 #include "blocks/FormatsBlock.h"
@@ -32,7 +32,8 @@ struct LedgerFiles : TextFiles {
     ASSERT_EQ(StoreLedgerTransaction(transaction), 0);
   }
 
-  // `1910 100.00` for each account on which something has moved between the days.
+  // The change of each account between two days, as texts such as `1910 100.00`. Accounts without a change are left
+  // out.
   static std::vector<std::string> moved(const tLongDate &first, const tLongDate &last) {
     std::vector<std::string> sums;
     for (auto &account : Walk<AccountVc>())
@@ -42,7 +43,7 @@ struct LedgerFiles : TextFiles {
   }
   static std::vector<std::string> balances(const tLongDate &day) { return moved(D(1980, 1, 1), day); }
 
-  // `2005.1 Its text` for each of them.
+  // All ledger transactions as texts such as `2005.1 Its text`: number and text.
   static std::vector<std::string> transactions() {
     std::vector<std::string> names;
     for (auto &transaction : Walk<TransactionVc>())

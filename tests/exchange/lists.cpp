@@ -21,7 +21,7 @@ class Lists : public testing::Test, protected TextFiles {
 protected:
   Lists() {
     JoinListExports();
-    import(AsFile("sysformat\n2|1|1|1|-|.| \n\n")); // it holds from the next file on
+    import(AsFile("sysformat\n2|1|1|1|-|.| \n\n")); // in force from the next import on
     import(AsFile("cu2\nADA|Ada|Ann||Lane 1|Box 2|Town|||||11|12|SHOP\nBO|Bo\n\n"
                   "artikel2\nKIT|Kit|SET||||90|2|SETS\n\nPEG|Peg|PCS|5||3010|2.125|1|BITS|||1|SHELF\nRUV|"
                   "Fragile\n\nROPE|Rope|M\n\n\n"
@@ -68,7 +68,8 @@ protected:
     AddToStatistics(*invoice);
   }
 
-  // With fields of the specification: `Opt3=1 SelText1=A:B`. The period is January and February.
+  // Runs an export for January and February. `fields` are fields of the run specification (`RcVc`), such as `Opt3=1
+  // SelText1=A:B`.
   std::string listed(int number, std::string_view fields = {}) {
     RcVc spec = {.rn = static_cast<std::int16_t>(number)};
     spec.sStartDate = D(2005, 1, 1), spec.sEndDate = D(2005, 2, 28);
@@ -147,7 +148,8 @@ TEST_F(Lists, OfWholeDocumentsCanBeReadByAnotherCompany) {
   EXPECT_THAT(shownMessages, testing::IsEmpty());
 }
 
-// Those that are posted later go to the bank all the same.
+// Approved payments are sent to the bank even if they are posted later. So they are exported as approved, not as
+// drafts.
 TEST_F(Lists, ByDateTellPaymentsThatAreApprovedFromDrafts) {
   for (const int number : {1, 2, 3}) {
     Record<SuppPayVc> payment(SuppPayVc{.SerNr = number, .TransDate = D(2005, 1, 10)});

@@ -1,4 +1,4 @@
-// The sections of older versions that have readers of their own, and what files may not do to a company's settings.
+// Sections from older versions that need their own code to be imported, and settings that an import must not change.
 #include "blocks/CompanyBlock.h"
 #include "blocks/KeyFiguresBlock.h"
 #include "blocks/LastNumbersBlock.h"

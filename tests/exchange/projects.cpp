@@ -86,7 +86,7 @@ TEST_F(ProjectFiles, ARestoreMakesNothingUpAndKeepsThePrepayments) {
   Record<TimeSheetVc> writtenOff(TimeSheetVc{.SerNr = 1, .OKFlag = 1});
   AddRow(*writtenOff, {.EMCode = "ANN", .PRCode = "P1", .Qty = 1, .RowKind = 1});
   StoreRecord(writtenOff);
-  Record<ProjectVc> project(ProjectVc{.Code = "P1", .PrepaidInvoiced = 900}); // 400 on an invoice that is gone
+  Record<ProjectVc> project(ProjectVc{.Code = "P1", .PrepaidInvoiced = 900}); // 400 of it on a deleted invoice
   StoreRecord(project);
   Record<InvoiceVc> invoice(InvoiceVc{.SerNr = 1, .PRCode = "P1"});
   AddRow(*invoice, {.RowKind = 5, .Sum = 500});

@@ -25,13 +25,13 @@ TEST(TextFiles, AreLinesOfFields) {
   } cases[] = {
       {"a\t\tb\r\n", {{"a", "", "b"}}},
       {"a\t\tb\t\r\n\r\n\t\t\r\n", {{"a", "", "b"}, {}, {"", ""}}},
-      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}},                 // other ends of lines, and none
-      {"a\nb\r\n\n\tc\n", {{"a"}, {"b"}, {}, {"", "c"}}}, // people put parts of other files into theirs
-      {x + y + "\tz\r\n", {{x, y, "z"}}},                 // too long for a field
+      {"a\vb\rc", {{"a"}, {"b"}, {"c"}}},                 // other line ends, and no line end
+      {"a\nb\r\n\n\tc\n", {{"a"}, {"b"}, {}, {"", "c"}}}, // users join parts of different files
+      {x + y + "\tz\r\n", {{x, y, "z"}}},                 // too long for one field
       {x + "\tz\r\n", {{x, "z"}}},                        // just fits
       {"\xEF\xBB\xBF"
        "a\r\nb\x1A",
-       {{"a"}, {"b"}}}, // marks of other editors and of DOS
+       {{"a"}, {"b"}}}, // marks that editors and DOS add
       {"", {}},
   };
   for (const auto &[text, lines] : cases) {
@@ -51,7 +51,8 @@ TEST(TextFiles, AreLinesOfFields) {
   EXPECT_EQ(LinesOf(file), (Lines{{"a"}, {"b"}}));
 }
 
-// Those that Ovrin has written end every line in a TAB, and have texts that only look so.
+// Lines that this program has written end in a TAB. Quotation marks in them belong to the text, as this program quotes
+// no fields.
 TEST(TextFiles, OfSpreadsheetsHaveQuotedFields) {
   const Lines quoted = {{"say \"yes\"", "Mill Lane 1 Town", "", "a b"}, {"20\" wheel", "\"a\" or \"b\""}, {"\xE5ker"}};
   constexpr std::string_view text = "\"say \"\"yes\"\"\"\t\"Mill Lane 1\nTown\"\t\"\"\t\"a\tb\"\r\n"

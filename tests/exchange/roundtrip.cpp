@@ -18,7 +18,8 @@ namespace {
 using Bytes = std::string;
 Bytes BytesOf(const void *data, std::size_t size) { return {static_cast<const char *>(data), size}; }
 
-// Everything that is stored, without the addresses of rows.
+// The bytes of all settings blocks and records, by the name of the block or register. Addresses of rows are replaced by
+// zeros.
 std::map<std::string, std::vector<Bytes>> Content() {
   std::map<std::string, std::vector<Bytes>> all;
   ForEachOfBackup(
@@ -69,7 +70,7 @@ TEST(Backup, BringsBackEveryFieldOfEveryRegisterAndSettingsBlock) {
   EXPECT_TRUE(files.backup() == first);
 }
 
-// What somebody has typed is the program's own note.
+// `Typed` notes which fields a user has typed. Only a backup restores it, as only this program can know it.
 TEST(Backup, AloneBringsNotesOfTheProgram) {
   std::string backup, records;
   {
@@ -93,12 +94,13 @@ TEST(Backup, AloneBringsNotesOfTheProgram) {
   EXPECT_EQ(notes(records), std::pair(0, 0));
 }
 
-// Restored records get other ids, so what names a record by its id has to find it again.
+// Restored records get new ids. Notes and the sources of invoices refer to records by id, so these references have to
+// be corrected.
 TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
   std::string backup;
   {
     TextFiles files;
-    for (const char *code : {"BERG", "GONE", "LOST", "ADA"}) { // ids and codes in another order
+    for (const char *code : {"BERG", "GONE", "LOST", "ADA"}) { // ids and codes are in a different order
       Record<CustVc> customer;
       customer->Code = code;
       StoreRecord(customer);
@@ -110,11 +112,11 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
     }
     DeleteRecordById(Find<CustVc>("GONE"));
     EXPECT_EQ(CountRecords(AttachedVc::number), 3) << "a note goes with its record";
-    DeleteRecordByIdRaw(CustVc::number, Find<CustVc>("LOST").id); // as older versions did, which left it behind
+    DeleteRecordByIdRaw(CustVc::number, Find<CustVc>("LOST").id); // older versions left the note behind
     Record<ActivityVc> call;
     call->CustCode = "ADA";
     call->TransDate = {6, 3, 2026};
-    call->StartTime = "09:30"; // the colon stands in its key, too
+    call->StartTime = "09:30"; // its key has a colon, too
     call->EMCode = "JS";
     StoreRecord(call);
     Record<AttachedVc> note;
@@ -132,7 +134,7 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
     backup = files.backup();
   }
   TextFiles files;
-  StoreRecord(*std::make_unique<Record<ProjBudgetVc>>()); // takes an id
+  StoreRecord(*std::make_unique<Record<ProjBudgetVc>>()); // so that restored records get other ids
   ASSERT_TRUE(files.import(backup));
   EXPECT_EQ(CountRecords(AttachedVc::number), 3);
   EXPECT_TRUE(shownMessages.empty()) << "nobody misses the note of a deleted record";
@@ -150,7 +152,7 @@ TEST(Backup, NotesAndSourcesOfInvoicesFindTheirRecords) {
 
   EXPECT_TRUE(importCounts.isWhole());
   backup.replace(backup.find("BERG\t", backup.find("attached")), 4, "NONE");
-  files.company.screen.dialogs.answers = {desk::Answer::yes}; // over what is there
+  files.company.screen.dialogs.answers = {desk::Answer::yes}; // yes: replace existing records
   files.import(backup);
   EXPECT_FALSE(importCounts.isWhole()) << "a note is lost, and whoever restores at night has to know";
 }

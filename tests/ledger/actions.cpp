@@ -13,7 +13,7 @@ namespace {
 
 std::vector<std::int32_t> ran, followed;
 
-// 2 approves, but refuses receipt 4; 11 prints, and fails on receipt 1.
+// Action 2 approves receipts, but refuses receipt 4. Action 11 prints them, and fails on receipt 1.
 const RecordAction actions[] = {
     Action<ReceiptVc>{
         .number = 2,
@@ -80,7 +80,7 @@ TEST_F(Actions, StopAtARecordThatSomebodyEdits) {
   UnlockRecord(ReceiptVc::number, ids[2]);
 }
 
-// 1 has been approved, 3 deleted, and 4 is refused.
+// Receipt 1 is approved already, receipt 3 has been deleted, and the action refuses receipt 4.
 TEST_F(Actions, GoOnAfterARecordThatIsRefused) {
   RunRecordAction(2, ReceiptVc::number, ids[0]);
   DeleteRecordById(Find<ReceiptVc>(3));

@@ -29,15 +29,15 @@ TEST(Amounts, FollowRatesForAHundred) {
       {"0.01"_m, 50, "0.01"_m, "0.02"_m},
       {"-0.01"_m, 50, "-0.01"_m, "-0.02"_m},
       {100, 0, 100, 100},
-      {100, "1050.25"_m, "1050.25"_m, "9.52"_m},    // 9.5215
-      {"33.33"_m, "855.5"_m, "285.14"_m, "3.90"_m}, // 285.13815, 3.8959
+      {100, "1050.25"_m, "1050.25"_m, "9.52"_m},    // exactly 9.5215
+      {"33.33"_m, "855.5"_m, "285.14"_m, "3.90"_m}, // exactly 285.13815 and 3.8959
       {"1234567.89"_m, "0.5"_m, "6172.84"_m, "246913578"_m},
   };
   for (const auto &[amount, rate, multiplied, divided] : cases) {
     EXPECT_EQ(MultiplyByRate(amount, rate), multiplied) << testing::PrintToString(amount);
     EXPECT_EQ(DivideByRate(amount, rate), divided) << testing::PrintToString(amount);
   }
-  EXPECT_EQ(MultiplyByRate("0.123456"_m, 1100, 5), "1.35801"_m); // 1.358016 is cut
+  EXPECT_EQ(MultiplyByRate("0.123456"_m, 1100, 5), "1.35801"_m); // 1.358016 is cut off, not rounded
   EXPECT_EQ(AddPercent(80, 25), 100);
   EXPECT_EQ(AddPercent(80, Blank), 80);
 }
@@ -79,7 +79,7 @@ TEST_F(VatAndCurrencies, VatComesOnTopOrIsContained) {
       {"2", "0.06"_m, "0.01"_m, "0.01"_m},
       {"3", 1000, 60, "56.60"_m},
       {"0", 100, 0, 0},
-      {"9", 100, 25, 20}, // unknown: the first one
+      {"9", 100, 25, 20}, // an unknown code counts as the first one
       {"", -100, -25, -20},
       {"2", "9999999.99"_m, "1000000.00"_m, "909090.91"_m},
       {"1", Blank, 0, 0},
@@ -100,7 +100,7 @@ TEST_F(VatAndCurrencies, EachCodeIsRoundedByItself) {
   VatTotals totals = NewVatTotals();
   EXPECT_EQ(SumVatByCode(NewVatTotals(), false).vat, 0);
   AddToVatTotals(totals, "2", "0.06"_m);
-  AddToVatTotals(totals, "9", "0.02"_m); // 0.005 of the first code
+  AddToVatTotals(totals, "9", "0.02"_m); // unknown, so it counts as the first code: VAT 0.005
   AddToVatTotals(totals, "3", Blank, 7);
   EXPECT_EQ(SumVatByCode(totals, false).vat, "0.02"_m) << "not 0.011";
   EXPECT_EQ(SumVatByCode(totals, false).extra, "0.0006"_m);
@@ -150,7 +150,8 @@ TEST_F(VatAndCurrencies, TheLastRateUpToTheDayHolds) {
   EXPECT_EQ(GetExchangeRate("", D(2005, 1, 31)), Blank);
 }
 
-// That of the country, unless it is counted in another one. Britain is not among the countries.
+// The home currency is that of the company's country, unless another currency has the exchange rate 100. For a country
+// that the program does not know, such as Britain, it is the one currency with the rate 100.
 TEST_F(VatAndCurrencies, TheHomeCurrencyIsWorth100) {
   Books books;
   CurrencyBlock currencies[] = {{.CurrencyCode = "EUR"}, {.CurrencyCode = "GBP"}, {.CurrencyCode = "SEK"}};
@@ -194,7 +195,8 @@ TEST_F(VatAndCurrencies, CostOfAPurchasedUnit) {
   const PurchasedUnit nothing{.price = Blank, .rate = 100};
   EXPECT_EQ(CalcCostPrice(nothing), Blank);
   EXPECT_EQ(CalcCostPrice({.price = Blank, .rate = 100, .extraAmount = 3}), 3);
-  // 125 with VAT at 9.20: 1150, of which 230 are VAT; 10 % and 1.50 on top, and 2 for the freight.
+  // The price is 125 with VAT. At the rate 9.20 that is 1150, of which 230 are VAT. Then come 10 %, 1.50, and 2 for
+  // freight.
   EXPECT_EQ(CalcCostPrice({.item = "OAK",
                            .price = 125,
                            .rate = 920,

@@ -1,4 +1,4 @@
-// Rows that come in place of a code.
+// Automatic transactions: a user types a code instead of an account, and gets the rows that belong to the code.
 #include "ledger/books/autotransactions.h"
 
 #include "messages/Common.h"
@@ -52,7 +52,8 @@ TEST_F(AutoTransactions, TakePartsOfTheRowAbove) {
   EXPECT_FALSE(ExpandAutoTransaction("NONE", &above, 0));
 }
 
-// Blanks between thousands once ended the number, and formats may change after it was typed.
+// Amounts with blanks between thousands are read whole. A decimal comma and a decimal point are both understood, as the
+// company's formats may have changed since the amount was typed.
 TEST_F(AutoTransactions, HaveTheirWholeAmountsInAllFormats) {
   define("WHOLE", {{.Account = "1910", .RowText = "Rent", .DebitText = "12 500"},
                    {.Account = "1910", .RowText = "More", .DebitText = "1 000%"},

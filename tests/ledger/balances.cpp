@@ -1,4 +1,4 @@
-// Balances and the account index, which tell at once what would take a walk through all transactions.
+// Balances and the account index. With them, sums and rows of an account are found without reading all transactions.
 #include "ledger/books/balances.h"
 
 #include "blocks/CompanyBlock.h"
@@ -22,7 +22,7 @@ TEST(MonthTotals, RunOnFromMonthToMonth) {
   const OwnedHandle data(M4NewHandle(0));
   MonthTotals totals(data.get(), 4);
   const auto month = [](int year, int month) { return MonthIndex(D(year, month, 1)); };
-  const auto cell = [&](int number) { // behind the first month
+  const auto cell = [&](int number) { // the amounts are stored after 4 bytes for the first month
     return reinterpret_cast<const m4val *>(static_cast<const char *>(M4HandleData(data.get())) + 4)[number];
   };
   EXPECT_EQ(totals.at(0, month(1997, 3)), 0);
@@ -75,7 +75,8 @@ TEST_F(Balances, OfObjectsVatCodesAndCurrencies) {
   EXPECT_EQ(net({"3010", "B"}, D(2005, 3, 31)), -80);
   EXPECT_EQ(net({"3010", "1::"}, D(2005, 3, 31)), -80);
   EXPECT_EQ(net({"1910", "USD::"}, D(2005, 3, 31)), 10);
-  // Days within a month, several objects and currencies are read from the transactions.
+  // Balances are stored for whole months and single objects. So a sum up to a day within a month, for several objects
+  // or in a currency is worked out from the transactions.
   EXPECT_EQ(net({"3010"}, D(2005, 3, 9)), 0);
   EXPECT_EQ(net({"3010"}, D(2005, 3, 19)), -80);
   EXPECT_EQ(net({"3010", "A,B"}, D(2005, 12, 31)), -80);
@@ -132,7 +133,7 @@ TEST_F(Balances, TheIndexFollowsWhatBecomesOfATransaction) {
   EXPECT_EQ(net({"4010"}, D(2005, 3, 15)), 0);
   EXPECT_EQ(net({"4010"}, D(2005, 4, 15)), 10);
 
-  // Another transaction gets the same number and date.
+  // After the deletion, another transaction gets the same number and date.
   DeleteRecord(TransactionVc::number, transaction.buffer(), transaction.id);
   ASSERT_EQ(CountRecords(TransactionVc::number), 1) << "after the deletion date";
   DeleteRecordById(transaction);
@@ -162,7 +163,8 @@ TEST_F(Balances, ShareTheFateOfTheirHold) {
   EXPECT_EQ(net({"1910"}, D(2005, 3, 31)), 30);
 }
 
-// Whatever happens to transactions, nobody can tell balances and index from those that are made anew.
+// After thousands of random changes, balances and account index must be the same as if they were made anew from all
+// transactions.
 TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
   std::mt19937 random(7);
   const auto below = [&](int limit) { return static_cast<int>(random() % limit); };
@@ -189,14 +191,14 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
     AddRow(transaction, OnAccount("1910", -rest));
   };
 
-  CompanyBlock settings; // days that are open: anything may be changed in place
+  CompanyBlock settings; // transactions after `ChangeAfterDate` may be changed in place
   settings.AllowLateChanges = 1;
   StoreSettings(settings);
   LockDatesBlock dates = {.ChangeAfterDate = D(2003, 12, 31)};
   StoreSettings(dates);
 
   std::vector<Recid> ids;
-  std::optional<DbUpdate> together; // now and then many of them are one
+  std::optional<DbUpdate> together; // sometimes many changes are one hold (committed together)
   for (int step = 0; step < 5000; step++) {
     if (below(30) == 0) together ? together.reset() : void(together.emplace());
     Record<TransactionVc> transaction;
@@ -214,7 +216,7 @@ TEST_F(Balances, EqualARecountAfterThousandsOfChanges) {
       ASSERT_TRUE(ReadRecordById(TransactionVc::number, transaction.id = ids[which], transaction.buffer()));
       before = transaction->TransDate;
       fill(*transaction);
-      if (below(2) == 0) transaction->TransDate = before; // else it may get the next number of the other year
+      if (below(2) == 0) transaction->TransDate = before; // else it may move to the other year and get a new number
       ASSERT_EQ(UpdateRecord(transaction), 0);
       break;
     case 2:

@@ -96,7 +96,8 @@ TEST_F(Budgets, SpreadEvenlyWithoutADistributionAndAddUpToTheCent) {
     }
 }
 
-// While this year goes on. Its months stay as they are, and so do their amounts when the next year is spread.
+// During the year, the user adds the next year to the budget, below its last month. This year's months keep their
+// amounts when the next year's sum is spread.
 TEST_F(Budgets, GetTheNextYearBelowTheLastMonth) {
   open(BudgetClass);
   type(&BudgetVc::Account, "4010");
@@ -116,7 +117,7 @@ TEST_F(Budgets, GetTheNextYearBelowTheLastMonth) {
   EXPECT_EQ(BudgetBetween<BudgetVc>("4010", "", D(2004, 12, 1), D(2005, 1, 31)), 300);
 }
 
-// A mistyped budget was stored, and no report ever found it.
+// A budget with a mistyped account or object is refused, as no report would ever find it.
 TEST_F(Budgets, AreForAccountsAndObjectsThatExist) {
   for (const char *code : {"SHOP", "P1"}) {
     Record<ObjectVc> object(ObjectVc{.Code = code});

@@ -1,4 +1,4 @@
-// What may be stored in the ledger, and what may go.
+// Checks of what may be stored in the ledger, and of what may be deleted.
 #include "blocks/AccConvBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/ControlAccBlock.h"
@@ -48,7 +48,7 @@ protected:
       StoreRecord(object);
     }
   }
-  // The message, 0 when it was stored.
+  // Returns the message that refused the record, or 0 when it was stored.
   template <class T> static int insert(Record<T> record) {
     shownMessages.clear();
     return InsertRecord(record) ? shownMessages.back().number : 0;
@@ -140,7 +140,7 @@ TEST_F(LedgerChecks, AnUpdateKeepsLockedDaysAndWhoEnteredIt) {
   EXPECT_EQ(shownMessages.back().number, msg::DateLocked);
 }
 
-// A company may make its first year longer. What is stored stays in the series in which it is known.
+// A company may change the length of its fiscal years. A stored transaction keeps the year and the number that it has.
 TEST_F(LedgerChecks, AStoredTransactionKeepsItsYearAndNumber) {
   const auto changeYears = [](const tLongDate &end) {
     std::vector<FiscalYearsBlock> years(SettingsRows<FiscalYearsBlock>().begin(),
@@ -161,7 +161,7 @@ TEST_F(LedgerChecks, AStoredTransactionKeepsItsYearAndNumber) {
   auto transaction = on(D(2005, 3, 1));
   EXPECT_EQ(changeYears(D(2005, 3, 1)), msg::FiscalYearInUse) << "of the second year";
 
-  // As it was possible before.
+  // Older versions allowed a company to extend a fiscal year over transactions of the next one.
   FiscalYearsBlock whole = SettingsRows<FiscalYearsBlock>()[0];
   whole.EndDate = D(2005, 12, 31);
   ForgetRules();
@@ -171,7 +171,7 @@ TEST_F(LedgerChecks, AStoredTransactionKeepsItsYearAndNumber) {
   transaction->TransText = "Corrected";
   EXPECT_EQ(UpdateRecord(transaction), 0);
   EXPECT_EQ(transaction->SourceType, year);
-  Record<TransactionVc> again = transaction; // as another program sends it
+  Record<TransactionVc> again = transaction; // the same transaction in an import
   TakeFiscalYear(*again);
   EXPECT_EQ(again->SourceType, year);
   transaction->TransDate = D(2005, 3, 2);
@@ -180,7 +180,7 @@ TEST_F(LedgerChecks, AStoredTransactionKeepsItsYearAndNumber) {
   EXPECT_EQ(transaction->Number, 2) << "there is a first one in its new year";
 }
 
-// Whichever way they come, as a window has them or not.
+// A stored transaction can only be corrected. That is checked for every update, not only in its window.
 TEST_F(LedgerChecks, StoredTransactionsAreOnlyCorrected) {
   Row wrong = OnAccount("4010", 5);
   wrong.VATCode = "1";
@@ -252,7 +252,8 @@ TEST_F(LedgerChecks, OneThatIsCorrectedToAnotherYearIsTheNextOneThere) {
   EXPECT_TRUE(Exists<TransactionVc>(60, 5)) << "numbers that were given stay given";
 }
 
-// They would keep the next document with that number out of the ledger.
+// A transaction with the SourceType and number of a document is refused when a user enters it: that document could not
+// be posted any more.
 TEST_F(LedgerChecks, NobodyEntersThePostingOfADocument) {
   auto transaction = NewTransaction(D(2005, 3, 1), {OnAccount("1910", 5), OnAccount("3010", -5)});
   transaction->SourceType = SourceType::supplierPayment;
@@ -319,7 +320,7 @@ TEST_F(LedgerChecks, WhatLaterPostingsNeedExists) {
   EXPECT_EQ(insert(Record<ItemVc>({.Code = "CHAIR", .Objects = "A"})), 0);
   EXPECT_EQ(insert(Record<ItemVc>({.Code = "TABLE", .Objects = "NONE"})), msg::UnknownObjects);
 
-  auto imported = supplier("4099"); // before its account
+  auto imported = supplier("4099"); // imported before its account
   StoreRecord(imported);
   imported->Name = "Changed";
   EXPECT_EQ(UpdateRecord(imported), 0);

@@ -30,7 +30,7 @@ protected:
     EXPECT_EQ(InsertRecord(user), 0);
     return user;
   }
-  // Who has come in, "-" when nobody did.
+  // Tries to log in, and returns the user's code, or "-" when the login is refused.
   std::string login(std::string_view typed, std::string_view password) {
     str255 name(typed);
     return LoginCheck(name, password, rights) ? name.str() : "-";
@@ -97,7 +97,7 @@ TEST_F(Login, PasswordsAreKeptAsHashes) {
   EXPECT_EQ(Find<UserVc>("OLD")->Password, "********");
 }
 
-// A person without a code would lock everybody out.
+// A user without a code is neither stored nor imported, as such a record would lock everybody out.
 TEST_F(Login, EverybodyHasACode) {
   Record<UserVc> nobody(UserVc{.UserName = "Nobody"});
   EXPECT_NE(InsertRecord(nobody), 0);
@@ -162,7 +162,7 @@ TEST(Opening, RemembersTheLastLedgerTransaction) {
   }
   const std::pair<tLongDate, tLongDate> cases[] = {
       {{}, D(2005, 1, 3)},
-      {D(2005, 1, 4), D(2005, 1, 4)}, // an invoice came later
+      {D(2005, 1, 4), D(2005, 1, 4)}, // an invoice was registered later
       {D(2999, 1, 1), D(2005, 1, 3)}, // somebody mistyped the year
   };
   for (const auto &[known, expected] : cases) {

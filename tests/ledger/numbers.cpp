@@ -116,7 +116,8 @@ TEST_F(Numbers, AndDatesAreWrittenSoThatTheyCanBeReadAgain) {
   InitDefaultFormats();
 }
 
-// A starting number keeps to its series for as long as that is in use.
+// A user's starting number selects a number series. When that series has ended, the series that is valid on the date is
+// used.
 TEST_F(Numbers, GoOnInTheSeriesOfTheDayOnceThatOfTheUserHasEnded) {
   CurrentSession().firstNumbers[invoices] = 5;
   std::vector<NumberSeries> series{{.From = 1, .To = 99, .ValidTo = D(2004, 12, 31)},
@@ -201,7 +202,7 @@ TEST_F(Numbers, SeriesMustNotOverlap) {
       {{{.From = 1, .To = 9, .ValidFrom = D(2005, 2, 1), .ValidTo = D(2005, 1, 1)}}, msg::StartAfterEnd, 0, 14},
       {{{.From = 10, .To = 19}, {.From = 15, .To = 25}}, msg::NumberSeriesOverlap, 1, 0},
       {{{.From = 10, .To = 19}, {.From = 5, .To = 10}}, msg::NumberSeriesOverlap, 1, 4},
-      {{{.From = 10, .To = 19}, {.From = 5, .To = 25}}, msg::NumberSeriesOverlap, 1, 4}, // around the other
+      {{{.From = 10, .To = 19}, {.From = 5, .To = 25}}, msg::NumberSeriesOverlap, 1, 4}, // contains the other series
   };
   for (const auto &[series, message, row, column] : cases) {
     shownMessages.clear();
@@ -262,7 +263,8 @@ TEST_F(Numbers, FiscalYearsFollowEachOtherAndKeepTheirHandles) {
   more[2].StartDate = D(2006, 1, 1), more[2].YearCode = "04";
   EXPECT_EQ(store(), -1);
   EXPECT_EQ(lastMessage(), msg::CodeInUse);
-  // Thirty years later there is still a handle for each, and none stands for a kind of document.
+  // After thirty more fiscal years, each still has a handle of its own, and no handle is equal to the SourceType of a
+  // document.
   more[2].YearCode = "06";
   for (int year = 2007; year < 2035; year++)
     more.push_back({.YearCode = std::to_string(year), .StartDate = D(year, 1, 1), .EndDate = D(year, 12, 31)});

@@ -97,7 +97,8 @@ TEST_F(PostingTest, RefusesWhatCannotBePosted) {
   EXPECT_EQ(stored(), 1);
 }
 
-// What one document leaves behind must never be stored with another.
+// A posting is stored only with the document that it was made for: not with the next one when the document was refused,
+// and not with another one that its rules store.
 TEST_F(PostingTest, BelongsToItsDocumentAndStore) {
   static int error;
   const RegisterRules rules[] = {Rules<CashInVc>{.validate =
@@ -108,7 +109,7 @@ TEST_F(PostingTest, BelongsToItsDocumentAndStore) {
                                                      },
                                                  .beforeInsert =
                                                      [](CashInVc &document) {
-                                                       Record<CashInVc> other; // stored by the rules of the first
+                                                       Record<CashInVc> other; // stored by the first document's rules
                                                        other->SerNr = document.SerNr + 1000;
                                                        other->OKFlag = document.OKFlag;
                                                        if (document.SerNr < 1000) InsertRecord(other);

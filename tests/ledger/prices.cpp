@@ -74,7 +74,8 @@ TEST_F(Prices, AreConvertedFromTheCurrencyOfTheirList) {
     EXPECT_EQ(priceOf({.currency = currency, .rate = rate, .priceList = list}), price) << currency << " " << list;
 }
 
-// The settings tell what items' own prices hold.
+// `SalesAccBlock::InclVAT` says whether the prices of items include VAT. They are converted where a price list or a
+// customer needs them the other way.
 TEST_F(Prices, AreConvertedForWhoeverPaysAnotherVat) {
   VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 12, .GrossPrc = Blank},
                            {.VATCode = "E", .GrossPrc = Blank},
@@ -115,7 +116,7 @@ TEST_F(Prices, AreConvertedForWhoeverPaysAnotherVat) {
 TEST_F(Prices, HaveDiscountsByQuantity) {
   QtyLevelVc levels{.Code = "L", .BaseKind = QuantityBasis::quantity, .Limit1 = 10, .Limit2 = 50, .Limit3 = 100};
   levels.Limit4 = Blank;
-  levels.Limit5 = 1; // behind the end of the list
+  levels.Limit5 = 1; // ignored, as the list ends at the blank Limit4
   Store(levels);
   levels.Code = "V";
   levels.BaseKind = QuantityBasis::rowValue;

@@ -1,4 +1,4 @@
-// What goods cost: out of the stock queue, and in the cost prices of items.
+// The cost of goods: from the stock queue (first in, first out), and as the cost prices of items.
 #include "ledger/stock/stockcost.h"
 
 #include "blocks/CostAccBlock.h"
@@ -63,7 +63,7 @@ TEST_F(StockCost, TheOldestGoodsLeaveFirst) {
   EXPECT_EQ(FifoCost("A", "", 5), Blank) << "nothing ever came in";
   receive({{"A", 3, 1}});
   receive({{"A", 6, 2}, {"A", 4, 3}});
-  move("A", 3, "", "GONE"); // where it stays in stock
+  move("A", 3, "", "GONE"); // to another location, where it is still in stock
   EXPECT_EQ(FifoCost("A", "", 3), 3);
 
   Record<ShipVc> shipment;

@@ -50,9 +50,9 @@ TEST_F(Terms, GiveAnInvoiceItsDueDateAndKind) {
       {"XX", D(2005, 3, 15), 1, "01", D(2005, 4, 14), 30, 1},  {"EM", D(2005, 3, 15), 1, "EM", D(2005, 4, 30), 46, 1},
       {"EM", D(2005, 12, 10), 1, "EM", D(2006, 1, 30), 51, 1}, {"EN", D(2005, 3, 15), 1, "EN", D(2005, 3, 31), 16, 1},
       {"NO", D(2005, 3, 15), 2, "NO", D(2005, 3, 15), 0, 1},   {"CR", D(2005, 3, 15), 1, "CR", D(2005, 3, 15), 0, 3},
-      {"KX", D(2005, 3, 15), 1, "KX", D(2005, 3, 15), 0, 2},  // a payment mode
+      {"KX", D(2005, 3, 15), 1, "KX", D(2005, 3, 15), 0, 2},  // a payment mode makes a cash invoice
       {"01", D(2005, 3, 15), 4, "01", D(2005, 4, 14), 30, 4}, // an interest invoice stays one
-      {"CR", D(2005, 3, 15), 4, "CR", D(2005, 3, 15), 0, 3},  // unless it is credited
+      {"CR", D(2005, 3, 15), 4, "CR", D(2005, 3, 15), 0, 3},  // unless the terms make it a credit note
   };
   for (const auto &c : cases) {
     InvoiceVc invoice{.InvDate = c.date, .PayDeal = c.terms, .InvType = c.kind};
@@ -109,7 +109,7 @@ TEST_F(Terms, GiveAPurchaseInvoiceItsDiscount) {
 TEST_F(Terms, WithoutPercentTheyHaveNoCashDiscount) {
   AddRules(LedgerSetupRules());
   EXPECT_TRUE(NewRecord<PayTermsVc>()->TermDiscPrc.isBlank());
-  add("00", PaymentTermsKind::normal, 30, 0, 0); // as they were once stored
+  add("00", PaymentTermsKind::normal, 30, 0, 0); // as older versions stored them
   PurchInvVc purchase{.InvDate = D(2005, 3, 30), .InvTotal = 100, .PayTerm = "00"};
   ApplyPurchaseInvoiceTerms(purchase);
   EXPECT_TRUE(purchase.DiscDate.empty() && purchase.DiscSum.isBlank());

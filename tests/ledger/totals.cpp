@@ -46,7 +46,7 @@ protected:
   Company company;
 };
 
-// NetSum, VATFreeSum, VATSum, Total, GrossSum, RoundOff
+// Checks NetSum, VATFreeSum, VATSum, Total, GrossSum and RoundOff of invoices.
 TEST_F(Totals, OfInvoicesTellWhatCarriesVat) {
   const std::initializer_list<Amount> rows = {
       {"1", "99.99"_m}, {"2", "50.50"_m}, {"0", 10}, {"1", 7, 2}, {"1", "-0.50"_m, SalesRow::downPayment}};
@@ -54,12 +54,12 @@ TEST_F(Totals, OfInvoicesTellWhatCarriesVat) {
     std::int16_t inclVat, salesKind;
     m4val net, vatFree, vat, total, gross;
   } cases[] = {
-      // 99.49 at 25 percent is 24.8725, 50.50 at 12 is 6.06
+      // VAT is added: 25 percent of 99.49 is 24.8725, 12 percent of 50.50 is 6.06
       {0, 0, "159.99"_m, 10, "30.93"_m, "190.92"_m, Blank},
       {0, 1, "159.99"_m, Blank, 0, "159.99"_m, Blank},
-      // 99.49 with VAT has 19.898, 50.50 has 5.4107
+      // VAT is included: 19.898 in 99.49, 5.4107 in 50.50
       {1, 0, "149.99"_m, 10, "25.31"_m, "159.99"_m, "159.99"_m},
-      // Each row without its VAT: 20.00 of 99.99, 5.41 of 50.50, -0.10 of -0.50.
+      // The customer pays each row without its VAT: 20.00 less of 99.99, 5.41 less of 50.50, and 0.10 more of -0.50.
       {1, 2, "149.99"_m, 10, "25.31"_m, "134.68"_m, "134.68"_m},
   };
   for (const auto &expected : cases) {
@@ -77,7 +77,7 @@ TEST_F(Totals, OfInvoicesTellWhatCarriesVat) {
   }
 }
 
-// What is ordered for 2,560 is invoiced for as much.
+// An order has the same total as its invoice, also when the VAT code has a second percentage (`ExtraPrc`).
 TEST_F(Totals, OfOrdersHaveTheSecondPercentageToo) {
   VATCodesBlock codes[] = {{.VATCode = "1", .NetPrc = 25, .GrossPrc = Blank, .ExtraPrc = 3}};
   StoreBlock(VATCodesBlock::number, codes, sizeof codes);

@@ -1,4 +1,4 @@
-// Lines of bank statements, and the rows of the ledger that name them.
+// Lines of bank statements, and the rows of ledger transactions that refer to them.
 #include "blocks/PayModesBlock.h"
 #include "classes/ledger.h"
 #include "database/records/imports.h"
@@ -28,7 +28,7 @@ protected:
   BankLines() {
     JoinBank();
     Record<BankTransVc> statement({.SerNr = -1, .TransDate = D(2005, 3, 1)});
-    for (std::int16_t line = 1; line <= 4; line++) { // the statement lacks the last one
+    for (std::int16_t line = 1; line <= 4; line++) { // line 4 is missing in the statement
       if (line < 4) AddRow(*statement, {.Sum = 100 * line});
       Record<BankLineVc> record(
           {.BankTransNr = 1, .Name = "Bank", .BankLineNr = line, .TypeCode = line, .Sum = 100 * line});
@@ -43,14 +43,14 @@ protected:
     row.BankLineNr = line;
     return row;
   }
-  // By the rows of the transaction as it is stored.
+  // For each row of the stored transaction: the bank line that it refers to, or 0.
   static std::vector<int> named(const Record<TransactionVc> &transaction) {
     std::vector<int> lines;
     const auto stored = Find<TransactionVc>(transaction->SourceType, transaction->Number);
     for (const Row &row : stored.rows()) lines.push_back(row.BankLineNr);
     return lines;
   }
-  // Of the three lines, when both registers agree.
+  // For each of the three lines: the transaction that it is linked to. The statement and BankLineVc must agree on it.
   static std::vector<std::string> links() {
     std::vector<std::string> all;
     const auto statement = Find<BankTransVc>(1);
@@ -97,7 +97,7 @@ TEST_F(BankLines, FollowTheTransactionThatNamesThem) {
 TEST_F(BankLines, ThatCannotBeHadAreToldAndNotKept) {
   auto first = NewTransaction(D(2005, 3, 1), {naming(1), OnAccount("3010", -100)});
   ASSERT_EQ(InsertRecord(first), 0);
-  // Taken, free, named twice, beyond the statement, missing.
+  // These bank lines are linked already, free, named twice, missing in the statement, and missing altogether.
   auto second =
       NewTransaction(D(2005, 3, 1), {naming(1), naming(2), naming(2), naming(4), naming(9), OnAccount("3010", -500)});
   ASSERT_EQ(InsertRecord(second), 0);
@@ -117,7 +117,7 @@ TEST_F(BankLines, ThatCannotBeHadAreToldAndNotKept) {
 TEST_F(BankLines, FindTheirRowsAgainInARestore) {
   auto written = NewTransaction(
       D(2005, 3, 1), {OnAccount("3010", 200), OnAccount("1910", -199), OnAccount("1910", 99), OnAccount("3010", -100)});
-  ASSERT_EQ(InsertRecord(written), 0); // as a backup has it, without links
+  ASSERT_EQ(InsertRecord(written), 0); // as it comes from a backup: without links
   restoringBackup = true;
   for (const auto &[number, ofTransaction] : {std::pair<std::int16_t, int>{1, 1}, {2, 1}, {3, 9}}) {
     auto line = Find<BankLineVc>(1, number);

@@ -1,7 +1,8 @@
-// A company that buys, in March 2005.
+// Fixture: a company that buys. Today is 1 March 2005.
 //
-// Its suppliers are BOLT at home and OHIO in dollars; ANN lays out money for it. VAT is 25 percent with the code 1, 12 with
-// 2 and none with 0. The terms D give 2 percent off within ten days, K make a credit note.
+// Its suppliers are BOLT, and OHIO, which is paid in dollars. The user ANN pays expenses for the company. VAT code 1 is
+// 25 percent, 2 is 12 percent, and 0 is none. The payment terms D give 2 percent discount within ten days, and K makes
+// a credit note.
 #pragma once
 
 #include "blocks/CurrencyBlock.h"
@@ -85,7 +86,7 @@ protected:
     EXPECT_EQ(refusalOf(document), 0);
     return document;
   }
-  // Of storing it, new or changed: the number of the message, 0 when it is stored.
+  // Stores the document, new or changed. Returns the message that refuses it, or 0.
   template <class Document> static int refusalOf(Document &&document) {
     shownMessages.clear();
     return (document ? UpdateRecord(document) : InsertRecord(document)) ? shownMessages.at(0).number : 0;
@@ -100,7 +101,7 @@ protected:
   static PurchInvVc::Row cost(const m4val &sum, std::string_view vatCode = "1", std::string_view account = "4010") {
     return {.RowKind = PurchaseRow::cost, .Account = account, .Sum = sum, .Qty = Blank, .VATCode = vatCode};
   }
-  // From BOLT, and approved.
+  // An approved invoice from BOLT, not stored yet.
   static Record<PurchInvVc> invoiceOf(const m4val &total, const std::vector<PurchInvVc::Row> &rows) {
     auto invoice = NewRecord<PurchInvVc>();
     TakeSupplier(*invoice, *Find<SupplierVc>("BOLT"));
@@ -110,7 +111,7 @@ protected:
     for (const auto &row : rows) AddRow(*invoice, row);
     return invoice;
   }
-  // From OHIO, under reverse charge.
+  // An approved invoice in dollars from OHIO, with reverse charge VAT.
   static Record<PurchInvVc> inDollars(const m4val &total, const m4val &rate) {
     auto invoice = invoiceOf(total, {cost(total)});
     TakeSupplier(*invoice, *Find<SupplierVc>("OHIO"));
@@ -126,7 +127,7 @@ protected:
   static SuppPayVc::Row paying(std::int32_t invoice, const m4val &sum, std::int16_t kind = PaymentRow::payment) {
     return {.RowKind = kind, .InvSerNr = invoice, .Sum = sum, .VECode = invoice == -1 ? "OHIO" : ""};
   }
-  // On 5 March and not approved; with a rate it is in dollars.
+  // A payment of 5 March that is not approved yet. It is in dollars if a rate is given.
   static Record<SuppPayVc> paymentOf(const std::vector<SuppPayVc::Row> &rows, const m4val &rate = Blank) {
     auto payment = NewRecord<SuppPayVc>();
     payment->TransDate = D(2005, 3, 5);

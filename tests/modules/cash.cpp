@@ -92,7 +92,7 @@ TEST_F(Cash, NeedsItsModeItsCounterCodeAndTheirAccounts) {
     EXPECT_EQ(shownMessages.back().number, message) << mode << counter;
   }
 
-  Record<CounterVc> counter(CounterVc{"COFFEE", "Coffee", "3010"}); // of which a cash record would name "COFFE"
+  Record<CounterVc> counter(CounterVc{"COFFEE", "Coffee", "3010"}); // too long: a cash record has room for COFFE
   EXPECT_NE(InsertRecord(counter), 0);
   EXPECT_EQ(shownMessages.back().number, msg::CounterCodeTooLong);
   StoreRecord(counter); // as an older version did

@@ -1,4 +1,4 @@
-// What Print and the menus of the modules' windows ask for.
+// Which documents and actions are started by the command Print and by the menus of the modules' windows.
 #include "support/windows.h"
 
 #include "classes/orders.h"
@@ -65,7 +65,7 @@ TEST_F(Commands, PrintAndTheMenuDoWhatTheClassIsFor) {
   const struct {
     int windowClass;
     Recid record;
-    const char *stored, *changed; // which remembers that it was printed, and which stands only in the window
+    const char *stored, *changed; // what Print starts for a stored record, and for one that is being edited
   } papers[] = {
       {InvoiceClass, store(InvoiceVc{.SerNr = 1, .OKFlag = 1}), "action 11 on 1 of 5", "document -50"},
       {OrderClass, store(OrderVc{.SerNr = 1}), "action 13 on 1 of 7", "document -46"},

@@ -1,4 +1,4 @@
-// What invoices put on accounts. All figures are worked out by hand.
+// What invoices post to the ledger. All figures are worked out by hand.
 #include "blocks/CompanyBlock.h"
 #include "ledger/books/balances.h"
 #include "messages/Ledger.h"
@@ -55,7 +55,7 @@ TEST_F(InvoicePostings, JoinRowsThatAreAlike) {
   EXPECT_EQ(refusalOf(invoice), msg::UnknownObjects);
 }
 
-// Whatever the settings and the credit notes have changed meanwhile.
+// When an invoice is paid and credited, each account must be back at zero, also when settings were changed in between.
 TEST_F(InvoicePostings, LeaveNothingBehindOnceTheyArePaidOrCredited) {
   Put(ObjectVc{.Code = "NORTH"});
   Change<SalesAccBlock>([](auto &settings) { settings.ARObjects = 1, settings.DiscVATAcc = "2610"; });
@@ -117,13 +117,14 @@ TEST_F(InvoicePostings, MayShowSalesWithTheirVat) {
       ElementsAre("1510 debit 125.00", "2420 credit 100.00", "2610 credit 25.00"));
 }
 
-// With all cents, and whatever the currency does meanwhile. Posted again they stay what they were.
+// Down payments are deducted to the last cent, at whatever exchange rate. When the invoices are posted again, the rows
+// are the same.
 TEST_F(InvoicePostings, LeaveNothingOfWhatWasPaidDown) {
   for (const char *account : {"2420", "3960", "7960"}) Books::addAccount(account);
   Change<SalesAccBlock>([](auto &settings) { settings.GainAcc = "3960", settings.LossAcc = "7960"; });
   const auto invoice = [](int day, const m4val &rate, const m4val &paidDown) {
     const Row row{.RowKind = SalesRow::downPayment, .Sum = paidDown, .SalesAcc = "2420", .VATCode = "1"};
-    const Row work = sold("WORK", 1, "10.01"_m); // whose VAT is rounded row by row, and together
+    const Row work = sold("WORK", 1, "10.01"_m); // VAT rounded in each row differs from VAT rounded once
     auto invoice = withVatIncluded(invoiceOf({row, work, work, work}));
     invoice->OrderNr = 7, invoice->CurncyCode = "USD", invoice->ExchRate = rate;
     invoice->InvDate = invoice->TransDate = D(2005, 3, day);
@@ -136,7 +137,8 @@ TEST_F(InvoicePostings, LeaveNothingOfWhatWasPaidDown) {
     EXPECT_EQ(RowsAsText(PostingOf(*posted).transaction()), ledger(posted)) << posted->SerNr;
 }
 
-// The credit note names only its invoice, and the rest is deducted from the order.
+// There are two down payments on order 8, and the first one is credited. The credit note refers only to its invoice,
+// not to the order. The last invoice must deduct the second one, at the rate of the second one.
 TEST_F(InvoicePostings, KnowWhichDownPaymentWasCredited) {
   for (const char *account : {"2420", "3960", "7960"}) Books::addAccount(account);
   Change<SalesAccBlock>([](auto &settings) { settings.GainAcc = "3960", settings.LossAcc = "7960"; });
@@ -178,9 +180,9 @@ TEST_F(InvoicePostings, TakeTheCostThatTheGroupChooses) {
       {PostedCost::costPrice, {three}, "96.00"},                        // 30 + 2 each
       {PostedCost::costPrice, {sold("KIT", 1, 100)}, "71.00"},          // 2 at 32, 1 at 7
       {PostedCost::percentageOfBasePrice, {three}, "90.00"},            // 60 percent of 48 + 2
-      {PostedCost::percentageOfBasePrice, {sold("B", 2, 10)}, "12.00"}, // it has no price but that of the row
+      {PostedCost::percentageOfBasePrice, {sold("B", 2, 10)}, "12.00"}, // B has no price, so 60 percent of the row's
       {PostedCost::costOfTheRow, {three}, "100.00"},
-      {PostedCost::costOfTheRow, {with(three, &Row::PriceUnit, 10)}, "100.00"}, // whatever the price is for
+      {PostedCost::costOfTheRow, {with(three, &Row::PriceUnit, 10)}, "100.00"}, // PriceUnit is for prices only
   };
   for (const auto &[mode, rows, cost] : cases) {
     postCostBy(mode);
@@ -231,7 +233,8 @@ TEST_F(InvoicePostings, TakeBackWhatShipmentsHavePosted) {
   EXPECT_EQ(refusalOf(creditNoteOf(1, {one})), msg::StockAccountMissing);
 }
 
-// Before deliveries knew the invoice with their cost, each invoice posted that of the rows it billed.
+// In older versions deliveries did not store which invoice had posted their cost (`CostInvoice`), and each invoice
+// posted the cost of its own rows. That cost must not be posted again.
 TEST_F(InvoicePostings, LeaveOutTheCostThatAnOldInvoiceHasPosted) {
   postCostBy(PostedCost::costPrice);
   Change<PostingBlock>([](auto &posted) { posted.PostGoodsIn = 1; });

@@ -50,7 +50,7 @@ protected:
   }
 };
 
-// ---- the check ------------------------------------------------------------------------------------------------------
+// ---- checks of invoices ---------------------------------------------------------------------------------------------
 
 TEST_F(Invoices, OnCreditWaitForACustomerWhoOwesTooMuch) {
   Change<CreditLimitBlock>([](auto &checks) { checks.CreditLimitOnInv = 1; });
@@ -87,14 +87,14 @@ TEST_F(Invoices, PaidAtOnceAreCreditedUpToTheirTotal) {
   EXPECT_EQ(refusalToCredit(60), texts::SalesDocuments::CreditedAlready);
   EXPECT_EQ(refusalToCredit(40), 0);
 
-  // 46.25 with VAT for both, and 23.13 for each.
+  // With VAT, two cost 46.25 together, and 23.13 each. Both can be credited one by one, although that is a cent more.
   auto pair = invoiceOf({sold("WORK", 2, "18.50"_m)});
   pair->InvType = InvoiceKind::cash;
   const std::int32_t ofBoth = stored(pair)->SerNr;
   for (const int refusal : {0, 0, +texts::SalesDocuments::CreditedAlready})
     EXPECT_EQ(refusalOf(creditNoteOf(ofBoth, {sold("WORK", 1, "18.50"_m)})), refusal);
 
-  // Totals in whole units: two for 109, and 55 for each that comes back.
+  // Totals are rounded to whole units here: 109 for two, and 55 for each that is credited.
   RememberedSettings<RoundOffBlock>().TotalRounding = 0;
   auto rounded = invoiceOf({sold("WORK", 2, "54.67"_m, "0")});
   rounded->InvType = InvoiceKind::cash;
@@ -226,7 +226,8 @@ TEST_F(Invoices, NeedTheObjectTypesOfTheirAccounts) {
   EXPECT_EQ(shownMessages[0].text, " (WORK: D2,D1)");
 }
 
-// Approved invoices are printed and credited by the rates of their codes.
+// The rate of a VAT code cannot be changed when an approved invoice has the code, as the invoice is printed and
+// credited with that rate.
 TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
   AddRules(VatCodeRules());
   stored(invoiceOf({sold("WORK", 1, 100, "2")}));
@@ -250,9 +251,11 @@ TEST_F(Invoices, KeepTheRatesOfTheirVatCodes) {
   }
 }
 
-// 25 in both columns would charge 857.50 in 3,430 where 686 is right.
+// For 25 percent VAT, `NetPrc` is 25 and `GrossPrc` has to be 20, the share of VAT in a price that includes it. With 25
+// in both, a price of 3,430 would include 857.50 VAT instead of 686.
 TEST_F(Invoices, HaveTheSameVatInPricesWithIt) {
-  std::vector<VATCodesBlock> codes = {{.VATCode = "1", .NetPrc = 25, .GrossPrc = 25}}; // from before there was a check
+  // Stored before there was a check.
+  std::vector<VATCodesBlock> codes = {{.VATCode = "1", .NetPrc = 25, .GrossPrc = 25}};
   const auto store = [&] {
     shownMessages.clear();
     StoreBlock(VATCodesBlock::number, codes.data(), static_cast<int>(codes.size() * sizeof codes[0]));
@@ -276,7 +279,8 @@ TEST_F(Invoices, HaveTheSameVatInPricesWithIt) {
   EXPECT_EQ(store(), texts::SalesDocuments::WrongShareOfGross);
 }
 
-// Drafts would be approved with the VAT of another code.
+// A VAT code cannot be deleted while documents have it. A draft would otherwise be approved with the VAT of another
+// code.
 TEST_F(Invoices, AndOthersKeepTheVatCodesThatTheyName) {
   AddRules(VatCodeRules());
   const auto stored = SettingsRows<VATCodesBlock>();
@@ -451,7 +455,7 @@ TEST_F(Invoices, CountForWhoOrderedAndWhoPays) {
   EXPECT_THAT(ofItem("A"), FieldsAre(3, 250, 160));
   EXPECT_THAT(ofItem("WORK", "ACME"), FieldsAre(1, 30, 12));
 
-  Record<InvSourceVc> sources; // the next one only sums up what was delivered
+  Record<InvSourceVc> sources; // invoice 2 only sums up deliveries, which are listed here
   sources->DocKind = InvoiceVc::number, sources->DocNr = 2;
   AddRow(*sources, {.ArtCode = "B", .Quant = 4, .Margin = 32, .Sum = 60});
   StoreRecord(sources);
@@ -460,7 +464,7 @@ TEST_F(Invoices, CountForWhoOrderedAndWhoPays) {
   EXPECT_EQ(ofItem("A").quantity, 3);
 }
 
-// ---- from text files ------------------------------------------------------------------------------------------------
+// ---- imports from text files ----------------------------------------------------------------------------------------
 
 class ImportedInvoices : public Invoices {
 protected:
@@ -519,7 +523,8 @@ TEST_F(ImportedInvoices, BringWhatTheyName) {
   EXPECT_FALSE(salesman->PassHash.empty() || PasswordMatches("", salesman->PassHash)) << "he cannot log in";
 }
 
-// After a backup the credit note of the new year was open: nobody knew any more what it had credited.
+// An old invoice stays until the receipts and credit notes that have settled it are old enough to be deleted, too.
+// Without the invoice, a credit note of the new year would become open again when a backup is restored.
 TEST_F(Invoices, StayAsLongAsWhatHasSettledThem) {
   const auto sale = stored(invoiceOf({sold("WORK", 1, 100)})); // on 1 March
   auto receipt = NewRecord<ReceiptVc>();
@@ -541,13 +546,13 @@ TEST_F(Invoices, StayAsLongAsWhatHasSettledThem) {
   }
 }
 
-// ---- everything in any order ----------------------------------------------------------------------------------------
+// ---- random changes of all documents --------------------------------------------------------------------------------
 
-// Invoices, credit notes and receipts are stored, changed, approved and deleted at random. What is kept beside them must
-// be what a count of them all gives.
+// Invoices, credit notes and receipts are stored, changed, approved and deleted at random. After each step, open
+// invoices, stock, statistics and balances must be equal to a new count of all documents.
 class SalesInAnyOrder : public Invoices {
 protected:
-  using Counts = std::map<std::string, m4val>; // "open 3", "stock A"
+  using Counts = std::map<std::string, m4val>; // by names such as "open 3" or "stock A"
   static constexpr int numbers = 60;
 
   int below(int limit) { return static_cast<int>(random_() % limit); }
@@ -581,7 +586,7 @@ protected:
   }
   std::int32_t someApprovedInvoice() {
     const auto invoice = Find<InvoiceVc>(1 + below(numbers));
-    return invoice->OKFlag ? invoice->SerNr : numbers + 1; // which is refused
+    return invoice->OKFlag ? invoice->SerNr : numbers + 1; // no such invoice: refused
   }
 
   template <class T> void step(int approval) {
@@ -589,7 +594,7 @@ protected:
     auto old = Find<T>(number);
     if (old && !old->OKFlag && below(3) == 0) return DeleteRecord(T::number, old.buffer(), old.id);
     if (old && below(4) == 0) return void(RunRecordAction(approval, T::number, old.id));
-    auto document = some(old); // also in the place of an approved one: a client may send anything
+    auto document = some(old); // replaces approved documents, too, as a client might try
     document.id = old.id, document->SerNr = number, document->OKFlag = below(4) == 0;
     old ? UpdateRecord(document) : InsertRecord(document);
   }

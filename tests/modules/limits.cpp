@@ -1,4 +1,4 @@
-// Amounts that no document may hold, and one that it may leave out.
+// Limits for all records: amounts that are too large, empty codes, and a bank amount that may be left out.
 #include "definitions/fieldtypes.h"
 #include "messages/Common.h"
 #include "messages/Records.h"
@@ -35,7 +35,8 @@ TEST_F(Limits, RefuseWhatWouldOverflow) {
   EXPECT_FALSE(RunRecordAction(RecordActions::approveInvoice, InvoiceVc::number, stored(std::move(draft)).id));
 }
 
-// OK in an empty window would otherwise make a unit that every item without one has.
+// A record without a code is refused. Otherwise, OK in an empty window would store a unit with an empty code, and all
+// items without a unit would have it.
 TEST_F(Limits, WhatIsKnownByItsCodeNeedsOne) {
   for (const char *code : {"", " ", "PC"}) {
     Record<UnitVc> unit(UnitVc{.Name = "Piece"});

@@ -37,7 +37,8 @@ protected:
     Record<CustHistVc> entry(CustHistVc{.DocNr = sale.number, .IVNr = sale.credits == -1 ? sale.number : sale.credits});
     StoreRecord(entry);
   }
-  // With the days in March until which it is to be paid, and a discount is given.
+  // The open invoice as a text. The last two numbers are days in March: the due date, and the last day for the
+  // discount.
   static std::string open(int number) {
     const auto open = Find<OpenInvVc>(number);
     if (!open) return "none";
@@ -86,8 +87,8 @@ TEST_F(OpenInvoices, TellWhatACustomerOwes) {
   EXPECT_TRUE(CustomerOpenBalance("ACME").open.isBlank());
   enter({1, InvoiceKind::invoice, 10, -1, -1, 900});
   enter({2, InvoiceKind::invoice, 50});
-  ChangeOpenInvoice(2, -70, {});   // more than it was
-  ChangeOpenInvoice(999, -70, {}); // none of ours
+  ChangeOpenInvoice(2, -70, {});   // more than the invoice
+  ChangeOpenInvoice(999, -70, {}); // no such invoice
   EXPECT_EQ(CustomerOpenBalance("ACME").open, 70);
   for (const auto &[number, days] : {std::pair(1, 0), {2, -1}}) {
     auto open = Find<OpenInvVc>(number);

@@ -1,4 +1,4 @@
-// The company of selling.h takes orders, delivers them and makes invoices of them.
+// Fixture: the company of selling.h, with orders, deliveries and the invoices that are made from them.
 #pragma once
 
 #include "modules/selling.h"
@@ -46,7 +46,8 @@ protected:
     return record;
   }
 
-  // False when there was nothing to make.
+  // Creates a document from another one, as a user does it. The result is empty (false) when there was nothing to
+  // create.
   template <class T, class Source> static Record<T> made(CreateFrom::Kind kind, const Record<Source> &source) {
     Record<T> document;
     document.id = CreateRecordFrom(kind, source.id);

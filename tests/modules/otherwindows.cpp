@@ -1,4 +1,4 @@
-// What follows from typing in the windows of the stock, of projects, of the cash register and of settings.
+// What the windows of stock, projects, the cash register and settings fill in and check while a user types.
 #include "support/windows.h"
 
 #include "blocks/CurrencyBlock.h"

@@ -1,7 +1,8 @@
-// A company that sells time; today is 31 March 2005.
+// Fixture: a company that sells time. Today is 31 March 2005.
 //
-// ANN and BO work on ACME's project P1. An hour of ADVICE is 100 and one of DESIGN 80, whoever works it; it costs 40 with
-// ANN and 30 with BO. KM is sold at 2 and costs 1. TRAVEL is sold on with 10 percent, and has the VAT code 2.
+// ANN and BO work on the project P1 of the customer ACME. An hour of ADVICE is sold at 100, and one of DESIGN at 80. An
+// hour costs 40 if ANN works, and 30 if BO does. KM is sold at 2 and costs 1. TRAVEL is sold on with 10 percent markup,
+// and has the VAT code 2.
 #pragma once
 
 #include "blocks/ProjectSetBlock.h"
@@ -20,7 +21,7 @@ class ProjectWork : public Selling {
 protected:
   ProjectWork() {
     company.screen.machine.setClock(2005, 3, 31);
-    ForgetRules(); // to have those of quantities last, as the program has
+    ForgetRules(); // QuantityRules must be the last ones, as in the program
     for (const auto rules : {InvoiceRules, ProjectRules, ProjectBudgetRules, TimeSheetRules, ProjectWorkRules,
                              ProjectInvoiceRules, ProjectOrderRules, QuantityRules})
       AddRules(rules());
@@ -66,7 +67,8 @@ protected:
     return sheet;
   }
 
-  // Their own module is not there, so nothing checks or posts them.
+  // Stores an approved document of another module. The rules of that module are not loaded, so nothing checks or posts
+  // it.
   template <class T> static Record<T> approve(T fields, const std::vector<typename T::Row> &rows) {
     fields.SerNr = CountRecords(T::number) + 1, fields.TransDate = D(2005, 3, 10), fields.OKFlag = 1;
     Record<T> document(fields);
@@ -92,7 +94,7 @@ protected:
     ASSERT_EQ(InsertRecord(budget), 0);
   }
 
-  // Ten A at 50 that cost 30, of which so many are delivered.
+  // An order for ten A at 50 each, which cost 30 each. `delivered` of them are delivered already.
   static void order(int delivered, std::string_view currency = {}) {
     Record<OrderVc> order(OrderVc{.SerNr = CountRecords(OrderVc::number) + 1,
                                   .OrdDate = D(2005, 3, 5),

@@ -1,4 +1,4 @@
-// Purchase invoices: what they post, what they are refused for, and what stays of them.
+// Purchase invoices: what they post, why they are refused, and what can still be changed later.
 #include "blocks/CompanyBlock.h"
 #include "blocks/ControlAccBlock.h"
 #include "blocks/LockDatesBlock.h"
@@ -197,7 +197,9 @@ TEST_F(PurchaseInvoices, CreditNotesTakeTheDebtAsItWasPosted) {
   EXPECT_FALSE(MayDeleteRecord(T::number, creditNote.buffer(), false)) << "a restore would open its invoice again";
 }
 
-// The next invoice for the order would have again what they have had. A company without goods receipts closes no orders.
+// An old purchase invoice stays while its order waits for more goods. Otherwise the next invoice for the order would
+// include the same amounts again. In companies without goods receipts no order is ever closed, so orders without any
+// receipt do not count.
 TEST_F(PurchaseInvoices, OfOldYearsStayWhileTheirOrderWaitsForGoods) {
   put(POVc{.SerNr = 7, .VECode = "BOLT", .OpenFlag = 1});
   auto invoice = stored(with(invoiceOf(125, {cost(100)}), &T::PONr, 7));

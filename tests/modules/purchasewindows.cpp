@@ -1,4 +1,4 @@
-// Purchase documents as somebody types them.
+// What the windows of purchase documents fill in and check while a user types.
 #include "blocks/CompanyBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/PayModesBlock.h"
@@ -51,7 +51,7 @@ protected:
     finish(text);
   }
   template <class T, class Field> void type(Field T::*field, std::string_view text) {
-    FocusErrorPosition(window, {static_cast<std::int16_t>(OffsetOf(field)), -1, -1}); // on whatever page
+    FocusErrorPosition(window, {static_cast<std::int16_t>(OffsetOf(field)), -1, -1}); // shows the page with the field
     ASSERT_EQ(WindowFocusField(window), FieldNumber(window, field));
     finish(text);
   }
@@ -117,7 +117,7 @@ TEST_F(PurchaseWindows, AnotherSupplierHasAnAccountAndAVatCodeOfHisOwn) {
   EXPECT_EQ(RowsOf(invoice)[0].Account, "7960") << "as it was typed";
 }
 
-// VAT is rounded once for all rows with a code.
+// VAT is rounded once for all rows with the same VAT code. A row that balances the invoice must allow for that.
 TEST_F(PurchaseWindows, ARowBalancesBesideOthers) {
   using T = PurchInvVc;
   T &invoice = begin<T>(PurchInvoiceClass);
@@ -158,7 +158,8 @@ TEST_F(PurchaseWindows, ACreditNoteStaysOneWhateverIsTyped) {
   EXPECT_EQ(invoice.InvType, PurchaseInvoiceKind::invoice) << "terms for credit notes were replaced by ordinary ones";
 }
 
-// As it stands on the supplier's paper. It would be paid to him.
+// Suppliers print credit notes with a minus. If a user types it, too, the window asks whether that is right, as the
+// amount would be paid to the supplier.
 TEST_F(PurchaseWindows, ACreditNoteWithAMinusIsAskedAboutOnce) {
   using T = PurchInvVc;
   T &invoice = begin<T>(PurchInvoiceClass);
@@ -198,7 +199,7 @@ TEST_F(PurchaseWindows, SharedCostsKeepTheirVat) {
   Record<AutoTransVc> share(AutoTransVc{.Code = "SHARE"});
   AddRow(*share, {.Account = "!", .DebitText = "60%"});
   AddRow(*share, {.Account = "#", .DebitText = "30%"});
-  AddRow(*share, {.Account = "5410", .DebitText = "10%"}); // another cost: its VAT is that of all rows of the supplier
+  AddRow(*share, {.Account = "5410", .DebitText = "10%"}); // another account: gets the invoice's VAT code
   StoreRecord(share);
   put(AccountVc{.AccNumber = "5410", .Comment = "Tools", .VATCode = "1"});
   T &invoice = begin<T>(PurchInvoiceClass);
@@ -318,7 +319,7 @@ TEST_F(PurchaseWindows, RowsOfApprovedPaymentsAreStruckOut) {
   type(&T::TransDate, "2005-03-11");
   FocusField(window, FieldNumber(window, &T::PayMode));
   PasteSpecial(window);
-  windows.screen.chooseLine(WindowAt(shell.current).listBox, "CA"); // of which the payment keeps a letter
+  windows.screen.chooseLine(WindowAt(shell.current).listBox, "CA"); // the payment stores only C
   for (const int row : {0, 1}) type(row, &T::Row::PersonCode, "ann"), type(row, &T::Row::Sum, "500");
   type(&T::BankFee, "10");
   EXPECT_EQ(payment.PayMode, "C");
@@ -332,7 +333,8 @@ TEST_F(PurchaseWindows, RowsOfApprovedPaymentsAreStruckOut) {
   EXPECT_EQ(Find<T>(1)->BasePayVal, 510);
 }
 
-// Abroad the bank tells its fee and the amount in one.
+// In home currency, the bank's fee is added to the amount. In another currency, the amount at the bank includes it
+// already.
 TEST_F(PurchaseWindows, TheFeeForPayingAPersonComesOnTopAtHomeHoweverThatIsNamed) {
   using T = PersPayVc;
   RememberedSettings<CompanyBlock>().CountryCode = Country::finland;
@@ -347,7 +349,7 @@ TEST_F(PurchaseWindows, TheFeeForPayingAPersonComesOnTopAtHomeHoweverThatIsNamed
   }
 }
 
-// The field for the mode has room for one letter.
+// `PayMode` has room for one letter, so the payment would store B2 as B, which is another payment mode.
 TEST_F(PurchaseWindows, PersonsAreNotPaidFromTheAccountOfAnotherMode) {
   using T = PersPayVc;
   PayModesBlock modes[] = {{.PMCode = "B", .PMAccount = "1930"},
@@ -430,7 +432,7 @@ TEST_F(PurchaseWindows, AnOrderKnowsItemsByEitherCode) {
   EXPECT_EQ(shownMessages.at(0).number, msg::OrderInUse);
 }
 
-// What was typed stays, whoever sells it.
+// When the supplier is changed, codes, texts and prices of the old one are replaced. What the user has typed stays.
 TEST_F(PurchaseWindows, AnotherSupplierHasCodesAndPricesOfHisOwn) {
   using Row = POVc::Row;
   put(ItemVc{.Code = "NUT", .Name = "Nut"});
@@ -460,7 +462,7 @@ TEST_F(PurchaseWindows, AnotherSupplierHasCodesAndPricesOfHisOwn) {
   }
 }
 
-// He sells nuts one by one and in boxes, and calls another thing the same.
+// The supplier sells nuts one by one and in boxes, and has the same code BOX for another item.
 TEST_F(PurchaseWindows, ASupplierMayHaveSeveralOffersOfAnItem) {
   using Row = POVc::Row;
   const std::string_view name = "Hexagonal nut of stainless steel, metric, M8 x 1.25";
@@ -485,7 +487,7 @@ TEST_F(PurchaseWindows, ASupplierMayHaveSeveralOffersOfAnItem) {
   }
 }
 
-// From one item to the next, and to a price that nobody knows yet.
+// Enter goes from the quantity to the next item. It stops at the price only if that is empty.
 TEST_F(PurchaseWindows, EnterStopsAtAnEmptyPrice) {
   using Row = POVc::Row;
   put(ItemVc{.Code = "NEW", .Name = "New"});

@@ -1,4 +1,4 @@
-// Receipts: what they refuse, what they put on accounts, and what they leave open.
+// Receipts: why they are refused, what they post to the ledger, and what they leave open.
 #include "modules/sales/receipts.h"
 
 #include "blocks/CurrencyBlock.h"
@@ -131,7 +131,7 @@ TEST_F(Receipts, TakeFromInvoicesAndCustomers) {
 TEST_F(Receipts, TakeNoVatBackFromASaleAbroad) {
   sell({1, 100});
   auto invoice = Find<InvoiceVc>(1);
-  invoice->SalesKind = 1; // its VATSum is what the prices included
+  invoice->SalesKind = 1; // abroad: VATSum is the VAT in the prices, which nobody paid
   StoreRecord(invoice);
   auto paid = receipt({pay(1, 90), pay(1, 10, ReceiptRow::discount)});
   ASSERT_EQ(InsertRecord(paid), 0);
@@ -156,7 +156,8 @@ TEST_F(Receipts, HaveTheRateOfTheirDay) {
   EXPECT_EQ(statistics("OILCO").receivables, -1495);
 }
 
-// Whatever the currency does meanwhile, and in whatever order the receipts are approved.
+// Money on account is used at the exchange rate at which it was received, whatever the rate is now, and in whatever
+// order the receipts are approved.
 TEST_F(Receipts, UseMoneyOnAccountAtTheRateAtWhichItCame) {
   sell({1, 1000, "OILCO", 1110});
   const auto enter = [](int day, const m4val &rate, std::initializer_list<Row> rows) {
@@ -221,7 +222,8 @@ TEST_F(Receipts, AreCheckedBeforeTheyAreStored) {
   EXPECT_EQ(InsertRecord(early), -1);
   EXPECT_EQ(shownMessages.back().number, msg::InvoiceNotApproved);
 
-  // What pays nothing is no payment, but may be written off as a whole.
+  // A receipt with an empty or zero payment is refused. A payment of 0 is allowed if the invoice is written off with
+  // it.
   const std::pair<Record<ReceiptVc>, int> approved[] = {
       {receipt({}), msg::EnterRow},
       {receipt({pay(1, 10), pay(-1, 0)}), msg::EnterPaymentAmount},
@@ -287,7 +289,8 @@ TEST_F(Receipts, LeaveWhatARecountGives) {
   EXPECT_EQ(CountRecords(ReceiptVc::number), stored - 1);
   EXPECT_EQ(open(1), 50);
 
-  // A damaged company may give two versions of a receipt back, the older one first.
+  // When a damaged company is recovered, two versions of a receipt may be imported, in any order. The newest one
+  // counts.
   for (const auto &[amount, sequence] : {std::pair(20, 7), {25, 9}, {99, 8}}) {
     auto version = receipt({pay(1, amount)});
     version->SerNr = 100;
@@ -314,7 +317,7 @@ TEST_F(Receipts, FromOtherProgramsGetTheirTotals) {
   EXPECT_EQ(open(1), 35);
 
   sent = Find<ReceiptVc>(7);
-  sent->BankSum = Blank; // as in old backups
+  sent->BankSum = Blank; // old backups do not have it
   StoreRecord(sent);
   RcVc spec{.Opt1 = ReceiptVc::number};
   currentRun.*HasAgreed = 1;

@@ -1,4 +1,5 @@
-// The jobs of a month's end. Each bills everything once and nothing twice, however it ends.
+// The jobs at the end of a month. Everything is invoiced once and nothing twice, also when a job is broken off or
+// fails.
 #include "modules/ordering.h"
 
 #include "blocks/CompanyBlock.h"
@@ -39,7 +40,7 @@ namespace {
 
 enum Job : std::int16_t { interest = 4, approve = 8, deliveries = 13, prices = 16, writeOff = 21, recount = 27 };
 
-class SalesJobs : public Orders { // on 5 March 2005
+class SalesJobs : public Orders { // today is 5 March 2005
 protected:
   SalesJobs() {
     maintenances.add(SalesMaintenances());
@@ -79,7 +80,7 @@ TEST_F(SalesJobs, ProposeInterestForTheMonthBefore) {
   EXPECT_EQ(spec.Opt2, 1);
 }
 
-// ---- what was delivered -----------------------------------------------------------------------------------------------
+// ---- invoices for deliveries ------------------------------------------------------------------------------------------
 
 class DeliveredOrders : public SalesJobs {
 protected:
@@ -88,7 +89,7 @@ protected:
     if (change) change(*order);
     deliver(entered(order), rows[0].Quant);
   }
-  // Of each row of each order.
+  // The invoiced quantity of each row of all orders, "-" for none.
   static std::string invoiced() {
     std::string text;
     for (auto &order : Walk<OrderVc>())
@@ -112,7 +113,7 @@ TEST_F(DeliveredOrders, AreInvoicedOnceAndComeBackWithTheDrafts) {
     EXPECT_EQ(lines(invoice(1)), rows[variant]);
     EXPECT_EQ(invoice(1)->Total, "283.60"_m);
     auto draft = invoice(1);
-    for (int times = 0; times < 2; times++, SetMargins(*draft)) { // as when its date is typed
+    for (int times = 0; times < 2; times++, SetMargins(*draft)) { // also runs when a user types the date
       m4val margin;
       for (const Row &row : draft.rows()) margin += row.Margin;
       EXPECT_EQ(margin, 200 - 120 + 30);
@@ -194,7 +195,7 @@ TEST_F(DeliveredOrders, OfSeveralDaysShareAnInvoiceAtTheRateOfItsOwn) {
   for (int day = 1; day <= 5; day++)
     Put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 3, day), .ExchRate = 800 + day});
   for (int day = 1; day <= 3; day++) sellAt(day, 800 + day);
-  sellAt(3, 700); // as agreed
+  sellAt(3, 700); // a rate that was agreed
   for (const std::int16_t variant : {0, 1}) {
     run(deliveries, [=](RcVc &spec) { spec.RepVariant = variant; });
     ASSERT_EQ(invoices(), 2);
@@ -233,7 +234,8 @@ TEST_F(DeliveredOrders, FollowTheirDraftWhenItIsChanged) {
   }
 }
 
-// Where deliveries post nothing.
+// Deliveries do not post their cost here, so the invoice does. Each cost must be posted once, also if a user deletes an
+// order from the draft before he approves it.
 TEST_F(DeliveredOrders, CostOnceAlsoWhenOneIsStruckOutAtTheApproval) {
   receive("A", 20, 30);
   Change<PostingBlock>([](auto &posted) {
@@ -244,7 +246,7 @@ TEST_F(DeliveredOrders, CostOnceAlsoWhenOneIsStruckOutAtTheApproval) {
   for (const int quantity : {2, 3}) delivered({ordered("A", quantity)});
   run(deliveries);
   auto draft = invoice(1);
-  RemoveRow(*draft, 5); // all of the second order
+  RemoveRow(*draft, 5); // deletes the second order
   draft->OKFlag = 1;
   entered(draft);
   EXPECT_EQ(cost(), 60);
@@ -252,7 +254,8 @@ TEST_F(DeliveredOrders, CostOnceAlsoWhenOneIsStruckOutAtTheApproval) {
   EXPECT_EQ(cost(), 150);
 }
 
-// Such as crates that came back, with the tick for the stock. Accounts and statistics have only what was added, too.
+// A user adds a row to the invoice for deliveries, such as crates that came back, and ticks the update of the stock.
+// Only the added row may change the stock, as the delivered goods have left it already.
 TEST_F(DeliveredOrders, LeaveTheStockOnceWhateverIsAddedToTheirInvoice) {
   receive("A", 100, 30);
   for (const std::int16_t variant : {0, 1}) {
@@ -307,7 +310,8 @@ TEST_F(DeliveredOrders, WaitForTheNextRunAfterEscAFullSeriesOrAnOpenWindow) {
     if (!Exists<CustVc>(customer)) Put(CustVc{.Code = customer});
     delivered({ordered("WORK", 1)}, [=](auto &order) { order.CustCode = customer; });
   }
-  // A break within the store would end with it.
+  // The user presses Esc when invoice 1 is stored. `userBreak` is set at the end of its hold (all that is committed
+  // with it), as a break within the store would end together with the store.
   static const RegisterRules esc[] = {Rules<InvoiceVc>{.afterInsert = [](InvoiceVc &invoice, Recid) {
     if (invoice.SerNr == 1) BeforeCommit([] { userBreak = true; });
   }}};
@@ -341,7 +345,7 @@ TEST_F(DeliveredOrders, AreCountedAgainAsTheirDocumentsWere) {
   stored(credit);
   deliver(order, 2);
   run(deliveries);
-  shipmentOf(order); // a draft, of the last four
+  shipmentOf(order); // a draft delivery of the last four
   ASSERT_EQ(invoiced(), "6 ");
 
   const auto spoil = [&] {
@@ -365,7 +369,7 @@ TEST_F(DeliveredOrders, AreCountedAgainAsTheirDocumentsWere) {
   EXPECT_THAT(counted(true, true), ElementsAre(10, 6, 1, 4)) << "its invoices may have been cleared away";
 }
 
-// ---- what is owed -----------------------------------------------------------------------------------------------------
+// ---- interest, write-offs and discounts -------------------------------------------------------------------------------
 
 class Debts : public SalesJobs {
 protected:
@@ -406,7 +410,7 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE", settings.MinInterest = 5; });
   owed(1000, D(2005, 1, 15));
   owed(100, D(2005, 2, 18), 900);
-  owed(1000, D(2005, 2, 26)); // too few days, and too little
+  owed(1000, D(2005, 2, 26)); // too few days late, and too little interest
   owed(1000, D(2005, 2, 10));
   pay(4, 1000, D(2005, 2, 20));
   chargeFebruary();
@@ -434,7 +438,7 @@ TEST_F(Debts, BearInterestForTheDaysOfThePeriod) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::StartAfterEnd}));
 }
 
-// Late payments are charged nothing there.
+// In Iceland there is no interest on invoices that were paid late, only on those that are still open.
 TEST_F(Debts, InIcelandBearInterestWhileTheyAreOpen) {
   Change<CompanyBlock>([](auto &company) { company.CountryCode = Country::iceland; });
   Change<InterestBlock>([](auto &settings) { settings.IntBasis = InterestBasis::fromTheDueDate; });
@@ -443,10 +447,11 @@ TEST_F(Debts, InIcelandBearInterestWhileTheyAreOpen) {
   EXPECT_THAT(lines(invoice(2)), ElementsAre("Period 050201 - 050228", "1 28 for 28"));
 }
 
-// He pays what the reminder asks for, and the interest invoice has its fee again. One receipt moves it there.
+// The customer pays the amount of the reminder, with its fee of 40. The interest invoice charges that fee again. One
+// receipt moves the 40 from the first invoice to the interest invoice.
 TEST_F(Debts, HaveTheirReminderFeeOnce) {
   Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE"; });
-  Change<CustVc>("ACME", [](auto &customer) { customer.VATCode = "1"; }); // for goods: interest and fees have none
+  Change<CustVc>("ACME", [](auto &customer) { customer.VATCode = "1"; }); // for goods: interest and fees have no VAT
   owed(1000, D(2005, 1, 15));
   CountReminder(1);
   pay(1, 1040, D(2005, 2, 10));
@@ -484,7 +489,7 @@ TEST_F(Debts, AreChargedByTheNextRunWhereOneWasBrokenOff) {
   for (int times = 0; times < 2; times++) EXPECT_EQ(charged(9), "ACME ACMEUSD ZED ");
 }
 
-// February is charged, then payments of it are entered, and it is charged twice more.
+// Interest for February is invoiced. Then payments are entered late or corrected, and February is charged twice more.
 TEST_F(Debts, BearInterestOnceHoweverLateAPaymentIsEntered) {
   using Payments = std::vector<std::pair<tLongDate, int>>;
   const struct {
@@ -492,7 +497,7 @@ TEST_F(Debts, BearInterestOnceHoweverLateAPaymentIsEntered) {
     int amount;
     tLongDate due;
     Payments before, after;
-    m4val again[2]; // counted from the start of the period, and from the due date
+    m4val again[2]; // charged later, with `IntBasis` 0 and 1
   } cases[] = {
       {"entered late", 1000, D(2005, 1, 15), {}, {{D(2005, 2, 20), 1000}}, {0, 36}},
       {"entered in time", 1000, D(2005, 1, 15), {{D(2005, 2, 10), 1000}}, {}, {0, 0}},
@@ -522,11 +527,11 @@ TEST_F(Debts, BearInterestOnceHoweverLateAPaymentIsEntered) {
     for (const auto &row : second.rows()) again[TextToInt(row.ArtCode)] += row.Sum;
     for (int number = first; const auto &one : cases)
       EXPECT_EQ(again[number++] + 0, one.again[sinceDue]) << one.what << sinceDue;
-    for (const int draft : {charged, charged + 1}) remove(invoice(draft)); // so that February begins anew
+    for (const int draft : {charged, charged + 1}) remove(invoice(draft)); // so that February can be charged again
   }
 }
 
-// It is for reminders, and interest on what is open is one.
+// The fee is charged if the customer was reminded. An invoice for interest on open amounts counts as a reminder.
 TEST_F(Debts, HaveAFeeOnlyWhereTheyWereReminded) {
   Change<InterestBlock>([](auto &settings) { settings.FeeItem = "FEE", settings.IntBasis = 1; });
   const auto charge = [](int month) {
@@ -546,7 +551,7 @@ TEST_F(Debts, HaveAFeeOnlyWhereTheyWereReminded) {
   EXPECT_EQ(charge(3), "1 63 for 18.9") << "he has had it";
 }
 
-// Each month is charged when everything below has happened.
+// All payments are entered first. Then interest is charged for one month after the other.
 TEST_F(Debts, BearInterestForEveryDayOnce) {
   const struct {
     const char *what;
@@ -594,7 +599,7 @@ TEST_F(Debts, BearInterestForEveryDayOnce) {
   }
 }
 
-// March is charged, and then February to April. Part of the first was paid in February.
+// Interest is charged for March, and then for February to April. A part of the invoice was paid in February.
 TEST_F(Debts, BearInterestOnceWherePeriodsOverlap) {
   const struct {
     int basis;
@@ -612,14 +617,15 @@ TEST_F(Debts, BearInterestOnceWherePeriodsOverlap) {
     for (const auto &[from, to] : {std::pair(D(2005, 3, 1), D(2005, 3, 31)), {D(2005, 2, 1), D(2005, 4, 30)}})
       run(interest, [&](RcVc &spec) { spec.SelDate1 = from, spec.SelDate2 = to, spec.Opt2 = 1; });
     auto rows = lines(invoice(3));
-    rows.erase(rows.begin()); // the period
+    rows.erase(rows.begin()); // the row with the period
     EXPECT_EQ(rows, charged);
     EXPECT_EQ(std::exchange(shownMessages, {}), told);
     for (const int draft : {2, 3}) remove(invoice(draft));
   }
 }
 
-// January and February are charged before it changes, and what was paid in March after it.
+// After January and February were charged, the company changes to interest since the due date (`IntBasis`). The charge
+// for March must not include days that were charged before.
 TEST_F(Debts, BearInterestOnceWhenTheCompanyCountsFromTheDueDateNow) {
   const auto charge = [](int month) {
     const int before = invoices();
@@ -631,7 +637,7 @@ TEST_F(Debts, BearInterestOnceWhenTheCompanyCountsFromTheDueDateNow) {
   EXPECT_THAT(charge(1), ElementsAre("1 16 for 16"));
   EXPECT_THAT(charge(2), ElementsAre("1 28 for 28"));
   Change<InterestBlock>([](auto &settings) { settings.IntBasis = InterestBasis::fromTheDueDate; });
-  pay(1, 400, D(2005, 2, 20)); // which nobody had entered yet
+  pay(1, 400, D(2005, 2, 20)); // entered late
   pay(1, 600, D(2005, 3, 10));
   EXPECT_THAT(charge(3), ElementsAre("1 10 for 6"));
   EXPECT_THAT(charge(3), IsEmpty());
@@ -647,7 +653,8 @@ TEST_F(Debts, BearInterestOnceHoweverTheCompanyWritesItsDates) {
   formats = before;
 }
 
-// Each month is charged before the next one begins.
+// Each month is charged before the payments of the next one are entered. Interest that was too high then has to be
+// given back.
 TEST_F(Debts, ThatGiveInterestBackTakeItOffTheNextInvoice) {
   Change<InterestBlock>([](auto &settings) { settings.IntBasis = 1; });
   const auto charge = [](int month) {
@@ -705,7 +712,8 @@ TEST_F(Debts, AreChargedOnSeveralInvoices) {
   EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::NumberSeriesFull}));
 }
 
-// Of 2250 with two VAT rates 500 are credited, which leaves 150 VAT in 1750.
+// 500 of an invoice for 2250 with two VAT rates are credited, which leaves 1750 with 150 VAT. A discount takes back the
+// same VAT, whether the invoice is credited before or after the payment.
 TEST_F(Debts, GiveTheSameVatBackWithADiscountInWhateverOrder) {
   Change<SalesAccBlock>([](auto &accounts) { accounts.DiscVATAcc = "2620"; });
   const auto receive = [](std::int32_t invoice, const m4val &paid, const m4val &discount) {
@@ -746,7 +754,7 @@ TEST_F(Debts, AreWrittenOffOnceInTheirCurrencies) {
   pay(5, 6, old, false);
   owed(1, old);
   pay(6, 2, old);
-  owed("1.12"_m, old, 900); // more than 10.00
+  owed("1.12"_m, old, 900); // more than 10.00 in home currency
   for (int times = 0; times < 2; times++) run(writeOff, [](RcVc &spec) { spec.SerFrom = 30, spec.RcAmount1 = 10; });
   EXPECT_EQ(CountRecords(ReceiptVc::number), 4);
   for (auto &receipt : Walk<ReceiptVc>())

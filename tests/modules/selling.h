@@ -1,7 +1,7 @@
-// A company that writes invoices, in March 2005.
+// Fixture: a company that writes invoices. Today is 5 March 2005.
 //
-// It has the customer ACME, and sells WORK and the stocked items A and B, also as a KIT of two A and one B. VAT is 25 percent
-// with the code 1, 12 with 2 and none with 0.
+// Its customer is ACME. It sells WORK, the stocked items A and B, and a KIT of two A and one B. VAT code 1 is 25
+// percent, 2 is 12 percent, and 0 is none.
 #pragma once
 
 #include "blocks/CurrencyBlock.h"
@@ -30,7 +30,7 @@ template <class T> void Put(const T &fields) {
   Record<T> record(fields);
   StoreRecord(record);
 }
-// Change<SalesAccBlock>([](auto &accounts) { accounts.RoundAcc = ""; }), without the check of the settings.
+// Changes settings without their checks: Change<SalesAccBlock>([](auto &accounts) { accounts.RoundAcc = ""; })
 template <class Block> void Change(auto change) { change(RememberedSettings<Block>()); }
 template <class T> void Change(std::string_view code, auto change) {
   auto record = Find<T>(code);
@@ -108,7 +108,7 @@ protected:
     return row;
   }
 
-  // Approved, and not stored yet.
+  // An approved invoice that is not stored yet.
   static Record<InvoiceVc> invoiceOf(const std::vector<Row> &rows) {
     auto invoice = NewRecord<InvoiceVc>();
     invoice->CustCode = "ACME";
@@ -129,7 +129,7 @@ protected:
     EXPECT_EQ(InsertRecord(invoice), 0) << (shownMessages.empty() ? 0 : shownMessages.back().number);
     return invoice;
   }
-  // The number of the message; 0 when it is stored.
+  // Tries to store the invoice. Returns the message that refuses it, or 0.
   static int refusalOf(Record<InvoiceVc> invoice) {
     shownMessages.clear();
     return InsertRecord(invoice) ? shownMessages.at(0).number : 0;

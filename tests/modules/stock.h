@@ -1,5 +1,5 @@
-// The company that sells (selling.h) also keeps a stock, at MAIN and in its SHOP, whose goods lie on the account 1465.
-// UNIT is an item with a serial number for each unit. All stock documents are posted.
+// Fixture: the company of selling.h, with a stock at the locations MAIN and SHOP. Goods at SHOP are on the account
+// 1465. Each UNIT has its own serial number. All stock documents are posted.
 #pragma once
 
 #include "modules/selling.h"
@@ -26,7 +26,7 @@ protected:
   }
   static void keepCostsPerLocation() { RememberedSettings<CostAccBlock>().CostPerLocation = 1; }
 
-  // Approved, and not stored yet.
+  // An approved document that is not stored yet.
   template <class T> static Record<T> documentOf(const std::vector<typename T::Row> &rows) {
     auto document = NewRecord<T>();
     document->TransDate = D(2005, 3, 1);
@@ -55,7 +55,7 @@ protected:
     StoreRecord(recipe);
   }
 
-  // The number of the message; 0 when it is stored.
+  // Tries to store the record. Returns the message that refuses it, or 0.
   template <class T> static int refusal(Record<T> record) {
     shownMessages.clear();
     return (record ? UpdateRecord(record) : InsertRecord(record)) ? shownMessages.at(0).number : 0;

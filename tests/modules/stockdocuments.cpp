@@ -1,4 +1,4 @@
-// Stock movements, stock issues and productions, and what the goods on other documents have cost.
+// Stock movements, stock issues and productions, and the cost of goods in other documents.
 #include "modules/stock.h"
 
 #include "blocks/ControlAccBlock.h"
@@ -27,7 +27,7 @@ using testing::IsSupersetOf;
 
 namespace {
 
-// Ten A have cost 30 and ten more 50, ten B 7, and the UNIT with the number U1 100.
+// In stock are ten A at 30, ten A at 50, ten B at 7, and a UNIT at 100 with the serial number U1.
 class StockDocuments : public Stock {
 protected:
   StockDocuments() {
@@ -142,7 +142,8 @@ TEST_F(StockDocuments, WhatIsProducedCostsWhatWentIn) {
   EXPECT_EQ(Find<ProdVc>(2).rows()[1].UnitCost, 50) << "whoever approves it need not price it first";
 }
 
-// Two A of 30 become two numbered units and a set, which the recipe and the item price wrongly, but all in the same way.
+// Two A at 30 are made into two units with serial numbers and a set. The cost prices of these add up to more than 60,
+// so the 60 are shared out in the same proportion.
 TEST_F(StockDocuments, AProductionKeepsTheValueOfTheStock) {
   Put(ItemVc{.Code = "SET", .ItemType = ItemKind::stocked});
   Change<ItemVc>("UNIT", [](auto &unit) { unit.CostPrice = 70; });
@@ -331,7 +332,7 @@ TEST_F(StockDocuments, ServicesAreNotCounted) {
   EXPECT_EQ(GetStockLevelAtDate("WORK", "", D(2005, 1, 1)), 0);
 }
 
-// ---- typing them ----------------------------------------------------------------------------------------------------
+// ---- typing in the windows ------------------------------------------------------------------------------------------
 
 class StockWindows : public StockDocuments {
 protected:
@@ -363,7 +364,8 @@ TEST_F(StockWindows, TheCostsOfAMovementFollowWhatIsTyped) {
   EXPECT_EQ(RowsOf(movement)[1].NewCost, 26);
 }
 
-// One that was typed by mistake leaves no work behind.
+// In the recipe, work on a part has a cost (`ExtraCost`). An item that replaces the part gets that cost, too. If the
+// item was typed by mistake, it loses the cost again.
 TEST_F(StockWindows, TheWorkOfARecipeIsDoneOnWhatReplacesItsPart) {
   using Made = ProdVc::Row;
   Change<RecipeVc>("KIT", [](RecipeVc &kit) { RowsOf(kit)[0].ExtraCost = 45; });

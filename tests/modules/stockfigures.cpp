@@ -1,4 +1,4 @@
-// What the stock is worth and what it lacks, and the jobs that take costs from it.
+// What the stock is worth, what has to be ordered or produced, and the jobs that update cost prices.
 #include "modules/stock.h"
 
 #include "blocks/CompanyBlock.h"
@@ -78,7 +78,7 @@ TEST_F(StockFigures, TheScarcestComponentTellsWhatCanBeMade) {
   Put(ItemStatusVc{.InStock = "7.99"_m, .ItemCode = "B"});
   EXPECT_EQ(canMake("KIT", false), 7);
 
-  // A TOP takes two MID, a MID takes two LOW, and three LOW come of two A.
+  // A TOP needs two MID, a MID needs two LOW, and two A make three LOW.
   for (const char *code : {"TOP", "MID", "LOW"})
     Put(ItemVc{.Code = code, .ItemType = ItemKind::stocked, .Recipe = code});
   putRecipe("TOP", {{.ItemCode = "MID", .UseQty = 2}, {.ItemCode = "WORK", .UseQty = 1}});
@@ -112,7 +112,7 @@ TEST_F(StockFigures, JobsBringCostsUpToDateAndWipeNone) {
     const auto kit = Find<RecipeVc>("KIT");
     return std::array{kit.rows()[0].UnitCost, kit.rows()[1].UnitCost, kit->UseSum};
   };
-  Change<RecipeVc>("KIT", [](RecipeVc &kit) { RowsOf(kit)[0].ExtraCost = 2; }); // for both of them together
+  Change<RecipeVc>("KIT", [](RecipeVc &kit) { RowsOf(kit)[0].ExtraCost = 2; }); // for both A together
   EXPECT_THAT(recipeCosts(0), ElementsAre(30, 7, 69));
   EXPECT_THAT(recipeCosts(1), ElementsAre("6.667"_m, 7, "22.334"_m));
 

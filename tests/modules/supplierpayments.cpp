@@ -36,14 +36,15 @@ TEST_F(SupplierPayments, PostDiscountsFeesAndExchangeRates) {
   stored(inDollars(1000, 1000));
   auto abroad = paymentOf({paying(2, 980), paying(2, 20, PaymentRow::discount), paying(-1, 10)}, 900);
   SumRows(*abroad);
-  abroad->BasePayVal += "0.05"_m; // as the bank has told
+  abroad->BasePayVal += "0.05"_m; // the amount that the bank reports
   EXPECT_THAT(ledger(posted(abroad)),
               ElementsAre("2440 USD 980.00 debit 9800.00", "3960 credit 1000.00", "2440 USD 20.00 debit 200.00",
                           "4730 credit 180.00", "1480 USD 10.00 debit 90.00", "1930 credit 8910.05",
                           "7960 debit 0.05"));
   EXPECT_EQ(figures("OHIO"), (SupplierFigures{1000, 10000, -1010, -90}));
 
-  // Invoices from a file may tell VAT that nobody gets back.
+  // An imported invoice may have a VAT amount although its VAT is not deductible. A discount must not take back VAT
+  // from such an invoice.
   for (const std::int32_t kind : {PurchaseVATKind::reverseCharge, PurchaseVATKind::noVAT}) {
     auto sent = with(invoiceOf(125, {cost(125, "0")}), &PurchInvVc::VATKind, kind);
     sent->SerNr = 100 + kind, sent->CalcVATVal = 25;
@@ -53,7 +54,8 @@ TEST_F(SupplierPayments, PostDiscountsFeesAndExchangeRates) {
   }
 }
 
-// As receipts do it. The bank takes its fee in home currency.
+// The bank account is in dollars, so amounts that leave it are posted in dollars, too, as in receipts. The bank takes
+// its fee in home currency.
 TEST_F(SupplierPayments, TellAnAccountInTheirCurrencyWhatItLoses) {
   put(ObjectVc{.Code = "OSLO"});
   auto dollars = Find<AccountVc>("1930");
@@ -130,7 +132,7 @@ TEST_F(SupplierPayments, AreApprovedThenPosted) {
   EXPECT_FALSE(act(RecordActions::postSupplierPayment, payment));
   EXPECT_TRUE(act(RecordActions::approveSupplierPayment, payment));
 
-  // The bank paid a month later, and only the first.
+  // The bank paid a month later, and only the first invoice.
   payment = Find<T>(1);
   payment->TransDate = D(2005, 4, 5), payment.rows()[0].Sum = 1, payment.rows()[1].Excluded = 1;
   stored(payment);
@@ -172,7 +174,8 @@ TEST_F(SupplierPayments, KeepTheirOldInvoiceUntilTheyArePosted) {
   EXPECT_TRUE(MayDeleteRecord(PurchInvVc::number, Find<PurchInvVc>(1).buffer(), false));
 }
 
-// At rates that leave fractions of cents everywhere.
+// Payments and credit notes are changed at random, at exchange rates that give fractions of cents. After each step, the
+// ledger and the statistics must be equal to the sums of all documents.
 TEST_F(SupplierPayments, KeepLedgerAndStatisticsTrueWhateverIsDone) {
   std::mt19937 dice(15);
   const auto roll = [&](int most) { return 1 + static_cast<int>(dice() % most); };
@@ -219,7 +222,7 @@ TEST_F(SupplierPayments, AndCreditNotesMayStandBeforeTheirInvoicesInAFile) {
     const DbUpdate together;
     textImportRuns = true;
     import(paymentOf({paying(5, 10)}), 1);
-    import(paymentOf({paying(5, 30), paying(6, 1)}), 1); // a later version
+    import(paymentOf({paying(5, 30), paying(6, 1)}), 1); // a later version of payment 1
     import(crediting(5, invoiceOf(25, {cost(20)})), 2);
     import(invoiceOf(125, {cost(100)}), 5);
     DoWorkOfImport();
@@ -277,7 +280,8 @@ TEST_F(Expenses, AreOwedToThePersonUntilTheyArePaid) {
   EXPECT_EQ(owedOn("2890"), "12.50"_m);
 }
 
-// A blank rate would count as 100. But a backup has each document as it was.
+// Imported documents without an exchange rate get the rate of their day, as a blank rate would count as 100. When a
+// backup is restored, each document stays as it was.
 TEST_F(Expenses, AndOthersFromAFileHaveTheRateOfTheirDay) {
   put(ExchRateVc{.CurncyCode = "USD", .TransDate = D(2005, 1, 1), .ExchRate = 700});
   const auto rateOf = [&]<class Document>(Document document) {
@@ -327,7 +331,7 @@ TEST_F(Expenses, LeaveNothingBehindOnceACurrencyIsSettled) {
   EXPECT_EQ(owedOn("2890"), 0);
   EXPECT_EQ(owedOn("3960"), 5);
 
-  // Entered in the order of the array, some of them late.
+  // The entries are stored in this order, so some of them are late.
   enum { claimed, paid };
   using Entry = std::tuple<int, int, m4val, int>; // day of April, what, amount, rate
   const std::vector<Entry> stories[] = {
@@ -386,7 +390,8 @@ TEST_F(Expenses, AreRefused) {
   EXPECT_EQ(refusalOf(with(with(paymentTo("ANN"), &PersPayVc::PayMode, "X"), &PersPayVc::ApprovedFlag, 1)),
             msg::UnknownCode);
 
-  // Their payment mode has one letter, and the first one of these is not found again by it.
+  // Payments to persons have room for one letter of the payment mode. The first mode here is B2, which would become B,
+  // another mode.
   PayModesBlock modes[] = {{.PMCode = "B2", .PMAccount = "1910"}, {.PMCode = "B", .PMAccount = "1930"}};
   StoreBlock(PayModesBlock::number, modes, sizeof modes);
   auto payment = with(paymentTo("ANN"), &PersPayVc::PayMode, "");

@@ -1,4 +1,5 @@
-// Whatever a peer sends, it costs at most its own connection. A bystander goes on working all the while.
+// Whatever a client sends to the server, at worst its own connection ends. Meanwhile a second client, `bystander`, can
+// go on working.
 #include "blocks/CompanyBlock.h"
 #include "blocks/LanguagesBlock.h"
 #include "database/records/route.h"
@@ -17,7 +18,7 @@ protected:
   BrokenPeers() { letIn(bystander); }
   ~BrokenPeers() override { EXPECT_FALSE(D4Damaged()); }
 
-  // A peer that holds a lock does something, and is gone afterwards with all that it held.
+  // Lets a client take a lock and do `act`. Afterwards the server must have ended its connection and released its lock.
   testing::AssertionResult isDropped(const std::function<void(Peer &)> &act) {
     Peer peer(screen, port);
     if (!locks(letIn(peer))) return testing::AssertionFailure() << "the lock is stuck";
@@ -47,11 +48,11 @@ TEST_F(BrokenPeers, MessagesCutAfterEveryByte) {
       ASSERT_TRUE(isDropped([&](Peer &peer) {
         peer.send(peer.request(code, body).substr(0, size));
         size % 2 ? peer.close() : letTimePass(LongestSilence);
-        if (size == 0) peer.close(); // between messages everybody may be silent
+        if (size == 0) peer.close(); // the server lets a client be silent between messages
       })) << "request "
           << code << " ends after " << size;
-    if (body.starts_with(I16(7) + I16(-1))) continue; // its rest is not read
-    // With a length that tells the truth. The padding of the last item may be missing.
+    if (body.starts_with(I16(7) + I16(-1))) continue; // the server does not read the rest of this request
+    // Here the head has the right length, and the body is too short. Only the padding of the last item may be missing.
     for (std::size_t size = 0; size + 1 < body.size(); size++)
       ASSERT_TRUE(isDropped([&](Peer &peer) { peer.ask(code, body.substr(0, size)); }))
           << "request " << code << " has " << size << " bytes";
@@ -149,7 +150,7 @@ class RandomPeers : public BrokenPeers {
 protected:
   RandomPeers() {
     for (const auto &[code, body, items] : samples)
-      if (code != 32) seeds.push_back({code, body}); // passwords take their time
+      if (code != 32) seeds.push_back({code, body}); // no logins: checking a password is slow
     for (Register number = 1; number <= LastRegister; number++)
       if (const int count = CountRecords(number)) addStores(number, 1), addStores(number, count);
     for (const JobEntry &report : TheLanguage().reports) {
@@ -199,7 +200,8 @@ TEST_F(RandomPeers, DoNoHarm) {
     }
     peer.close();
     ASSERT_TRUE(bystander.connected());
-    if (bystander.ask(0).result != 0) letIn(bystander); // its session may have been ended with every right
+    // The other client may have ended this session, which is allowed.
+    if (bystander.ask(0).result != 0) letIn(bystander);
     ASSERT_EQ(CountSessions(), 1);
     ASSERT_FALSE(HoldIsOpen());
   }

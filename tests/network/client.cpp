@@ -1,4 +1,4 @@
-// A client, and a server that does what the test tells it to.
+// The program as a client of a simulated server, which sends the replies that the test has prepared.
 #include "database/network/client.h"
 
 #include "blocks/CompanyBlock.h"
@@ -71,7 +71,7 @@ protected:
   TestDesktop &screen = company.screen;
   std::vector<std::string> requests;
   bool silent = false;
-  std::deque<std::string> replies; // one that is not whole is followed by the end of the connection
+  std::deque<std::string> replies; // after an incomplete reply the server ends the connection
 };
 
 TEST_F(Client, ReadsNoRecordsThatLieInAnotherWay) {
@@ -133,7 +133,7 @@ TEST_F(Client, TellsThatItsServerIsAtWork) {
       return screen.loop.next.push_back(look);
     }
     EXPECT_NEAR(screen.machine.milliseconds() - start, 3000, 300);
-    screen.loop.breakAfter = 0; // Esc
+    screen.loop.breakAfter = 0; // the user presses Esc
     screen.loop.next.push_back(leave);
   };
   screen.loop.next = {look};
@@ -144,7 +144,7 @@ TEST_F(Client, TellsThatItsServerIsAtWork) {
 
 TEST_F(Client, SpeaksTheFormOfTheServersDatabase) {
   logIn(0);
-  Record<UnitVc> unit(UnitVc{"\xC5"}); // a letter that the other machine has elsewhere
+  Record<UnitVc> unit(UnitVc{"\xC5"}); // a letter with another code in the server's character set
   AddRow(*unit, {"\xC5"});
   const std::string image = "\0\0\0\x90"s + Raw(UnitVc{"\x81"}) + "\0\0\0\x44"s + Raw(UnitVc::Row{"\x81"});
   replies = {"\0\0\0\0\0\xB0\0\0\0\0\xFF\xFF\0\0\xFF\xFF"s + "\0\0\1\2\xFF\xFF\0\x44\0\1\0\6"s + image};

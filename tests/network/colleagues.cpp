@@ -1,4 +1,4 @@
-// One edits a record while a colleague, or a job of his own, changes it.
+// A user edits a record while a colleague, or a job of his own, changes the same record.
 #include "classes/stock.h"
 #include "database/network/recordrequests.h"
 #include "database/records/rules.h"
@@ -29,7 +29,8 @@
 
 namespace {
 
-// TUBE costs 205, and 500 on a goods receipt that waits for its approval.
+// The item TUBE has the cost price 205. A goods receipt, not approved yet, brings it in at 500, which then becomes its
+// cost price.
 class Colleagues : public Journey {
 protected:
   void SetUp() override {
@@ -60,7 +61,7 @@ protected:
 };
 IN_BOTH_WAYS(Colleagues);
 
-// In another window of his he approves the goods receipt.
+// While the user edits the item, he approves the goods receipt in another window. Both changes must be stored.
 TEST_P(Colleagues, AreAlsoTwoWindowsOfOnePerson) {
   work({
       [&] { OpenWindowOfClass(ItemClass, {.record = tube.id}); },
@@ -83,9 +84,9 @@ struct Case {
   const char *what;
   Register number;
   Recid id;
-  std::function<void(WireCaller &)> job; // of the colleague
-  std::string_view edited, typed;        // `Row.UseQty` is a field of the first row
-  std::string_view follows, now;         // what the job has changed
+  std::function<void(WireCaller &)> job; // what the colleague does while the record is edited
+  std::string_view edited, typed;        // the user's field and its value; `Row.` is the first row
+  std::string_view follows, now;         // the field that the job changes, and its new value
 };
 
 str255 Get(Register number, const void *record, std::string_view field) {
@@ -155,7 +156,7 @@ TEST_P(TwoClients, KeepWhatTheOtherHasChanged) {
        "Call him", "PurchPrice", "7,00"},
   };
   CloseAllWindowsAndDb();
-  ForgetRules(); // the server adds them anew
+  ForgetRules(); // the server process adds all rules itself
   server.emplace(database, screen.machine.now());
   WireCaller anna(server->port()), bert(server->port());
   for (const Case &each : cases) {

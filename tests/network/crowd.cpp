@@ -1,5 +1,5 @@
-// Fifty clients, each a process, work at once in the company of build/ovrin. For a few seconds; CROWD_SECONDS=60 for a
-// minute.
+// Fifty clients, each in a process of its own, work at the same time with one server, build/ovrin. They work for a few
+// seconds, or as long as the environment variable CROWD_SECONDS says.
 #include "database/engine/engine.h"
 #include "database/network/client.h"
 #include "database/records/database.h"
@@ -24,7 +24,7 @@ namespace {
 
 constexpr int Clients = 50, Counters = 8;
 
-// In memory that all processes see.
+// Counters in memory that all client processes share.
 struct Tally {
   std::atomic<int> arrived, requests, refusedLocks, counted[Counters];
 };
@@ -44,7 +44,7 @@ public:
   Worker(int number, Tally &tally, const std::vector<Invoice> &invoices)
       : code_("W" + std::to_string(number)), random_(number), tally_(tally), invoices_(invoices) {}
 
-  // False: an answer was wrong.
+  // Does some random work. False when the server gave a wrong answer.
   bool step() {
     switch (below(4)) {
     case 0: return count(below(Counters));
@@ -65,7 +65,8 @@ private:
     return FactsOf(Find<InvoiceVc>(invoice.number)) == invoice;
   }
 
-  // Its name always tells what its limit does.
+  // Adds 1 to the credit limit of a customer. The name must always be the same number: if not, parts of two stores were
+  // mixed.
   bool count(int counter) {
     tally_.requests += 2;
     auto customer = Find<CustVc>(CounterCode(counter));
@@ -91,7 +92,7 @@ private:
   std::mt19937 random_;
   Tally &tally_;
   const std::vector<Invoice> &invoices_;
-  int rows_ = 0; // of its unit
+  int rows_ = 0; // of this worker's record in UnitVc; 0 when it is not stored
 };
 
 class Crowd : public Journey {
@@ -110,7 +111,7 @@ protected:
   }
   ~Crowd() override { munmap(&tally, sizeof tally); }
 
-  // In a process of its own, whose exit code tells whether it went well.
+  // Runs `work` as a client in a process of its own. The exit code is 0 when all went well.
   void startClient(const std::function<bool()> &work) {
     if (fork() != 0) return;
     desk::ServerDesktop own;
@@ -129,7 +130,8 @@ protected:
     return failures;
   }
 
-  // They log in one after the other, which takes a busy machine minutes. False: one has got lost.
+  // Waits until all clients have logged in. They do so one after the other, which can take minutes on a busy machine.
+  // False when no more clients come.
   bool waitWhileMoreCome() const {
     constexpr int longestPause = 120000; // milliseconds
     for (int arrived = 0, waited = 0; tally.arrived < Clients; waited += 10) {
@@ -140,7 +142,8 @@ protected:
     return true;
   }
 
-  // Nobody begins before all are there, and everybody goes without a word, as he is trying to lock something.
+  // The clients begin to work when all have logged in. At the end each one exits without logging out, while it may hold
+  // a lock.
   void letAllWork(int round, long milliseconds) {
     tally.arrived = 0;
     for (int number = 0; number < Clients; number++)
@@ -149,12 +152,13 @@ protected:
         if (!waitWhileMoreCome()) return false;
         Worker worker(round * Clients + number, tally, invoices);
         const long end = desktop->machine.milliseconds() + milliseconds;
-        for (int steps = 0; steps < 10 || desktop->machine.milliseconds() < end; steps++) // some also on a busy machine
+        // At least ten, also on a busy machine.
+        for (int steps = 0; steps < 10 || desktop->machine.milliseconds() < end; steps++)
           if (!worker.step()) return false;
         return worker.lockSomething(), true;
       });
     EXPECT_EQ(failuresOf(Clients), 0);
-    // The server may not have heard yet that they have gone.
+    // The server may need some time to notice that the clients have gone.
     for (int tries = 0; tries < 1000 && logged("Logged out") < logged("Workstation connected"); tries++) usleep(10000);
     startClient([] {
       for (int counter = 0; counter < Counters; counter++)
@@ -180,13 +184,13 @@ TEST_F(Crowd, LosesNoUpdateAndLeavesNothingBehind) {
   EXPECT_THAT(server->greeting(), testing::HasSubstr("Ctrl+C"));
   const char *wanted = std::getenv("CROWD_SECONDS");
   const int seconds = wanted ? std::atoi(wanted) : 2;
-  letAllWork(0, 1000); // fills its caches
+  letAllWork(0, 1000); // fills the caches of the server
   const long before = server->kilobytes();
   letAllWork(1, 1000L * seconds);
   const long after = server->kilobytes();
   std::printf("%d requests, %d locks refused; the server had %ld KB before and %ld KB after\n", tally.requests.load(),
               tally.refusedLocks.load(), before, after);
-#ifndef __SANITIZE_ADDRESS__ // which keeps what is freed, and finds leaks by itself
+#ifndef __SANITIZE_ADDRESS__ // the sanitizer does not reuse freed memory, and finds leaks itself
   EXPECT_LT(after, before + 8192) << "on a busy machine the caches go on filling";
 #endif
   ASSERT_EQ(server->stop(), 0);

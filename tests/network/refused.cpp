@@ -1,4 +1,5 @@
-// Somebody whose group refuses everything has a client of his own, and sends every request that stores.
+// A user whose access group refuses everything sends every request that stores something. The server must refuse them
+// all, except for records that are the user's own.
 #include "database/records/route.h"
 #include "ledger/records/actions.h"
 #include "network/peer.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-// His page setups, places of windows and choices; and notes, which everybody makes.
+// Every user may store his own page setups, window positions and choices, and notes on records.
 bool IsEverybodys(Register number) {
   return std::ranges::count(RegisterTrait::passing, number) || number == WRVc::number || number == AttachedVc::number;
 }
@@ -22,7 +23,7 @@ std::string DataOf(const BlockDesc &block) {
   return {static_cast<const char *>(M4HandleData(data.get())), static_cast<std::size_t>(M4GetHandleSize(data.get()))};
 }
 
-// Every other record and all settings, by their names.
+// The content of all other registers and of all settings blocks, by name.
 std::map<std::string, std::string> Contents() {
   std::map<std::string, std::string> all;
   for (Register number = 1; number <= LastRegister; number++) {
@@ -48,7 +49,7 @@ protected:
     sales->ask(code, body);
   }
 
-  // The first of the register: stores it, starts whatever can be done with it, and deletes it.
+  // Takes the first record of the register, and requests to store it, to run every action on it, and to delete it.
   void changeRecord(Register number) {
     const RecordBuffer record(number);
     Recid id = NoRecord;
@@ -84,7 +85,7 @@ protected:
   }
 
 private:
-  std::optional<Peer> sales; // a message that the server does not like ends his connection
+  std::optional<Peer> sales; // logged in again whenever the server has ended his connection
 };
 
 TEST_F(Refused, ChangesNothingButWhatIsHisOwn) {

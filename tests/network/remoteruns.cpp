@@ -1,4 +1,4 @@
-// The program as a client, whose runs a second process does.
+// The program as a client: its reports, exports and imports are run by a server in a second process.
 #include "core/userbreak.h"
 #include "database/network/recordrequests.h"
 #include "database/records/records.h"
@@ -119,7 +119,7 @@ TEST_P(RemoteRuns, GiveOnEveryMediumWhatTheyGiveAlone) {
     std::filesystem::remove(screen.folder / "OUT.TXT");
     return outputs;
   };
-  workAsUser([] {}); // what the first start of a company notes in it would be a difference
+  workAsUser([] {}); // the first start stores some records, which would change the second backup
   const auto alone = runAll();
   workAsUser([&] {
     const auto asClient = runAll();
@@ -154,7 +154,7 @@ TEST_P(RemoteRuns, StoreAtTheServer) {
       EXPECT_EQ(CountRecords(CustVc::number), before + 1);
     }
     ImportTextFile(file);
-    screen.dialogs.answers = {desk::Answer::no}; // to whether a backup may take back what is newer
+    screen.dialogs.answers = {desk::Answer::no}; // asked: may this older backup replace newer records?
     ImportTextFile(screen.folder.write("OLD.TXT", "tb\r\n\r\ncu2\r\n1003\tOlder\r\n\r\ntbend\r\n"));
     EXPECT_EQ(screen.dialogs.questions.size(), 1u);
   });
@@ -175,7 +175,7 @@ TEST_P(RemoteRuns, EndAtEscape) {
       EXPECT_FALSE(std::filesystem::exists(screen.folder / "OUT.TXT"));
       expectServerIsFree();
     }
-    WireCaller colleague(server->port(), "demo", "demo"); // nor does he have to wait for the end of another's
+    WireCaller colleague(server->port(), "demo", "demo"); // Esc also ends the wait for another user's report
     colleague.tell(RequestCode::report, "", spec(endless, Medium::window));
     colleague.takeChunk();
     screen.loop.breakAfter = 3;
@@ -212,7 +212,7 @@ TEST_P(RemoteRuns, OfOthersArePrintedHereWhenNothingElseIsGoingOn) {
         EXPECT_EQ(colleague.stream, "");
         colleague.ask(RequestCode::report, "demo", spec(greeting, Medium::printer));
         EXPECT_THAT(colleague.stream, HasSubstr("Hello")) << "of the two places where that person works he stands there";
-        EXPECT_GT(CountRecords(CustVc::number), 0); // the first chunk comes before this reply
+        EXPECT_GT(CountRecords(CustVc::number), 0); // the first part of the print arrives before this reply
         EXPECT_THAT(screen.printers.jobs, IsEmpty());
         screen.loop.post(desk::StateChanged{});
       },
@@ -221,7 +221,8 @@ TEST_P(RemoteRuns, OfOthersArePrintedHereWhenNothingElseIsGoingOn) {
   });
 }
 
-// Whoever may edit forms names their pictures, and lets the server print them.
+// A user who may edit forms can enter any file name for a picture, and the server reads that file to print it. So it
+// must read only pictures from its own folder.
 TEST_P(RemoteRuns, ShowNoFileOfTheServerButPictures) {
   Record<DocVc> form(DocVc{.Code = "FORM"});
   for (const char *name : {"LOGO.EPS", "ADMIN.INI?00EPS", "?2Fetc/passwd?00EPS", "\\etc\\passwd", "..\\OTHER.EPS"})
@@ -239,7 +240,8 @@ TEST_P(RemoteRuns, ShowNoFileOfTheServerButPictures) {
   });
 }
 
-// A setup may name a file to print into.
+// A page setup can name a file to print into. So what another user prints here uses the page setup of the user who
+// works here.
 TEST_P(RemoteRuns, OfOthersArePrintedWithTheSetupOfWhoWorksHere) {
   work({
       [&] { logIn("demo", "demo"); },

@@ -102,7 +102,7 @@ void AddStores(std::vector<SampleRequest> &all) {
   all.insert(all.end(), {
                             {13, units, Image(UnitVc{})},
                             {14, units + changed, changed},
-                            {3, units + changed, I32(0) + I16(1) + nowhere + changed}, // it exists
+                            {3, units + changed, I32(0) + I16(1) + nowhere + changed}, // refused: this unit exists
                             {9, units + id + changed, I16(0) + nowhere + id + changed + Image(first)},
                             {44, units + id + yes + Image(first), nowhere + id + Image(first)},
                             {3, units + Image(UnitVc{"ZZ"}), std::nullopt},
@@ -112,7 +112,8 @@ void AddStores(std::vector<SampleRequest> &all) {
                             {33, languages + I16(0) + settings, I16(0) + nowhere},
                             {10, languages + settings, I16(0) + nowhere},
                             {1, languages, settings},
-                            {5, units + I32(second.id) + Image(first), I32(second.id) + Image(first)}, // not its id
+                            // The id is that of another unit.
+                            {5, units + I32(second.id) + Image(first), I32(second.id) + Image(first)},
                         });
 }
 

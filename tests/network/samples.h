@@ -8,8 +8,8 @@
 struct SampleRequest {
   int code;
   std::string body;
-  std::optional<std::string> reply = ""; // its items; none: other tests look at what it does
+  std::optional<std::string> reply = ""; // the items of the reply; none: not compared here
 };
 
-// Their answers hold when they are made in this order.
+// The replies are right only if the requests are sent in this order.
 std::vector<SampleRequest> SampleRequests();

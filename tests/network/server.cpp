@@ -1,4 +1,4 @@
-// What a server answers, to whom, and when.
+// What a server answers, to which clients, and when.
 #include "blocks/CompanyBlock.h"
 #include "blocks/FormatsBlock.h"
 #include "blocks/LanguagesBlock.h"
@@ -77,7 +77,7 @@ TEST_F(Server, AnswersALoginInTheByteOrderOfItsSender) {
 TEST_F(Server, TellsNothingButSettingsBeforeAUserHasLoggedIn) {
   Peer peer(screen, port);
   EXPECT_EQ(peer.ask(0).result, noSession);
-  peer.logIn().ask(32, Text("demo") + Text("wrong")); // the latest one counts
+  peer.logIn().ask(32, Text("demo") + Text("wrong")); // a failed login ends the earlier one
   for (const auto &[code, body, items] : SampleRequests()) {
     if (code == 32) break;
     const bool open = code == 0 || (code == 1 && body == I16(CompanyBlock::number)) || code == 25 || code == 59;
@@ -90,7 +90,7 @@ TEST_F(Server, TellsNothingButSettingsBeforeAUserHasLoggedIn) {
 }
 
 TEST_F(Server, TellsNoPasswordAndTakesNoStarsForOne) {
-  Record<UserVc> older; // from before there were hashes
+  Record<UserVc> older; // older versions did not hash passwords
   *older = {.UserCode = "OLD", .Password = "secret"};
   StoreRecord(older);
   Peer peer(screen, port), door(screen, port);
@@ -102,7 +102,7 @@ TEST_F(Server, TellsNoPasswordAndTakesNoStarsForOne) {
   for (const auto &[user, password] : {std::pair{"DEMO", "demo"}, {"OLD", "secret"}}) {
     const auto stored = Find<UserVc>(user);
     const std::string id = I32(stored.id), told = peer.ask(19, users + id + I16(0)).items;
-    const std::string all = told + peer.ask(9, users + id + told).items + // he stores what he was told, in both ways
+    const std::string all = told + peer.ask(9, users + id + told).items + // stores the record as received
                             peer.ask(44, users + id + I16(1) + told).items;
     EXPECT_EQ(all.find((stored->PassHash.empty() ? password : stored->PassHash.str())), all.npos) << user;
     EXPECT_TRUE(opens(user, password));
@@ -118,7 +118,7 @@ TEST_F(Server, JudgesALoginByTheUsersOfNowAndLogsItInOneLine) {
   auto user = Find<UserVc>("SALES");
   DeleteRecordByIdRaw(UserVc::number, user.id);
   EXPECT_EQ(peer.ask(32, Text("sales") + Text("sales")).items.substr(6, 2), I16(0)) << "his snapshot still has him";
-  screen.machine.sleep(1000); // until he may try again
+  screen.machine.sleep(1000); // after a failed login, the next try has to wait
   peer.ask(32, Text("x\r\nDEMO: Logged in") + Text("wrong"));
   EXPECT_THAT(screen.folder.read("ovrin.log"), testing::HasSubstr("x  DEMO: Logged in\r\n"));
 }
@@ -140,7 +140,7 @@ TEST_F(Server, ACompanyWithoutUsersIsOpenOnlyOnItsOwnMachine) {
   for (const auto &[address, accepted] : {std::pair{"127.0.0.1", 1}, {"10.0.0.7", 0}}) {
     screen.network.callersAddress = address;
     Peer peer(screen, port);
-    peer.ask(15, Text("127.0.0.1") + I16(1)); // whatever it calls itself
+    peer.ask(15, Text("127.0.0.1") + I16(1)); // a client can send any address, so it does not count
     peer.session = AllSessions().back()->work.id;
     EXPECT_EQ(peer.ask(32, Text("") + Text("")).items.substr(2, 2), I16(accepted));
   }
@@ -149,7 +149,7 @@ TEST_F(Server, ACompanyWithoutUsersIsOpenOnlyOnItsOwnMachine) {
 TEST_F(Server, ASessionBelongsToItsConnection) {
   Peer anna(screen, port), bo(screen, port);
   ASSERT_TRUE(locks(anna.logIn()));
-  const std::int32_t own = std::exchange(bo.logIn().session, anna.session); // both call themselves the same
+  const std::int32_t own = std::exchange(bo.logIn().session, anna.session); // both clients have sent the same name
   EXPECT_EQ(bo.ask(0).result, noSession);
   bo.session = own;
   EXPECT_EQ(bo.ask(25, I32(anna.session)).message, msg::NoRight);
@@ -168,7 +168,7 @@ TEST_F(Server, ASessionBelongsToItsConnection) {
 }
 
 TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
-  auto group = Find<AccessVc>("SALES"); // it has no right to accounts already
+  auto group = Find<AccessVc>("SALES"); // the group already has no right to accounts
   AddRow(*group, {AccessKind::settings, 286, 0});
   StoreRecord(group);
   Peer sales(screen, port), other(screen, port);
@@ -187,8 +187,8 @@ TEST_F(Server, HoldsToTheRightsOfTheAccessGroup) {
            {26, I16(LanguagesBlock::number)},
            {11, accounts + I16(1) + I32(4) + id},
            {30, accounts + I16(1) + changed},
-           {44, I16(BalanceVc::number) + I32(0) + I16(0) + Image(BalanceVc{})}, // no window shows them
-           {3, I16(InvSourceVc::number) + Image(InvSourceVc{})},                // orders would count as invoiced
+           {44, I16(BalanceVc::number) + I32(0) + I16(0) + Image(BalanceVc{})}, // no client may store balances
+           {3, I16(InvSourceVc::number) + Image(InvSourceVc{})},                // would make orders count as invoiced
            {10, I16(LanguagesBlock::number) + Bytes("")},
            {48, I32(other.session)},
        })
@@ -220,7 +220,7 @@ TEST_F(Server, KeepsForEachUserWhatIsHisOwn) {
   };
   const auto idOf = [](std::string_view user, int report) { return I32(Find<PageSetupVc>(user, 1, report).id); };
   demo.ask(3, setups + setup("DEMO", 20));
-  sales.ask(3, setups + setup("DEMO", 6)); // handed over
+  sales.ask(3, setups + setup("DEMO", 6)); // SALES stores a setup for DEMO
   EXPECT_EQ(owner(6), "SALES");
   const std::string his = idOf("DEMO", 20), own = idOf("SALES", 6);
   for (const auto &[code, body] :
@@ -239,7 +239,7 @@ TEST_F(Server, LetsNobodyChangeWhatAnotherOneIsEditing) {
   const auto cash = Find<AccountVc>("1910");
   const std::string id = I32(cash.id), account = Image(AccountVc{"1910", "Gone"});
   ASSERT_TRUE(locks(editor));
-  other.ask(28, lockCash()); // frees only his own
+  other.ask(28, lockCash()); // releases only locks of `other` itself
   for (const auto &[code, body] : {std::pair{9, id + account}, {44, id + I16(1) + account}, {5, id + account}})
     EXPECT_EQ(other.ask(code, I16(AccountVc::number) + body).message, msg::BeingEdited) << "request " << code;
   EXPECT_EQ(Find<AccountVc>("1910")->Comment, cash->Comment);
@@ -255,7 +255,7 @@ TEST_F(Server, LetsNobodyChangeWhatAnotherOneIsEditing) {
 
 TEST_F(Server, LogsOutAUserWhoIsDeleted) {
   auto user = Find<UserVc>("SALES");
-  user->UserCode = "GUEST"; // whom nobody owes anything
+  user->UserCode = "GUEST"; // has no open expenses, so he can be deleted
   ASSERT_EQ(InsertRecord(user), 0);
   Peer guest(screen, port), other(screen, port);
   guest.attach().ask(32, Text("guest") + Text("sales")), other.logIn();
@@ -295,7 +295,7 @@ TEST_F(Server, WaitsWithSettingsForNoStranger) {
   EXPECT_TRUE(anna.ask(26, I16(CompanyBlock::number)).items.starts_with(I16(1)));
 }
 
-// Each is told once, the first one with whatever he does next.
+// Each of the two workstations gets the warning once: the new one when it logs in, the first one with its next reply.
 TEST_F(Server, TellsWorkstationsThatShareTheNameOfAPrinter) {
   Peer first(screen, port), second(screen, port), third(screen, port);
   first.logIn();
@@ -414,8 +414,9 @@ TEST_F(Server, GoesOnWhenAPeerVanishesInTheMiddleOfItsStore) {
   EXPECT_EQ(other.ask(4, newUnit("NEW")).items, I16(1));
 }
 
-// A backup would have the invoice without its posting, and a maintenance would store what it had read before. But nobody may
-// be there to answer a dialog.
+// Clients cannot store while the user at the server runs an export or a maintenance: a backup would contain an invoice
+// without its posting, and a maintenance would overwrite the client's change with what it had read before. They can
+// while a job shows a dialog, as there may be nobody to answer it.
 TEST_F(Server, LetsOthersStoreInsideNoJobOfItsOwnUserButAReportOrADialog) {
   Peer peer(screen, port);
   letIn(peer);
@@ -464,7 +465,7 @@ TEST_F(Server, WaitsForNoSlowReader) {
   Peer slow(screen, port), other(screen, port);
   letIn(slow), letIn(other);
   const std::string read = slow.request(1, I16(CompanyBlock::number)), beep = slow.request(36);
-  constexpr int count = 3000; // their replies are more than a queue takes
+  constexpr int count = 3000; // the replies to so many requests do not fit into the server's queue
   screen.network.capacity = 100000;
   std::string all;
   for (int i = 0; i < count; i++) all += read;

@@ -1,4 +1,4 @@
-// The server as somebody has it who sits in front of it.
+// The window of a server, in which a user sees the connected clients and can end their sessions.
 #include "core/userbreak.h"
 #include "database/network/requests.h"
 #include "database/network/textport.h"
@@ -58,7 +58,7 @@ TEST_P(ServerWindow, ListsSessionsAndEndsOneAlsoInTheMiddleOfItsReport) {
       },
       [&] {
         std::int32_t session = 0;
-        screen.network.read(workstation, 18); // up to the id in the reply
+        screen.network.read(workstation, 18); // skips the reply up to the session's id
         MessageReader(screen.network.read(workstation, 4))(session);
         send(workstation, session, RequestCode::userLogin, "demo", "demo");
         screen.loop.handleWaiting();

@@ -1,4 +1,4 @@
-// What the others can do at a server while it runs a job for one of them, and what nobody may.
+// What other clients can do while the server runs a job for one of them, and what the server refuses to every client.
 #include "texts/Sharing.h"
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
@@ -31,11 +31,11 @@ namespace {
 
 enum : std::int16_t { counting = 1001, lengthy, endless, holding };
 
-// Both processes see it.
+// CountCustomers() ends when this is set. It is in memory that the test and the server process share.
 std::atomic<bool> &mayEnd =
     *new (mmap(nullptr, 1, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) std::atomic<bool>;
 
-// Walks the customers until it may end, and tells every different thing that it has seen.
+// Counts the customers again and again until `mayEnd` is set, and reports each different result once.
 void CountCustomers(RcVc &spec) {
   Report report("Customers");
   const FileFormats ownFormats;
@@ -81,7 +81,7 @@ protected:
 
   int serve() {
     CloseAllWindowsAndDb();
-    ForgetRules(); // the server adds them anew
+    ForgetRules(); // the server process adds all rules itself
     return server.emplace(database, screen.machine.now()).port();
   }
   static Record<CustVc> customer(std::string_view code) {
@@ -104,7 +104,7 @@ protected:
   static RcVc spec(std::int16_t number) { return {.Media = Medium::window, .rn = number, .SelText1 = "Anna"}; }
   static void startReport(WireCaller &caller, std::int16_t number) {
     do caller.tell(RequestCode::report, "", spec(number));
-    while (!caller.takeChunk()); // busy
+    while (!caller.takeChunk()); // no chunk: the server was busy, so ask again
   }
 };
 INSTANTIATE_TEST_SUITE_P(, Sharing, testing::Values(JourneyWay::asClient), testing::PrintToStringParamName());
@@ -124,12 +124,12 @@ TEST_P(Sharing, OthersReadAndStoreDuringAReportThatSeesOneState) {
     waits.push_back(std::chrono::steady_clock::now() - begin);
   }
   std::ranges::sort(waits);
-  EXPECT_LT(waits[50], std::chrono::milliseconds(50)); // the slower ones tell more of the machine
+  EXPECT_LT(waits[50], std::chrono::milliseconds(50)); // the median, as the slowest depend on the machine
 
   EXPECT_EQ(bert.ask(RequestCode::report, "", spec(lengthy)).result, ReplyStatus::busy);
   EXPECT_EQ(bert.ask(RequestCode::storeBlock, CompanyBlock::number, Blob{}).result, ReplyStatus::busy);
   EXPECT_THAT(shop.ask("CLOSECURSOR\rtag\r"), HasSubstr("tag\t\r7\t"));
-  bert.tell(RequestCode::acknowledgement, true); // he cannot break off her run
+  bert.tell(RequestCode::acknowledgement, true); // Bert cannot break off Anna's report
   customers(bert);
 
   mayEnd = true;
@@ -151,7 +151,7 @@ TEST_P(Sharing, OthersWorkDuringALongQuestion) {
   int stored = 0;
   while (!shop.hasNews() && insert(bert, "N" + std::to_string(stored)) == ReplyStatus::served) stored++;
   EXPECT_GT(stored, 3);
-  shop.write(TextCaller::framed("CLOSECURSOR\rnext\r")); // waits for its turn
+  shop.write(TextCaller::framed("CLOSECURSOR\rnext\r")); // answered after the first command
   EXPECT_THAT(shop.reply(), HasSubstr("ITEM9999"));
   EXPECT_THAT(shop.reply(), testing::StartsWith("next"));
 }
@@ -187,11 +187,11 @@ TEST_P(Sharing, ASlowOrVanishedReaderKeepsNobodyFromHisReport) {
   slow.reply();
   EXPECT_TRUE(slow.stream == bert.stream);
 
-  startReport(slow, endless); // it waits, with a queue of bounded size
+  startReport(slow, endless); // this client does not read, so its report has to wait
   int asked = 0;
   for (; server->kilobytes() < 30000; asked++) EXPECT_EQ(customers(bert), 100);
   for (int i = 0; i < 4 * asked; i++) customers(bert);
-#ifndef __SANITIZE_ADDRESS__ // which keeps what is freed
+#ifndef __SANITIZE_ADDRESS__ // the sanitizer does not reuse freed memory
   EXPECT_LT(server->kilobytes(), 70000);
 #endif
   EXPECT_EQ(server->stop(), 0);
@@ -235,7 +235,7 @@ TEST_P(Sharing, ASnapshotIsGivenUpBeforeItFillsTheDisk) {
   EXPECT_EQ(status.message, texts::Sharing::SnapshotGivenUp);
   EXPECT_LT(std::filesystem::file_size(database), 40 << 20);
 
-  startReport(anna, endless); // she reads nothing of it
+  startReport(anna, endless); // Anna does not read the report
   WireCaller bert(port);
   int stored = 0;
   while (stored < 20000 && shop.ask("CLOSECURSOR\rtag\r").find("\r7\t") != std::string::npos)
@@ -250,7 +250,7 @@ TEST_P(Sharing, RunsNeedTheirRight) {
   user->Password = "secret";
   user->AccessGroup = "NONE"; // a group that is missing allows nothing
   ASSERT_EQ(InsertRecord(user), 0);
-  Record<AccessVc> group(AccessVc{.Code = "BANK"}); // every import but that of text files
+  Record<AccessVc> group(AccessVc{.Code = "BANK"}); // may start every import except that of text files
   AddRow(*group, {.Kind = AccessKind::fileImport, .Id = 0});
   Record<UserVc> clerk;
   clerk->UserCode = "BANK";
@@ -304,7 +304,8 @@ TEST_P(Sharing, AnUploadIsOneFileOfOneSessionAndCountsOnlyWhenItIsWhole) {
     const auto mode = std::filesystem::status(screen.folder / "COMPANY.ODB.UPLOAD").permissions();
     EXPECT_EQ(mode & std::filesystem::perms::others_all, std::filesystem::perms::none);
   }
-  while (anna.ask(openUpload, "UP.TXT").result == ReplyStatus::busy) continue; // until he is known to be gone
+  // Until the server notices that Bert has gone.
+  while (anna.ask(openUpload, "UP.TXT").result == ReplyStatus::busy) continue;
   EXPECT_EQ(upload("COMPANY.ODB", 0, true), ReplyStatus::noMessage);
   EXPECT_EQ(customers(anna), 101);
 }

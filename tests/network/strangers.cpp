@@ -1,4 +1,4 @@
-// Callers who have not logged in, and what they can take from those who have.
+// Clients that have not logged in, and how little they can disturb those that have.
 #include "database/network/logins.h"
 #include "messages/Common.h"
 #include "peer.h"
@@ -49,7 +49,7 @@ TEST_P(Strangers, WhoGuessWaitForTheirTurnAndHoldUpNobody) {
 
 TEST_P(Strangers, TakeTurnsAlsoWithTheRightPassword) {
   Peer &first = call("10.0.0.1"), &second = call("10.0.0.2"), &colleague = call().logIn();
-  NoteLogin("10.0.0.3", 100, false); // so long a password took
+  NoteLogin("10.0.0.3", 100, false); // a password was checked for 100 ms, so the next logins have to wait
   for (Peer *peer : {&first, &second}) peer->send(peer->request(32, Text("demo") + Text("demo")));
   EXPECT_FALSE(isAnswered(first) || isAnswered(second));
   EXPECT_EQ(colleague.ask(0).result, 0);
@@ -59,7 +59,7 @@ TEST_P(Strangers, TakeTurnsAlsoWithTheRightPassword) {
 
 TEST_P(Strangers, AreCountedWhenTheyTryWithoutAPassword) {
   Peer &guest = call(), &guesser = call();
-  guest.ask(32, Text("") + Text("")); // as every client begins
+  guest.ask(32, Text("") + Text("")); // every client first tries to log in without a user
   guesser.ask(32, Text("demo") + Text(""));
   guest.send(guest.request(32, Text("demo") + Text("demo")));
   EXPECT_FALSE(isAnswered(guest));

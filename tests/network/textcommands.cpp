@@ -1,4 +1,4 @@
-// Text commands, at the port of a real server.
+// Text commands, sent to a real server in a second process.
 #include "app/wiring.h"
 #include "database/engine/engine.h"
 #include "database/records/database.h"
@@ -38,7 +38,7 @@ using testing::StartsWith;
 
 namespace {
 
-// Here a comma stands for a TAB and a bar for a CR; the tag is left out.
+// In the requests and replies below, a comma stands for a TAB and a bar for a CR. The tag of each request is left out.
 class Shop : public TextCaller {
 public:
   explicit Shop(int port, std::string_view login = "demo|demo") : TextCaller(port) {
@@ -62,7 +62,7 @@ public:
   int status(const std::string &text) { return std::stoi(say(text)); }
 };
 
-// `*` stands for the rest of a line, `#` for a number.
+// In a pattern, `*` stands for the rest of a line, and `#` for a number.
 MATCHER_P(Reads, pattern, std::string("reads ") + pattern) {
   std::string expression;
   for (const char c : std::string_view(pattern))
@@ -76,7 +76,7 @@ protected:
 
   int serve() {
     CloseAllWindowsAndDb();
-    ForgetRules(); // the server adds them anew
+    ForgetRules(); // the server process adds all rules itself
     return server.emplace(database, screen.machine.now()).textPort();
   }
   static void addItem(std::string_view code, int inStock, int reserved, std::string_view recipe = {}) {
@@ -189,7 +189,7 @@ TEST_P(TextCommands, LeaveTheMonthsOfBalancesAndStatistics) {
   const m4val before = AccountSums({.account = "1510"}).upTo({31, 12, 2030}).net();
   Shop shop(serve());
   for (const char *request : {"STORE|BalanceView,0,1|1510", "STORE|CustStatView,0,1|1003", "STORE|CustView,0,0|W1,Ada",
-                              "STORE|CustStatView,0,0|W1", // without any months
+                              "STORE|CustStatView,0,0|W1", // statistics without any months
                               "STORE|InvoiceView,1,0|,2026-02-02|W1|||1,,1,,100,100,,,,,,,,1"})
     EXPECT_EQ(shop.status(request), -1) << request;
   EXPECT_EQ(server->stop(), 0);
@@ -204,13 +204,15 @@ TEST_P(TextCommands, LeaveTheMonthsOfBalancesAndStatistics) {
   EXPECT_TRUE(Find<CustStatVc>(Str<20>("W1"))->Cells);
 }
 
-// What is sent empty is worked out as the window does, whatever the order of the fields; what is given stays.
+// Fields that a command leaves empty are filled in as a window does it, whatever the order of the fields. Values that
+// the command gives are kept.
 TEST_P(TextCommands, WorkOutWhatAShopLeavesOut) {
   Record<ItemVc> screws;
   *screws = {.Code = "SCREW", .Name = "Screw", .Price = 80, .PriceQty = 100};
   StoreRecord(screws);
   Shop shop(serve());
-  // An order of three rows, in today's layout and in that of the register's description.
+  // Stores the same order with three rows in two layouts: that of today's text files, and that of the register's
+  // description.
   const auto numberOf = [&](const std::string &request) {
     const std::string reply = shop.say(request);
     EXPECT_THAT(reply, StartsWith("-1,"));
@@ -218,7 +220,7 @@ TEST_P(TextCommands, WorkOutWhatAShopLeavesOut) {
   };
   const std::int32_t orders[] = {numberOf("STORE|OrderView,1,0|,2026-02-02|1003|||1,SCREW,1000|,SCREW,1000,,80|,MAT,2"),
                                  numberOf("STORE|OrderView,0,0|,2026-02-02,1003|1,SCREW,1000|,SCREW,1000,80|,MAT,2")};
-  // A hundred euros are no hundred of the company's own.
+  // The price of 100 is in euros, so the invoice needs the exchange rate of the euro.
   const std::string toCurrency(31, ',');
   const std::int32_t inEuros = numberOf("STORE|InvoiceView,0,0|,2026-02-02,1003" + toCurrency + "EUR|1,WORK,1,100");
   EXPECT_EQ(server->stop(), 0);
@@ -293,7 +295,7 @@ TEST_P(TextCommands, RefuseWhatTheyCannotReadWhole) {
 
 TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {
   Shop shop(serve());
-  // Its kind is the 15th field.
+  // The 15th field is InvType, and 3 there means a credit note.
   const std::string stored = shop.say("STORE|InvoiceView,1,0|,2026-02-02" + std::string(13, ',') + "3|1003|||");
   ASSERT_THAT(stored, StartsWith("-1,"));
   const int number = std::stoi(std::regex_replace(stored, std::regex("^([^|]*\\|){3}"), ""));
@@ -306,7 +308,8 @@ TEST_P(TextCommands, KeepACreditNoteWithoutDueDateWhatItIs) {
   EXPECT_FALSE(creditNote->PayDate.empty());
 }
 
-// The invoice has a tenth off 200. Whoever sends the 180 that were paid means no discount beside them.
+// The invoice has a price of 200 with 10% discount, so 180 was paid. A credit note that sends 180 as the price gets no
+// further discount.
 TEST_P(TextCommands, CreditWhatWasPaid) {
   screen.machine.setClock(2026, 2, 2);
   auto invoice = NewRecord<InvoiceVc>();
@@ -343,7 +346,7 @@ TEST_P(TextCommands, RemoveAsAWindowDoes) {
   Record<InvoiceVc> approved;
   ReadNthRecord(InvoiceVc::number, 1, approved.buffer(), &approved.id);
   std::int32_t paid = 0;
-  for (auto &invoice : Walk(PurchInvVc::By::DueDate, std::int16_t{0})) // those that are open
+  for (auto &invoice : Walk(PurchInvVc::By::DueDate, std::int16_t{0})) // the invoices that are not fully paid
     if (invoice->CurncyCode.empty() && invoice->RestVal > 0) paid = invoice->SerNr;
   const m4val owed = Find<PurchInvVc>(paid)->RestVal;
   auto payment = NewRecord<SuppPayVc>();
@@ -363,7 +366,7 @@ TEST_P(TextCommands, RemoveAsAWindowDoes) {
 }
 
 TEST_P(TextCommands, TellThatTheDiskIsFull) {
-  const int port = [&] { // the server inherits the limit
+  const int port = [&] { // the server process inherits this limit on the size of files
     rlimit before;
     getrlimit(RLIMIT_FSIZE, &before);
     const rlimit full{std::filesystem::file_size(database) + 20000, before.rlim_max};

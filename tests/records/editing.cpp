@@ -1,4 +1,4 @@
-// What others store in a record while somebody edits it, and what becomes of his store.
+// A user edits a record while others change it: what is stored in the end.
 #include "support/company.h"
 
 #include "database/records/needs.h"
@@ -11,7 +11,8 @@
 
 namespace {
 
-// "BOLT 2 5, NUT 1 3": items with their quantity, which the editor changes, and their cost, which others do.
+// Makes rows from a text such as "BOLT 2 5, NUT 1 3": item, quantity, cost. In these tests the user who edits the
+// recipe changes quantities, and others change costs.
 std::vector<RecipeVc::Row> Rows(const std::string &text) {
   std::vector<RecipeVc::Row> rows;
   std::stringstream all(text);
@@ -35,7 +36,7 @@ std::string Text(const RecipeVc &recipe) {
 
 class Editing : public testing::Test {
 protected:
-  // As somebody who has read it just now.
+  // Stores a change by another user, who has just read the record and does not lock it.
   void store(std::string_view name, const std::string &rows) {
     Record<RecipeVc> changed;
     ReadRecordById(RecipeVc::number, id, changed.buffer());
@@ -84,7 +85,8 @@ TEST_F(Editing, RowsKeepWhatOthersHaveChangedInThem) {
            Case{"others delete rows", "BOLT 1 5, NUT 1 3, PIN 1 2", "PIN 1 2", "BOLT 1 5, NUT 2 3, PIN 2 2",
                 "NUT 2 3, PIN 2 2"},
            Case{"only others change them", "BOLT 1 5, BOLT 1 5", "BOLT 1 5", "BOLT 1 5, BOLT 1 5", "BOLT 1 5"},
-           // Here nobody can tell, and the editor's rows hold.
+           // Here it is unclear which row was changed or deleted, so the rows of the user who edits the record are
+           // stored.
            Case{"one of two that are the same is deleted", "BOLT 1 5, BOLT 1 5, NUT 1 3", "BOLT 1 6, BOLT 1 5, NUT 1 4",
                 "BOLT 1 5, NUT 1 3", "BOLT 1 5, NUT 1 4"},
            Case{"rows without an item may have moved or changed", "- 1 5, - 2 5, - 3 5", "- 1 5, - 2 6, - 3 5",
@@ -113,13 +115,14 @@ TEST_F(Editing, ARefusedEditorGoesOnWithWhatHasComeMeanwhile) {
   recipe->Name = "bad";
   EXPECT_EQ(UpdateRecord(recipe), -1);
   EXPECT_EQ(Text(*recipe), "BOLT 1 6");
-  store("Bench", "BOLT 1 5"); // what he was given first
+  store("Bench", "BOLT 1 5"); // back to the rows that the user was given with the lock
   recipe->Name = "Table";
   EXPECT_EQ(UpdateRecord(recipe), 0);
   EXPECT_EQ(stored(), "Table: BOLT 1 5");
 }
 
-// His own jobs change what his windows are editing, and without a lock there is nothing to compare with.
+// Changes are merged only for the window that holds the lock. A job of the same user (`DbUpdate`) replaces what is
+// there, and so does a store after the lock has ended.
 TEST_F(Editing, OnlyTheEditorIsTakenForOne) {
   store("Bench", "BOLT 1 5");
   auto recipe = lock();

@@ -1,4 +1,4 @@
-// Finding and walking, as rules and windows do.
+// Finding records and walking over them, as rules and windows do.
 #include "support/company.h"
 
 #include "registers/CustVc.h"
@@ -62,7 +62,8 @@ TEST_F(Finding, TheRateInForceOnADay) {
   EXPECT_EQ(month("EUR", {31, 3, 2005}), 1);
   EXPECT_EQ(month("EUR", {1, 4, 2005}), 4);
   EXPECT_EQ(month("GBP", {31, 12, 2009}), 2);
-  EXPECT_FALSE(FindUpTo(ExchRateVc::By::CurncyCode, "GBP", tLongDate{31, 1, 2005})); // not one of the euro
+  // There is no older rate of GBP, and the rates of EUR do not count.
+  EXPECT_FALSE(FindUpTo(ExchRateVc::By::CurncyCode, "GBP", tLongDate{31, 1, 2005}));
 }
 
 TEST_F(Finding, WalksEverythingOrARange) {
@@ -76,14 +77,15 @@ TEST_F(Finding, WalksEverythingOrARange) {
   EXPECT_THAT(Numbers(Walk(InvoiceVc::By::CustCode, "CESAR")), ElementsAre());
 }
 
-// A job that changes what it walks over sees every record once, unless it sends one ahead.
+// A loop may store and delete the records that it walks over. It still gets each record once, unless it moves a record
+// further ahead in the key.
 TEST_F(Finding, WalksOnWhileTheLoopStores) {
   for (int number : {1, 2, 3, 4}) Store("ACME", number);
   std::vector<int> seen;
   for (auto &invoice : Walk(InvoiceVc::By::CustCode, "ACME")) {
     seen.push_back(invoice->SerNr);
     switch (invoice->SerNr) {
-    case 1: Store("AAA", 10); break; // comes to stand before all of them
+    case 1: Store("AAA", 10); break; // sorted before all others, so the loop does not get it
     case 2: DeleteRecordById(invoice); break;
     case 3:
       invoice->CustCode = "BETA"; // leaves the range
@@ -101,7 +103,7 @@ TEST_F(Finding, StepsAsAWindowDoes) {
     call(InvoiceVc::number, invoice.buffer(), invoice.id, {});
     return invoice.id;
   };
-  EXPECT_EQ(step(PrevRecordFrom), first); // at an end it stays
+  EXPECT_EQ(step(PrevRecordFrom), first); // there is no previous record, so it stays
   EXPECT_EQ(step(NextRecordFrom), second);
   EXPECT_EQ(step(NextRecordFrom), second);
   DeleteRecordById(invoice);
@@ -112,7 +114,7 @@ TEST_F(Finding, StepsAsAWindowDoes) {
   EXPECT_EQ(CountRecords(InvoiceVc::number), 0);
 }
 
-// Windows, reports and the network go by register number and place.
+// Windows, reports and the network read records by register number and by their position in a key.
 TEST_F(Finding, ByPlace) {
   Store("ACME", 1, 3);
   Store("BETA", 2);

@@ -1,4 +1,4 @@
-// A company under a program that speaks another language.
+// A company that is opened by a program in another language.
 #include "database/records/records.h"
 #include "definitions/compiler/languagesources.h"
 #include "definitions/languagewriter.h"

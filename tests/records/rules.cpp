@@ -1,4 +1,4 @@
-// The rules around stores, and the numbers that records get.
+// The rules that run around each store of a record, and the numbers that new records get.
 #include "support/company.h"
 
 #include "messages/Common.h"
@@ -16,7 +16,7 @@ using testing::IsEmpty;
 
 namespace {
 
-// What ran, in its order. Invoices get a full set of rules that only write here.
+// The rules that ran, in this order. In these tests the rules of invoices do nothing but add their names here.
 std::vector<std::string> ran;
 int refusal = 0;
 
@@ -61,7 +61,7 @@ TEST_F(RulesAroundStores, RunInTheirOrder) {
   EXPECT_THAT(Ran(), ElementsAre("validate", "before insert", "after insert", "actions"));
 
   invoice->CustCode = "BETA";
-  invoice->StatDone = 1; // only rules may
+  invoice->StatDone = 1; // only rules may change this field
   EXPECT_EQ(UpdateRecord(invoice), 0);
   EXPECT_THAT(Ran(), ElementsAre("validate ACME", "update ACME", "after update", "update actions"));
   EXPECT_EQ(Find<InvoiceVc>(1)->StatDone, 0);
@@ -171,7 +171,7 @@ TEST_F(RulesAroundStores, ImportsAreNotValidated) {
   EXPECT_EQ(import("F", {.sequence = 501}), "F");
 }
 
-// What rules store is kept together with the record or not at all.
+// Records that rules store are committed together with the record that the rules belong to, or not at all.
 TEST_F(RulesAroundStores, ShareOneHold) {
   static Record<CustVc> customer;
   customer = {};
@@ -180,7 +180,7 @@ TEST_F(RulesAroundStores, ShareOneHold) {
       .beforeInsert =
           [](InvoiceVc &invoice) {
             StoreRecord(customer);
-            RowsOf(invoice); // grows beyond what the database takes, after the check
+            RowsOf(invoice); // makes the record too large to store, after `validate` has passed
             for (int i = 0; i < 300; i++) AddRow(invoice, {});
           },
   }};
@@ -265,8 +265,8 @@ TEST(Numbering, TheNextNumberOfARange) {
   };
   EXPECT_EQ(next(3, 100, 199), 100);
   for (int number : {120, 140, 500}) store(3, number);
-  EXPECT_EQ(next(3, 100, 199), 141); // gaps stay
-  EXPECT_EQ(next(4, 100, 199), 100); // each kind counts by itself
+  EXPECT_EQ(next(3, 100, 199), 141); // 121 to 139 stay unused
+  EXPECT_EQ(next(4, 100, 199), 100); // each SourceType has numbers of its own
   store(3, 199);
   EXPECT_EQ(next(3, 100, 199), -1);
   EXPECT_EQ(next(3, 200, 299), 200);

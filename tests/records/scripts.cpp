@@ -50,7 +50,8 @@ TEST(Scripts, ReadTheRecordsOfTheCompanyWhenItIsOpened) {
   EXPECT_EQ(printed, "Hour1|Metre1|Piece1|none|Metre|M|PC|");
 }
 
-// The company has records of the register before the program learns of it.
+// A script adds a register. When the program starts, the company already has records of it, but the program knows the
+// register only after the script has run.
 TEST(Scripts, CanAddFieldsToTheirRegisters) {
   Company company;
   ConnectBuiltins(BuiltinGroup::definitions, DefinitionBuiltins());
@@ -58,7 +59,7 @@ TEST(Scripts, CanAddFieldsToTheirRegisters) {
   ConnectBuiltins(BuiltinGroup::records, printing);
   const Language before = TheLanguage();
   const auto run = [&](std::string_view fields) {
-    UseLanguage(before); // as the program starts
+    UseLanguage(before); // at its start, the program knows nothing of the script
     company.reopen();
     company.screen.folder.write("userspec.oal", fields.empty()
                                                     ? ""
@@ -85,7 +86,7 @@ TEST(Scripts, CanAddFieldsToTheirRegisters) {
 
   run(""); // the script is gone, and the records stay
   EXPECT_EQ(RecordTypeSize(156), 0);
-  run(code); // an older script
+  run(code); // an older script, without the field Name that is stored now
   EXPECT_EQ(RecordTypeSize(156), 0);
   run(code + name);
   EXPECT_EQ(CountRecords(156), 2);

@@ -1,4 +1,4 @@
-// Locks, named cursors and opening: what happens between the users of a company.
+// Locks, named cursors, and opening and closing a company that several users share.
 #include "support/company.h"
 
 #include "blocks/LockDatesBlock.h"
@@ -15,7 +15,7 @@
 
 using testing::ElementsAre;
 
-// In place of the rooms above.
+// These replace functions of higher rooms, which `needs.h` declares.
 static int clients = 0;
 static bool windowsClose = true, usable = true, userLogsIn = true;
 int CountSessions() { return clients; }
@@ -84,7 +84,8 @@ TEST_F(Sessions, AFullLockTableLocksNothing) {
               ElementsAre(ShownMessage{msg::TooManyRecordsEdited}, ShownMessage{msg::TooManySettingsEdited}));
 }
 
-// Every client goes on with the settings that it has read, so they change only while nobody else is there.
+// Every client keeps using the settings that it has read. So shared settings can be edited only while no other user is
+// logged in.
 TEST_F(Sessions, SharedSettingsAreEditedAlone) {
   clients = 2;
   {
@@ -99,7 +100,7 @@ TEST_F(Sessions, SharedSettingsAreEditedAlone) {
   {
     const ServeSession serve(anna);
     EXPECT_TRUE(LockRegister(CompanySettings));
-    clients = 2; // somebody has come meanwhile
+    clients = 2; // another user has logged in meanwhile
     std::vector<std::byte> settings(FindBlockDesc(CompanySettings)->size);
     EXPECT_NE(StoreEditedSettings(CompanySettings, settings.data(), std::ssize(settings)), 0);
     UnlockRegister(CompanySettings);
@@ -120,7 +121,7 @@ TEST_F(Sessions, CursorsHaveNamesOfTheirOwnInEachSession) {
   const auto cursor = GetCursor("customers");
   ASSERT_TRUE(cursor);
   EXPECT_EQ(std::pair(int(cursor->number), cursor->position), std::pair(2, 30));
-  OpenCursor("customers", 3, "Code"); // begins anew
+  OpenCursor("customers", 3, "Code"); // opened again, it starts at position 1
   EXPECT_EQ(GetCursor("customers")->position, 1);
 
   const std::string tooLong = "a cursor with a long name";

@@ -135,7 +135,8 @@ TEST_F(SettingsBlocks, AreNotTakenFromAnOldView) {
   EXPECT_EQ(CompanyName(), "Acme Ltd");
 }
 
-// A store that is undone takes its settings along.
+// When a hold (stores that are committed together or not at all) is undone, its settings are undone, too, also in the
+// cache.
 TEST_F(SettingsBlocks, FollowAnUndoneHold) {
   BeginDbUpdate();
   CompanyBlock block{.Name = "Acme Ltd"};
