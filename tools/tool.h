@@ -10,8 +10,8 @@
 
 #include <cstdio>
 
-// Loads the language file and all rules, and sends messages to the error output. False: there is no language file, and
-// a message has said so.
+// Loads the language file and all rules, and sends messages to the error output. False, after a message: there is no
+// language file.
 inline bool BeginTool() {
   if (const std::string problem = LoadLanguage(); !problem.empty()) {
     std::fprintf(stderr, "%s\n", problem.c_str());

@@ -13,8 +13,7 @@ namespace {
 
 constexpr int cannotOpenText = 1546, foreignLettersText = 8900;
 
-// Returns the name chosen in a dialog. Shows an error and returns nothing when the name has more than 255 characters,
-// or when a new file is to have letters that the program's character set lacks.
+// A new file cannot have letters in its name that the program's character set lacks. An existing one can (NameOfPath).
 ChosenFile Chosen(const std::optional<std::string> &name) {
   if (!name) return {};
   const bool cannotBeMade = desk::HasForeignLetters(*name) && !desk::FileExists(desktop->machine.localPath(*name));

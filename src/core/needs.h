@@ -1,5 +1,5 @@
-// Functions that core/ calls and that folders above it define. A tool or test that links only core/ defines them itself
-// (tests/support/needs.cpp).
+// Functions that core/ calls, but that rooms built on it define (docs/architecture.md). A tool or test that links only
+// core/ defines them itself (tests/support/needs.cpp).
 #pragma once
 
 #include "core/text.h"

@@ -1,8 +1,8 @@
-// Log lines that callers cause who have not logged in. Their number is limited, so that they cannot fill the log.
+// Log lines about callers who have not logged in. Their number is limited, so that such callers cannot fill the log.
 #pragma once
 
 #include <string_view>
 
-// As M4Log, but writes at most 50 of these lines a minute. Of the others the log gets only their number.
+// As M4Log, but writes at most 50 of these lines a minute. Of the others, the log only gets how many there were.
 void M4LogStranger(int textNumber, std::string_view text = {});
 void EndLogOfStrangers(); // call it when the server has stopped listening

@@ -7,7 +7,7 @@
 
 namespace {
 
-// An item in a coded text begins with one of these characters. Behind it stands what the comment names.
+// An item in a coded text begins with one of these characters. Each comment names what follows the character.
 constexpr char TextItem = 4, // number of a language text
     ValueItem = 5,           // field type, value
     WordsItem = 6;           // amount, to be written in words

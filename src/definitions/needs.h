@@ -1,5 +1,5 @@
-// Functions that the definitions call, but that are defined in folders above this one (docs/architecture.md). Tests
-// that do not link those folders get them from tests/support/needs.cpp.
+// Functions that the definitions call, but that rooms built on them define (docs/architecture.md). Tests that do not
+// link those rooms get them from tests/support/needs.cpp.
 #pragma once
 
 #include "core/m4val.h"

@@ -1,4 +1,5 @@
-// JoinLedger hands the tables of the ledger (rules, actions, windows, requests ...) to the folders that use them.
+// The door of the ledger: JoinLedger hands its tables (rules, actions, windows, requests ...) to the rooms that use
+// them.
 #pragma once
 
 #include "database/network/requests.h"

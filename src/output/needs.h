@@ -1,5 +1,5 @@
-// Functions that output/ calls and that folders above it define. Tests without those folders take them from
-// tests/support/needs.cpp.
+// Functions that output/ calls, but that rooms built on it define (docs/architecture.md). Tests that do not link those
+// rooms get them from tests/support/needs.cpp.
 #pragma once
 
 #include "database/records/needs.h" // for messages and PollUserBreak

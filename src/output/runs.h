@@ -31,8 +31,7 @@ struct Run {
   PageHead head; // reports: the lines at the top of each page that show what was selected
   // Fills in what the run's window proposes, beside the usual period. Other options are off.
   void (*propose)(RcVc &spec) = nullptr;
-  // Checks the specification before the run. False: it cannot be run, and a message tells the user why
-  // (reports/period.h).
+  // Checks the specification before the run. False: it cannot be run, and a message was shown (reports/period.h).
   bool (*check)(const RcVc &spec) = nullptr;
   ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // reports: where columns 2 to 9 are (columns.h)
   int title = 0;                                       // language text that its window proposes as first selection

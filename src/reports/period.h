@@ -5,7 +5,7 @@
 #include "database/records/rules.h"
 #include "registers/RcVc.h"
 
-// ---- ---- refusing a report or export: for `check` in its row (output/runs.h) -----------------------------------------
+// ---- refusing a report or export: for `check` in its row (output/runs.h) --------------------------------------------
 
 // Shows the message and puts the cursor into `field`. Returns false, so that a `check` can end with `return
 // Refuse(...)`.

@@ -46,7 +46,7 @@ void PrintHead(Report &report, const DocumentHead &head);
 void PrintRow(Report &report, const DocumentRow &row);
 void PrintSums(Report &report, const DocumentSums &sums); // also the rule that ends the document
 
-// ---- ---- filled in from records --------------------------------------------------------------------------------------
+// ---- filled in from records -----------------------------------------------------------------------------------------
 
 template <class T> DocumentHead HeadOf(const T &sale, const tLongDate &date) {
   return {.number = sale.SerNr,

@@ -1,5 +1,5 @@
-// Functions that src/windows calls and that higher folders of src define. tests/support/needs.cpp defines them for
-// tests that are built without those folders.
+// Functions that windows/ calls, but that rooms built on it define (docs/architecture.md). Tests that do not link those
+// rooms get them from tests/support/needs.cpp.
 #pragma once
 
 #include "core/text.h"

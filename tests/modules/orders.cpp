@@ -1,4 +1,4 @@
-// Orders, and the documents that are made from them: shipments, invoices and down payments.
+// Orders, and the documents that are made from them: deliveries, invoices and down payments.
 #include "modules/ordering.h"
 
 #include "blocks/CreditLimitBlock.h"

@@ -1,5 +1,5 @@
-// Stand-ins for functions that the code under test needs from higher rooms (folders of src/). The definitions are weak:
-// a test that links the real function uses that one.
+// Stand-ins for functions that the code under test calls, but that rooms built on it define (docs/architecture.md). The
+// definitions are weak: a test that links the real function uses that one.
 #include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"

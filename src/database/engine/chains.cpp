@@ -127,7 +127,7 @@ VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first
 
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most) {
   // Records that are read one after the other are mostly equally long. So the size of the last one, which is still in
-  // `data`, tells how much to read at once.
+  // `data`, decides how much to read at once.
   const std::uint8_t *sector = ReadFirst(first, std::min(static_cast<std::int32_t>(data.size()), most));
   const VersionHead head = VersionHeadIn(sector);
   const std::int32_t size = std::min(head.length, most);

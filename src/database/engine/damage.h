@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// Two more answers of D4OpenDatabase: the file cannot be written, or it ends before its headers do.
+// Two more results of D4OpenDatabase: the file cannot be written, or it ends before its headers do.
 constexpr int IsReadOnly = 4, IsCut = 5;
 
 // True once something could not be read, or when the file was opened with the mark of damage. Whatever is found in the
@@ -26,7 +26,7 @@ private:
 
 struct RegisterOrBlock {
   bool isBlock = false;
-  std::int16_t number = 0; // 0: a register, but the keys do not tell any more which one
+  std::int16_t number = 0; // 0: a register, but the keys do not show any more which one
 };
 struct CutVersion {
   RegisterOrBlock of;
@@ -40,13 +40,13 @@ struct Recovered {
   // One entry for each record and block in use that cannot be read as it was. For some of them an older
   // version is recovered.
   std::vector<RegisterOrBlock> lost;
-  // False: the file does not tell any more which records were deleted. Then deleted records are recovered, too, and
+  // False: the file does not show any more which records were deleted. Then deleted records are recovered, too, and
   // `lost` only has records that are missing altogether.
   bool knowsDeleted = true;
 };
-// Calls `found` with the newest version of every record and block that can still be read. `place` tells the order of
+// Calls `found` with the newest version of every record and block that can still be read. `place` gives the order of
 // the registers and blocks; a negative number leaves one out. The records of a register come in the order of their main
-// key. `progress` gets how far the work is, and answers false to stop it.
+// key. `progress` gets how far the work is, and returns false to stop it.
 Recovered D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlock)> &place,
                           const std::function<void(const StoredVersion &)> &found,
                           const std::function<bool(std::int64_t done, std::int64_t all)> &progress);

@@ -8,8 +8,8 @@
 // the byte order of the file (ConvertRecordByteOrder).
 //
 // If a change cannot be done (the file is full, the disk fails, the file contradicts itself), the call shows a message
-// and answers false. Then the whole outermost hold around it is undone: the file is as it was before, the rest of the
-// hold changes nothing, and its end answers false, too.
+// and returns false. Then the whole outermost hold around it is undone: the file is as it was before, the rest of the
+// hold changes nothing, and its end returns false, too.
 #pragma once
 
 #include "core/handle.h"
@@ -154,7 +154,7 @@ struct StoredVersion {
   std::int32_t length;
 };
 // Calls `found` with every version that can still be read, without trusting anything but the sectors themselves.
-// `progress` gets the position in the file and its size, and answers false to stop.
+// `progress` gets the position in the file and its size, and returns false to stop.
 void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
                   const std::function<void(const StoredVersion &)> &found,
                   const std::function<bool(std::int64_t place, std::int64_t size)> &progress);

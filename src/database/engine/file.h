@@ -30,8 +30,7 @@ inline void Prefetch(const void *memory, std::size_t size) {
     __builtin_prefetch(static_cast<const char *>(memory) + done, 0, 0);
 }
 
-// The answers are those of D4OpenDatabase. With `make` the file is created; an existing one is emptied,
-// unless it is in use.
+// Returns the same as D4OpenDatabase. With `make` the file is created; an existing one is emptied, unless it is in use.
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file);
 
 // For tests: if set, every file that is opened is wrapped by this function.

@@ -1,4 +1,4 @@
-// How a public call runs its work: the work may throw a Failure, and the caller gets an answer.
+// How a public call of the engine runs its work: the work may throw a Failure, which is caught here.
 #pragma once
 
 #include "database/engine/engine.h"

@@ -550,7 +550,6 @@ KeyDesc KeyOfLength(std::int32_t length) {
           .length = static_cast<std::int16_t>(length)};
 }
 
-// Calls `use` with the entries of the node.
 template <class Use> void ForEachEntry(const KeyDesc &key, Sector sector, Use use) {
   const std::uint8_t *node = ReadNode(sector, key);
   const std::int32_t entrySize = key.length + EntryView::headSize, count = Get16(node);

@@ -1,4 +1,4 @@
-// Functions that the engine needs, and that rooms above it define.
+// Functions that the engine calls, but that rooms built on it define (docs/architecture.md).
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -124,8 +124,8 @@ bool IsNode(const std::uint8_t *sector) {
 
 // Every version that still lies in the file, and which of them are recovered.
 //
-// Each record has one version in use. The tree of segments tells which one, if it is intact. All other versions are
-// older, or belong to deleted records. They are recovered only where the version in use cannot be read.
+// Each record has one version in use. The tree of segments leads to it, if it is intact. All other versions are older,
+// or belong to deleted records. They are recovered only where the version in use cannot be read.
 class Versions {
 public:
   struct Version {
@@ -332,7 +332,7 @@ private:
   File &file_;
   Scan scan_;
   const VersionsOfToday layouts_;
-  // By sector: the segment of the record or block in use that begins there, else 0. Empty if the file does not tell any
+  // By sector: the segment of the record or block in use that begins there, else 0. Empty if the file does not show any
   // more what is in use.
   std::vector<std::int32_t> inUse_;
   std::map<std::int32_t, RegisterOrBlock> lost_; // records and blocks in use that cannot be read, by segment
@@ -408,7 +408,7 @@ std::vector<CutVersion> D4CutShort() {
       if (ReadStrictly(file, first, data) == Chain::cut)
         found.push_back({{head.kind == BlockVersion, head.number}, segment});
     });
-  } catch (const Failure &) { // the file does not tell any more what is in use
+  } catch (const Failure &) { // the file does not show any more what is in use
   }
   return found;
 }

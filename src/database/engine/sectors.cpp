@@ -115,8 +115,8 @@ bool IsMuch(std::size_t idle) {
 }
 
 // Makes the resting sectors available again. By now some of them form long stretches. These are for nodes, which change
-// often: they are written one after the other, and leave a long stretch when they are freed. The gaps, from the begin
-// of the file on, are for data that mostly stays.
+// often: they are written one after the other, and leave a long stretch when they are freed. The gaps, from the
+// beginning of the file on, are for data that mostly stays.
 void HandOutResting() {
   std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
   std::ranges::sort(sectors, std::greater());

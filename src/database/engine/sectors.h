@@ -20,7 +20,7 @@ inline DbHeader &Header() { return State().header; }
 // Addresses are valid until the next call that touches a sector.
 const std::uint8_t *ReadSector(Sector sector);
 // Reads data that is needed once, sector after sector. It comes straight from the file and in larger pieces, so that
-// the cache is left to the trees. `wanted` tells how many bytes of data the caller expects to read from there on.
+// the cache is left to the trees. `wanted` is how many bytes of data the caller expects to read from there on.
 const std::uint8_t *ReadData(Sector sector, std::int32_t wanted);
 // These announce what is read soon, so that it is fetched from memory while the program goes on. In a large database
 // most of the time is spent waiting for memory.
@@ -38,7 +38,7 @@ void ReleaseSector(Sector sector);
 bool RoomFor(std::int64_t bytes);
 extern Sector largestFile; // tests make it smaller
 
-// The answers are those of D4OpenDatabase. After an existing file was opened, ReturnToLastCommit has to be called next.
+// Returns the same as D4OpenDatabase. After an existing file was opened, ReturnToLastCommit has to be called next.
 int OpenSectors(const std::filesystem::path &name, bool make);
 void CloseCleanly(); // removes the mark that the file is open, if it was ever written
 void CloseSectors();

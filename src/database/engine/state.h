@@ -6,7 +6,7 @@
 
 constexpr Sector NoSector = 0xFFFFFFFF;
 
-// The headers at the begin of the file, in its order.
+// The headers at the beginning of the file, in its order.
 struct DbHeader {
   Sector freeList = NoSector; // free sectors that may be used at once
   std::int32_t segmentLevels = 1;

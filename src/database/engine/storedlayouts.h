@@ -26,7 +26,7 @@ public:
   std::string text() const;
 
   StoredLayout *newest(bool isBlock, std::int16_t number);
-  // The layout of a version that is in use. Null: the file does not tell it.
+  // The layout of a version that is in use. Null: the file does not have it.
   const StoredLayout *ofVersion(bool isBlock, std::int16_t number, std::int32_t seqnr) const;
   // The layout of any version, in use or not. An import may have given a version an older seqnr, so its
   // length is compared, too.

@@ -146,7 +146,7 @@ private:
     return keys;
   }
 
-  // Whether the register has records. While all its keys are being built this is unknown, and the answer is true.
+  // Whether the register has records. While all its keys are being built this is unknown, and it returns true.
   static bool HasRecords(const Layout &layout) {
     return std::ranges::none_of(layout.keys, &KeyLayout::isWhole) ||
            std::ranges::any_of(layout.keys, [&](const KeyLayout &key) {

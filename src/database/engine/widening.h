@@ -4,7 +4,7 @@
 #include "database/engine/engine.h"
 #include "definitions/layouts.h"
 
-constexpr int BrokenOff = 3; // a further answer, besides those of D4OpenDatabase
+constexpr int BrokenOff = 3; // another result, besides those of D4OpenDatabase
 
 // Call this before anything is read, and again when a script has described new registers. Writes records and settings
 // again if they lack new fields, and fills keys that the file does not have. It can stop at any point, and goes on next

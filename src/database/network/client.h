@@ -1,8 +1,8 @@
 // A client's connection to its server. Requests go through requests.h; ConnectToServer and EndRemoteSession stand in
 // database/records/needs.h.
 //
-// Without its server a client can do nothing: when the connection or the session ends, a message tells the user, and
-// the program quits. Until then every call fails.
+// Without its server a client can do nothing: when the connection or the session ends, the user gets a message, and the
+// program quits. Until then every call fails.
 #pragma once
 
 #include "database/network/headers.h"
@@ -10,7 +10,7 @@
 #include <functional>
 
 void SetServerAddress(std::string_view host, int port);
-bool LoginToServer(); // connects and begins a session, without a user yet; false: a message has said why not
+bool LoginToServer(); // connects and begins a session, without a user yet; false: after a message
 bool IsConnected();
 bool IsServerSilent(); // the user has been told that the server does not answer, and may want to quit
 

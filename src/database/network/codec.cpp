@@ -31,7 +31,7 @@ const RowDesc *RowsInHandle(const RecordDesc &record) {
 
 // ---- the form in which fields travel ------------------------------------------------------------------------------------
 // These functions convert fields in place, on the copy that is sent or has arrived. Handles are cleared, as they would
-// name the memory of the other program. The answer is false if a text was too long for its field; it is cut off then.
+// name the memory of the other program. They return false if a text was too long for its field; it is cut off then.
 
 bool Pass(const std::vector<FieldDesc> &fields, int kind, char *data, bool foreign, Way way) {
   bool sound = true;

@@ -10,7 +10,7 @@ Str<30> OwnLayout();
 bool IsOwnLayout(std::string_view told); // empty: from an old server, which has the first layouts
 
 // For clients: whether the server describes the register or block in the same way. The client asks the server only
-// about those that a script has described. If the answer is no, a message tells the user once.
+// about those that a script has described. If it does not, a message is shown once.
 bool IsAtServer(bool isBlock, std::int16_t number);
-bool WasRefused(); // whether the latest answer of IsAtServer was no; can be asked once
+bool WasRefused(); // whether IsAtServer returned false the last time; true only once
 void ForgetAnswersOfServer();

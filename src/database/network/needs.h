@@ -1,4 +1,4 @@
-// Functions that the network needs, and that rooms above it define.
+// Functions that the network calls, but that rooms built on it define (docs/architecture.md).
 #pragma once
 
 #include "database/network/headers.h"

@@ -1,7 +1,8 @@
 // The server: it takes requests from its clients and answers them, one at a time.
 //
 // A report or long job polls for new requests, so others are served while it runs: reads always, stores only during a
-// report, as that reads a snapshot of its own. All other requests are answered with "busy", and the client asks again.
+// report, as that reads a snapshot (a view of the database) of its own. All other requests are answered with "busy",
+// and the client asks again.
 #pragma once
 
 #include "core/userbreak.h"
@@ -10,7 +11,7 @@
 #include "database/records/messagesto.h"
 #include "database/records/needs.h"
 
-int ListenServerPort(int port); // answers as Listen does
+int ListenServerPort(int port); // returns the same as Listen
 
 // Ends the sessions for which `unwanted` is true, also those of text commands. It closes their connections, so that
 // their users notice it at once.
@@ -40,6 +41,6 @@ private:
   DVP *viewBefore_;
 };
 
-// Called around the work of each request, and calls `work` once. Rooms above save and restore their own state in it,
-// and finish the output of the request before its reply is sent. Null: no room needs it.
+// Called around the work of each request, and calls `work` once. Rooms that are built on this one save and restore
+// their own state in it, and finish the output of the request before its reply is sent. Null: no room needs it.
 inline void (*aroundRequest)(const std::function<void()> &work) = nullptr;

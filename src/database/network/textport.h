@@ -22,6 +22,6 @@ struct TextCommands {
   bool (*isQuestion)(std::string_view request); // it only reads, perhaps for long
   void (*end)(TextSession &session);            // frees what the session holds
 };
-int ListenEvalPort(int port, TextCommands commands); // answers as Listen does
+int ListenEvalPort(int port, TextCommands commands); // returns the same as Listen
 
 std::span<TextSession *const> AllTextSessions(); // in the order in which they were opened

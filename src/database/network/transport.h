@@ -68,8 +68,8 @@ private:
   long silentUntil_ = 0;                      // then the connection is closed
 };
 
-// Accepts connections on the port, and calls `make` for each. Port 0 takes any free port. Returns the port, or 0 if it
-// cannot be had; then a message has said why.
+// Accepts connections on the port, and calls `make` for each. Port 0 takes any free port. Returns the port, or 0, after
+// a message, if it cannot be had.
 using MakeConnection = std::function<std::shared_ptr<Connection>()>;
 int Listen(int port, MakeConnection make);
 bool IsListening(); // on any port

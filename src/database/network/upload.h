@@ -6,8 +6,8 @@
 
 #include <filesystem>
 
-// For clients. False: the user has broken off, or a message has said what went wrong. `progress` gets
-// the bytes sent so far.
+// For clients. False: the user has broken off, or the upload has failed, after a message. `progress` gets the bytes
+// sent so far.
 bool UploadFile(const std::filesystem::path &file, std::string_view name,
                 const std::function<void(std::int64_t sent)> &progress);
 

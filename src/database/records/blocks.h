@@ -28,7 +28,7 @@ Handle RememberedBlock(BlockNumber number);
 void StoreRememberedBlocks();
 
 // Stores a settings block from the window that has it locked, and releases the lock. Fields that the user has not
-// changed keep the values that are stored by then. Answers as StoreBlock does, which leaves locks alone.
+// changed keep the values that are stored by then. Returns the same as StoreBlock, which leaves locks alone.
 int StoreEditedSettings(BlockNumber number, void *data, std::int32_t size);
 
 // Whether all clients keep the block in their cache for as long as they run.

@@ -7,7 +7,7 @@
 #include "definitions/recid.h"
 
 // True: the lock was added. False: a window of any session has it locked already, or there are too many locks. Then a
-// message tells the user.
+// message is shown.
 bool AddRecordLock(Register number, Recid id);
 bool AddRegisterLock(BlockNumber number);
 // These remove only locks of the current session, so no session can free what another one is editing.
@@ -23,14 +23,14 @@ const GivenRecord *FindGiven(Register number, Recid id);
 void RememberGivenSettings(BlockNumber number, std::string_view stored);
 const GivenSettings *FindGivenSettings(BlockNumber number);
 
-// True if other users are logged in whose clients would go on with the old settings. Then a message tells the user.
+// True if other users are logged in whose clients would go on with the old settings. Then a message is shown.
 bool OthersKeepSettings(BlockNumber number);
 
 // Whether any session is editing the record. Shows no message: jobs that ask this report by themselves which
 // records they have left out.
 bool IsBeingEdited(Register number, Recid id);
 
-// Whether another session is editing the record. If so, a message tells the user.
+// Whether another session is editing the record. If so, a message is shown.
 bool IsEditedByOther(Register number, Recid id);
 
 void ReleaseSessionLocks(std::int32_t session);

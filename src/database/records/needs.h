@@ -1,5 +1,5 @@
-// Functions that the record layer and the rules need, and that rooms above it define (the folders of src/ that may
-// include this one). Tests without those rooms get them from tests/support/needs.cpp.
+// Functions that the record layer calls, but that rooms built on it define (docs/architecture.md). Tests that do not
+// link those rooms get them from tests/support/needs.cpp.
 #pragma once
 
 #include "core/text.h"
@@ -20,7 +20,7 @@ struct ErrorPosition {
   std::int16_t field = 0, row = 0, column = 0;
 };
 extern ErrorPosition errorPosition;
-// Both show the message (0: none), set `errorPosition` and answer -1, so that a check can end with `return
+// Both show the message (0: none), set `errorPosition` and return -1, so that a check can end with `return
 // SetFieldError(...)`. Forms that take a field instead of its offset stand in rules.h.
 int SetFieldError(int message, std::string_view text, int field);
 int SetCellError(int message, std::string_view text, int rowsField, int row, int column);

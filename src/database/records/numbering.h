@@ -10,7 +10,7 @@ bool AssignSerialNumber(Register number, void *record);
 // The number in the main key, null when the key does not end with one.
 std::int32_t *SerialNumberIn(Register number, void *record);
 
-// Runs `store`, which answers 0 when the record was stored. Otherwise the record gets back the number that it had
+// Runs `store`, which returns 0 when the record was stored. Otherwise the record gets back the number that it had
 // before, as `store` may have given it a new one.
 template <class Store> int GivingBackNumber(Register number, void *record, Store store) {
   std::int32_t *serial = SerialNumberIn(number, record);

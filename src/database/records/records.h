@@ -45,7 +45,7 @@ void NextRecordFrom(Register number, void *record, Recid &id, std::string_view k
 void PrevRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 
 // Walks a key: position -1 begins at the key fields in the buffer, every further call reads the next record. `goOn` is
-// the answer of the previous call, so that a loop ends by itself. If the loop stores records, positions shift; Walk
+// what the previous call returned, so that a loop ends by itself. If the loop stores records, positions shift; Walk
 // (typed.h) allows for that.
 bool NextRecord(Register number, void *record, int fields, bool goOn, std::int32_t &position);
 bool NextRecordByKey(Register number, std::string_view key, void *record, int fields, bool goOn, std::int32_t &position,
@@ -55,8 +55,8 @@ std::int32_t CountRecords(Register number);
 std::int32_t CountRecordsByKey(Register number, std::string_view key);
 
 // ---- storing ------------------------------------------------------------------------------------------------------
-// The rules of the register run around these calls (rules.h). The answer is 0 when stored, else the number of the field
-// that takes the focus. -1: a rule has set `errorPosition` (needs.h).
+// The rules of the register run around these calls (rules.h). Inserts and updates return 0 when the record was stored,
+// else the number of the field that takes the focus. -1: a rule has set `errorPosition` (needs.h).
 
 int InsertRecord(Register number, void *record, Recid &id);
 int UpdateRecord(Register number, void *record, Recid &id);
@@ -111,7 +111,7 @@ void *BlockToChange(BlockNumber number); // the cached block, to change it; stor
 // Copies of the stored settings, which belong to the caller.
 void ReadBlock(BlockNumber number, void *buffer, int size);
 void ReadBlockHandle(BlockNumber number, Handle &rows);
-int StoreBlock(BlockNumber number, void *buffer, int size); // 0, or what the check of the block answered
+int StoreBlock(BlockNumber number, void *buffer, int size); // 0, or what the check of the block returned
 void StoreBlockHandle(BlockNumber number, Handle rows);     // unchecked
 
 // ---- holds: several stores that are committed together or not at all ----------------------------------------------

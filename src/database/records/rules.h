@@ -35,8 +35,8 @@ template <class T> struct Rules {
   // ---- a new record
   // True refuses the record, because its main key is taken. Without this rule the main key is looked up.
   bool (*taken)(T &record) = nullptr;
-  // Checks a record that is to be inserted or updated. The answer is that of the store: 0, the number of a field, or -1
-  // from SetFieldError. `stored` is the record before the change, null for a new one.
+  // Checks a record that is to be inserted or updated. Returns what the store is to return: 0, the number of a field,
+  // or -1 from SetFieldError. `stored` is the record before the change, null for a new one.
   int (*validate)(T &record, const T *stored, Occasion occasion) = nullptr;
   void (*beforeInsert)(T &record) = nullptr;
   void (*afterInsert)(T &record, Recid id) = nullptr;
@@ -59,7 +59,7 @@ template <class T> struct Rules {
   void (*defaults)(T &record) = nullptr;       // fills in a new record, which is empty
   void (*resetDuplicate)(T &record) = nullptr; // clears the fields that a copy must not keep
 
-  // ---- what follows when the user types a field, or a text brings it (docs/rules.md)
+  // ---- what follows when the user types a field, or a text sets it (docs/rules.md)
   // Fills in what follows from `field`, such as the price of an item. `before` is the record before `field` was typed.
   // The rule may read records, but not store any or ask the user. `field.opened` knows which other fields were typed.
   void (*typed)(T &record, const T &before, FieldRef field) = nullptr;
@@ -86,14 +86,14 @@ template <class T> struct Rules {
 
   // ---- keys
   // False leaves the record out of the key. The rule may look at nothing but the record: it is asked again for the
-  // stored version when the record changes, and has to give the same answer.
+  // stored version when the record changes, and has to return the same.
   bool (*hasKey)(const T &record, std::string_view key) = nullptr;
 };
 
 // The rules of a settings block: BlockRules for a block of one record, BlockRowRules for a block of rows. `beforeStore`
 // and `stored` run in one hold with the store (committed together or not at all), also during an import.
 template <class T> struct BlockRules {
-  int (*check)(T &block) = nullptr;              // 0, or what StoreBlock answers instead of storing
+  int (*check)(T &block) = nullptr;              // 0, or what StoreBlock returns instead of storing
   void (*beforeStore)(const T &block) = nullptr; // the old settings are still in force
   void (*stored)(const T &block) = nullptr;      // updates what depends on the settings
 };

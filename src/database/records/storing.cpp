@@ -23,7 +23,7 @@
 
 namespace {
 
-// The answer when the rules have allowed a store, but the database did not take it: no field is to blame.
+// What a store returns when the rules have allowed it, but the database did not take it: no field is to blame.
 int NotStored(int message = 0) {
   if (message) ShowLangMessage(message);
   errorPosition = {};

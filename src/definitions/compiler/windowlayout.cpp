@@ -40,7 +40,6 @@ Page MakePage(WindowDraft &draft, const PageSource &source) {
           WindowForm(draft, places.subspan(has ? before + 1 : before)), has};
 }
 
-// The name of the field that holds the rows.
 std::string RowsField(const WindowDraft &draft) {
   const auto &fields = draft.record().fields;
   const auto rows = std::ranges::find(fields, ftRows, &FieldDesc::type);

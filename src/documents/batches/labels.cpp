@@ -123,8 +123,8 @@ void BatchPrintLabelSheet(const RcVc &spec) {
 // printed.
 using Label = std::function<bool(int times, const std::function<DocPointer()> &make)>;
 
-// Asks the user whether to print more than 1000 labels: a goods receipt prints one for each unit, and small parts are
-// received by the thousand. A server cannot ask the user of a client, and refuses.
+// A goods receipt prints a label for each unit, and small parts are received by the thousand. A server cannot ask the
+// user of a client, so it refuses.
 bool WantsSoMany(std::int64_t count) {
   constexpr std::int64_t many = 1000;
   if (count <= many) return true;

@@ -21,7 +21,6 @@ constexpr int fieldNames = 102; // value list
 
 constexpr int pageWidth = 600, pageHeight = 818; // A4, in points; the width is the same for any paper
 
-// Where the top of the form lies in the window.
 int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
 
 // Limits a position, as a typed or imported one may be far outside the page.

@@ -99,7 +99,6 @@ protected:
   void entitle(int languageText, const DocValue &what = {});
 };
 
-// Returns a row by its index, or an empty row if there is none.
 template <class Rows> const auto &RowOrEmpty(const Rows &rows, int index) {
   static const typename Rows::value_type empty{};
   return index >= 0 && index < std::ssize(rows) ? rows[index] : empty;

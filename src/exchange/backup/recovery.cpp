@@ -126,7 +126,7 @@ private:
       return;
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
-    // Only these have a version number: the others add to what the import has computed, which is newer.
+    // Only these have a version number (`seqnr`): the others add to what the import has computed, which is newer.
     if (IsInBackup(number)) writeNumber(version);
     if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {

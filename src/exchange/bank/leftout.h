@@ -1,4 +1,4 @@
-// What an export could not put into its file, and why. The user is told all of it in one message at the end.
+// What an export could not put into its file, and why. One message at the end shows all of it.
 #pragma once
 
 #include "messages/BankFiles.h"

@@ -48,8 +48,8 @@ std::set<std::string> ReadCodes(bool haveRows) {
 }
 
 // Lists the persons that a file would bring along with other data. Persons that the company has already are not
-// replaced and do not count, unless the file has version numbers: then a newer version replaces them. The loop looks at
-// every line, as no empty line separates settings from the next section.
+// replaced and do not count, unless the file has version numbers (`seqnr`): then a newer version replaces them. The
+// loop looks at every line, as no empty line separates settings from the next section.
 NameList PersonsAmongOthers() {
   std::set<std::string> codes;
   bool hasOthers = false, hasVersions = false, isFirst = true;

@@ -1,4 +1,4 @@
-// Persons in imported text files.
+// The register "Persons" in imported text files. It has the users of the program.
 #pragma once
 
 // A person that a file brings along with other data, such as items, could log in without anybody's knowledge. So the

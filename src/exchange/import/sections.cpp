@@ -240,9 +240,9 @@ private:
       unitsBefore_[MainKeyText(SerialStatusVc::number, &*unit).str()] = unit->SerialQty;
   }
 
-  // The version number here for a record whose old one stands in the file. The records that a new company was emptied
-  // of are still in its database file. Later ones need higher numbers, as a recovery takes the highest for the newest
-  // version.
+  // The version number (`seqnr`) that a record gets here, if the file has its old one. Records that were deleted to
+  // make room for the backup are still in the database file. So the others need higher numbers: a recovery takes the
+  // version with the highest number for the newest.
   std::int32_t sequenceHere(std::int32_t told) const {
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
@@ -496,7 +496,7 @@ private:
   bool hasRecords_ = false;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
-  std::int32_t sequence_ = 0; // version number of the next record, if the file has it
+  std::int32_t sequence_ = 0; // version number (`seqnr`) of the next record, if the file has it
   std::int32_t lastOfEmptied_ = 0;
   bool endMissing_ = false; // the file should have an end mark, which has not come yet
   int notesWithoutRecord_ = 0;

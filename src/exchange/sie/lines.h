@@ -1,4 +1,4 @@
-// A line of a SIE file: a label and its values, parted by blanks or TABs.
+// A line of a SIE file: a label and its values, separated by blanks or TABs.
 //
 //   #TRANS 3010 {1 "10" 6 "P 1"} -1250.00 20260105 "A \"good\" sale"
 //

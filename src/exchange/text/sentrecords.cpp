@@ -107,7 +107,6 @@ private:
     std::memcpy(typed_.get(), sent.data(), size);
   }
 
-  // The bytes of a row, or of the record itself.
   std::byte *bytes(void *record, int row) const {
     auto *begin = static_cast<std::byte *>(record);
     if (row == header) return begin;

@@ -10,5 +10,5 @@
 // not the fields of stored rows.
 bool IsFixedOnceStored(const TransactionVc &transaction, FieldRef field);
 
-// Returns 0, or -1 after a message has told the user what cannot be changed.
+// Returns 0, or -1 after it has shown a message.
 int CheckCorrection(const TransactionVc &transaction, const TransactionVc &stored);

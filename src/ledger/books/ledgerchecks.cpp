@@ -25,7 +25,7 @@ template <class Row> auto AmountColumn() {
     return &Row::Debit;
 }
 
-// The objects in a pay slip are those of its person. The user has not typed them, so a message names the person.
+// The objects in a pay slip are those of its employee. The user has not typed them, so a message names the employee.
 Bringer BringerOf(const PaySlipVc &slip) { return BroughtBy<PersonVc>(slip.PerCode); }
 template <class T> Bringer BringerOf(const T &) { return {}; }
 

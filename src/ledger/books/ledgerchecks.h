@@ -1,4 +1,4 @@
-// Checks shared by all ledger records. They return 0, or -1 after a message has told the user what is wrong.
+// Checks shared by all ledger records. They return 0, or -1 after they have shown a message.
 #pragma once
 
 #include "blocks/CurrencyBlock.h"

@@ -10,8 +10,8 @@
 // What a row has besides its account and amount.
 struct LedgerRow {
   std::optional<std::string_view> objects = {}; // not set: the amount may join a row with any objects
-  // The objects of a document, for an amount that it posts by itself, such as an exchange difference. The row only gets
-  // those of a type that the settings demand on its account.
+  // The objects of a document, for an amount that it posts by itself, such as an exchange gain or loss. The row only
+  // gets those of a type that the settings demand on its account.
   std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();

@@ -36,8 +36,8 @@ ObjectList CommonObjects(const std::vector<ObjectList> &lists);
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
 // ---- checks -----------------------------------------------------------------------------------------------------------
-// They tell the user what is wrong. Two objects of the same type are refused only within one list. Between two lists
-// the one with priority is used, so each list is checked by itself.
+// They show a message before they return false. Two objects of the same type are refused only within one list. Between
+// two lists the one with priority is used, so each list is checked by itself.
 
 // The record from which the objects were taken, such as BroughtBy<CustVc>(order.CustCode). The user may not have typed
 // them, so a message names this record.

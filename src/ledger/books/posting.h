@@ -88,7 +88,7 @@ private:
   std::uint32_t overflows_ = M4ValOverflows(); // an amount that is too large for a product would become blank
 };
 
-// They return 0, or -1 after a message has told the user why the document is refused.
+// They return 0, or -1 after they have shown a message.
 int PreparePosting(Register document, Posting posting);
 template <class T> int PreparePosting(Posting posting) { return PreparePosting(T::number, std::move(posting)); }
 int TellRefusal(Register document, const Refusal &refusal);

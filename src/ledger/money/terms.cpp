@@ -19,7 +19,6 @@ std::int32_t DaysToPay(const PayTermsVc &terms, const tLongDate &date) {
   return days + DateDiffDays(DateAddMonths({1, date.month, date.year}, 1), date) - 1;
 }
 
-// The kind that an invoice gets from its payment terms.
 std::int16_t KindByTerms(const PayTermsVc &terms) {
   switch (terms.TermKind) {
   case PaymentTermsKind::cash: return InvoiceKind::cash;

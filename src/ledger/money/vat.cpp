@@ -14,7 +14,7 @@ namespace {
 
 std::span<const VATCodesBlock> Codes() { return SettingsRows<VATCodesBlock>(); }
 
-// The index of a code in the settings; 0 for an unknown code.
+// An unknown code counts as the first one.
 std::size_t IndexOf(std::string_view code) {
   const VATCodesBlock *found = FindSettings(&VATCodesBlock::VATCode, code);
   return found ? found - Codes().data() : 0;

@@ -27,7 +27,7 @@
 enum class ActionResult {
   done,
   changed, // the record is to be stored
-  refused, // the user has been told why
+  refused, // after a message
 };
 
 // Whether the action runs while a user is editing the record.

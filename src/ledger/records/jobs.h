@@ -12,7 +12,7 @@
 //   };
 //   if (!StoreJobDocument(invoice, mark)) return;
 //
-// At the end the user is told how many documents were made (output/documentcount.h).
+// At the end, a message shows how many documents were made (output/documentcount.h).
 //
 // The rules of quantities run as for any store (quantities.h), so a job does not update orders and item status itself.
 #pragma once
@@ -27,8 +27,8 @@
 using MarkSources = std::function<void()>;
 
 // Gives the document its number and stores it without the `validate` rule, as the user checks the draft next. If
-// `series` is given, the number comes from the number series that contains it. False: nothing is stored or marked, the
-// user has been told why, and the job has failed.
+// `series` is given, the number comes from the number series that contains it. False: nothing is stored or marked, a
+// message was shown, and the job has failed.
 bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSources &mark, std::int32_t series);
 template <class T> bool StoreJobDocument(Record<T> &document, const MarkSources &mark = {}, std::int32_t series = 0) {
   return StoreJobDocument(T::number, document.buffer(), document.id, mark, series);

@@ -23,7 +23,7 @@ std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
 
 // ---- the check of a document ----------------------------------------------------------------------------------------
-// They return 0, or -1 after a message has told the user what is wrong.
+// They return 0, or -1 after they have shown a message.
 
 // Gives the document the next number of its day, even if it had a number.
 int DrawNumber(Register number, void *document, std::int32_t within = 0);

@@ -1,7 +1,8 @@
 // Quantities that are reserved, expected or on drafts of deliveries depend on more than the documents. A recipe gives
-// the components of a kit, the type of an item decides whether it is kept in stock, and documents without a location
-// are at the main location. When one of these changes, open orders and drafts are counted anew. Otherwise their old
-// quantities would later be taken back by the new recipe or at the new location, and wrong ones would remain.
+// the components of a kit (an item that is made of components when it is sold), the type of an item decides whether it
+// is kept in stock, and documents without a location are at the main location. When one of these changes, open orders
+// and drafts are counted anew. Otherwise their old quantities would later be taken back by the new recipe or at the new
+// location, and wrong ones would remain.
 #include "blocks/StockBlock.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"

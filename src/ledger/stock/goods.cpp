@@ -24,7 +24,7 @@ void AddIssue(std::vector<GoodsMove> &moves, const GoodsMove &move, std::string_
   if (components.empty()) moves.push_back(move);
 }
 
-// The goods moved by a shipment or a stock issue.
+// The goods moved by a delivery or a stock issue.
 template <class T> std::vector<GoodsMove> IssuedBy(const T &document) {
   std::vector<GoodsMove> moves;
   std::int16_t n = 0;

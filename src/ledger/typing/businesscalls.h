@@ -15,7 +15,7 @@ struct ItemAmounts {
 };
 ItemAmounts GetItemAmounts(std::string_view item, std::string_view location, std::string_view recipe);
 
-// Proposes on every row the quantity that is left to ship, but no more than is in stock.
+// Proposes on every row the quantity that is left to deliver, but no more than is in stock.
 void SetShipmentCosts(ShipVc &shipment);
 
 str255 UserNameOf(std::string_view user); // empty when the user does not exist

@@ -202,7 +202,6 @@ template <class T> void FocusAmount(Window window, const T &record, int row) {
   FocusField(window, AmountCell<T>(window, row, NetOf(RowsOf(record)[row]).isNegative()));
 }
 
-// Sets the amount of the row so that the record balances.
 template <class T> void BalanceRow(Window window, T &record, int row) {
   if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
   const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);

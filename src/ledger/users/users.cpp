@@ -1,4 +1,5 @@
-// Users and their access groups. Passwords are kept as salted hashes.
+// Users, in a register that is called "Persons" on the screen, and their access groups. Passwords are kept as salted
+// hashes.
 #include "ledger/users/users.h"
 
 #include "database/network/server.h"
@@ -17,7 +18,7 @@
 
 namespace {
 
-// A user cannot give anybody more rights than he has himself. Otherwise he could log in as a person with more rights,
+// A user cannot give anybody more rights than he has himself. Otherwise he could log in as a user with more rights,
 // whose password he has set, or change his own access group.
 bool MayDoNoMore(const UserVc &user) { return MayGiveRights(RightsOf(user).rows()); }
 
@@ -25,7 +26,7 @@ int ValidateGroup(AccessVc &group, const AccessVc *, Occasion) {
   return MayGiveRights(RowsOf(group)) ? 0 : SetFieldError(msg::NoRight, &AccessVc::Code);
 }
 
-// As long as a company has no persons, everybody may work in it. A person without a code would lock everybody out.
+// As long as a company has no users, everybody may work in it. A user without a code would lock everybody out.
 int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
   if (user.UserCode.empty()) return SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode);
   const bool mayDoTheSame = stored && user.UserCode == stored->UserCode && user.Password == stored->Password &&
@@ -34,7 +35,7 @@ int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
   return may ? 0 : SetFieldError(msg::NoRight, &UserVc::AccessGroup);
 }
 
-// A user with restricted rights cannot delete the last person: without persons, everybody may do everything.
+// A user with restricted rights cannot delete the last user: without users, everybody may do everything.
 bool MayDeletePerson(const UserVc &user, bool show) {
   const bool isRestricted = !CurrentSession().rights.empty();
   const bool may = !isRestricted || (MayDoNoMore(user) && CountRecords(UserVc::number) > 1);

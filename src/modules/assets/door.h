@@ -1,4 +1,4 @@
-// The entry point of the fixed assets module: JoinAssets() registers its rules and jobs at program start.
+// The door of the fixed assets module: JoinAssets hands its tables to the rooms that use them.
 #pragma once
 
 #include "database/records/rules.h"

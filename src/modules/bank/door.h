@@ -1,4 +1,4 @@
-// JoinBank() hands the rules, actions and commands of bank statements to the parts of the program that run them.
+// The door of the module for bank statements: JoinBank hands its tables to the rooms that use them.
 //
 // An imported statement is a bank transaction (BankTransVc) with a row for each line, and each line is also a record of
 // its own (BankLineVc). A row of a ledger transaction names the bank line that it accounts for. The bank line and the

@@ -42,7 +42,7 @@ void KeepLink(const BankLineVc &stored, BankLineVc &line) {
   Keep(stored, line, &BankLineVc::RefNumber, &BankLineVc::RefSourceType, &BankLineVc::Linked);
 }
 
-// Only the user knows which accounts to book on. So this only shows a reminder, or beeps if it is booked already.
+// Only the user knows on which accounts to post it. So this only shows a reminder, or beeps if it is posted already.
 ActionResult RemindToBook(bool isBooked, std::string_view reminder) {
   if (isBooked)
     desktop->machine.beep();

@@ -59,7 +59,7 @@ WindowRules ListOfLines(int windowClass) {
   };
 }
 
-// Opens a new ledger transaction, in which the user books the statement or line. Only beeps if it is booked already.
+// Opens a new ledger transaction, in which the user posts the statement or line. Only beeps if it is posted already.
 template <class T, auto Booked> void BookFromBank(Window window) {
   if (!command::IsStored(window) || Shown<T>(window).*Booked) return Beep();
   const Window transaction = OpenWindowOfClass(TransactionClass, {.another = true});

@@ -1,4 +1,4 @@
-// JoinCashRegister() hands the rules and commands of cash in and cash out to the parts of the program that run them.
+// The door of the cash register module: JoinCashRegister hands its tables to the rooms that use them.
 #pragma once
 
 #include "database/records/rules.h"

@@ -1,4 +1,4 @@
-// The entry point of the contracts module: JoinContracts() registers these tables at program start.
+// The door of the contracts module: JoinContracts hands its tables to the rooms that use them.
 #pragma once
 
 #include "database/records/rules.h"

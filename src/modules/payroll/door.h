@@ -1,4 +1,4 @@
-// The entry point of the payroll module: JoinPayroll() registers these tables at program start.
+// The door of the payroll module: JoinPayroll hands its tables to the rooms that use them.
 #pragma once
 
 #include "database/records/rules.h"

@@ -1,5 +1,5 @@
-// The jobs of a pay day: pay slips are made for all persons, wrong slips are deleted and made again, and then the slips
-// are posted. Each of these jobs can run again at any time, and does only what is left.
+// The jobs of a pay day: pay slips are made for all employees, wrong slips are deleted and made again, and then the
+// slips are posted. Each of these jobs can run again at any time, and does only what is left.
 //
 // A slip counts in the account balances from when it is stored. When it is posted, it is taken out of the balances, as
 // its ledger transaction counts from then on.
@@ -37,8 +37,8 @@ bool IsLocked(const tLongDate &day) { return IsDateLocked(day, PaySlipVc::number
 
 // ---- making pay slips -----------------------------------------------------------------------------------------------
 
-// A pay run on one pay day. Each person gets one slip for each pay run and pay period. A slip with another pay day,
-// text or name is still the same slip: the person gets no second one.
+// A pay run on one pay day. Each employee gets one slip for each pay run and pay period. A slip with another pay day,
+// text or name is still the same slip: the employee gets no second one.
 class PayRun {
 public:
   PayRun(const tLongDate &payDay, std::string_view code, const PayPeriodBlock &period)
@@ -64,8 +64,8 @@ public:
     return ComputePaySlipRows(person, code_, period_, slip);
   }
 
-  // Whether this pay run already has slips for a later period. Persons may be paid before their period begins, but not
-  // before the period that precedes it. So no slip for a later period is dated before `first_`.
+  // Whether this pay run already has slips for a later period. Employees may be paid before their period begins, but
+  // not before the period that precedes it. So no slip for a later period is dated before `first_`.
   bool hasLaterSlips() const {
     for (auto &slip : Walk(PaySlipVc::By::TransDate).from(first_))
       if (slip->PeriodStart > last_ && PStrCompare(slip->PayRun, code_) == 0) return true;
@@ -91,7 +91,7 @@ void AddPerson(NameList &names, const PersonVc &person) {
   names.add(person.PerCode.str() + " " + person.PerName.str());
 }
 
-// What the closing message reports: persons without a slip or without base pay, and how many had their slip before.
+// What the closing message reports: employees without a slip or without base pay, and how many had their slip before.
 class Findings {
 public:
   NameList leftOut, withoutBasePay, withoutPlace;
@@ -109,7 +109,7 @@ public:
   }
 };
 
-// The slips of all persons who have none yet. They are not stored here.
+// The slips of all employees who have none yet. They are not stored here.
 std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, NameList &names) {
   std::vector<Record<PaySlipVc>> slips;
   for (auto &person : Walk<PersonVc>().breakable()) {
@@ -146,8 +146,8 @@ void CreatePaySlipsJob(const RcVc &spec) {
   Findings findings;
   NameList names;
   auto slips = SlipsOf(run, findings, names);
-  // In an old period, only persons who joined the company later may be without a slip. The user
-  // may not want to pay them.
+  // In an old period, only employees who joined the company later may be without a slip. The user may not want to pay
+  // them.
   constexpr std::size_t roomInQuestion = 100;
   const bool isMeant =
       slips.empty() || !run.hasLaterSlips() || UserAgrees(msg::LaterPeriodsPaid, names.text(roomInQuestion));

@@ -44,7 +44,7 @@ void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored) {
   if (!stored.SentFlag) return;
   SetPaidByFiles(slip, PaidByFiles(stored));
   if (slip.PerCode == stored.PerCode) return;
-  RememberPayment(stored); // the other person has got the money
+  RememberPayment(stored); // the other employee has got the money
   slip.SentFlag = 0;
   slip.SentVal = m4val::blank();
   TakeOverPayment(slip);

@@ -1,6 +1,6 @@
 // How much of a pay slip was paid by files for the bank. When a slip is corrected later, only the difference is paid.
 // That also holds if the slip was deleted and made again: the amount that was paid is passed on to the next slip for
-// the same person, pay period and pay run.
+// the same employee, pay period and pay run.
 #pragma once
 
 #include "registers/PaySlipVc.h"

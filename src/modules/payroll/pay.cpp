@@ -45,7 +45,7 @@ bool HasBrackets(const PayTypeVc &type) {
   return std::ranges::any_of(RowsOf(type), [](const PayTypeVc::Row &row) { return !row.BracketCode.empty(); });
 }
 
-// A person who is paid by the hour may have no pay type in the header, only in the rows.
+// An employee who is paid by the hour may have no pay type in the header, only in the rows.
 bool IsPayTaxed(const PersonVc &person) {
   const auto isTaxed = [](std::string_view type) { return HasBrackets(*Find<PayTypeVc>(type)); };
   if (!person.PayType.empty()) return isTaxed(person.PayType);
@@ -63,7 +63,7 @@ public:
     if (amount.isZero() || code.empty()) return;
     const auto type = Find<PayTypeVc>(code);
     if (!type) return void(isComplete_ = false);
-    // If the person's pay is taxed, an element without tax is no pay, but a loan, or an expense that is paid back.
+    // If the employee's pay is taxed, an element without tax is no pay, but a loan, or an expense that is paid back.
     if (amount > 0 && IsPaidOut(type->CreditAcc) && (HasBrackets(*type) || !isPayTaxed_)) slip_.GrossPay += amount;
     const ObjectList objects = type->UseObjects ? person_.Objects : type->Objects;
     add(type->DebitAcc, objects, amount, !isBase);
@@ -106,8 +106,8 @@ private:
     if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
-  // Adds pay to the base of a bracket. The charges on it always get the person's objects, too, as they are a cost
-  // of the person's department.
+  // Adds pay to the base of a bracket. The charges on it always get the employee's objects, too, as they are a cost of
+  // the employee's department.
   void addToBase(const Str<12> &code, const ObjectList &ofPay, const m4val &amount) {
     const ObjectList objects = CombineObjects({ofPay, person_.Objects});
     auto base = std::ranges::find(bases_, code, &Base::first);
@@ -188,7 +188,7 @@ Record<PaySlipVc> NewestSlipOf(std::string_view run) {
   return newest;
 }
 
-// The day on which most persons were paid for the period of `newest`. A few may have another pay day, as their slips
+// The day on which most employees were paid for the period of `newest`. A few may have another pay day, as their slips
 // were made again later, or as they were paid earlier when they left.
 tLongDate PayDayOfMost(const PaySlipVc &newest) {
   std::map<tLongDate, int> slips = {{newest.TransDate, 0}};

@@ -1,4 +1,5 @@
-// What a person is paid. Every element of the pay is a debit on one account and a credit on another, so a slip balances.
+// What an employee is paid. Every element of the pay is a debit on one account and a credit on another, so a slip
+// balances.
 #pragma once
 
 #include "blocks/PayPeriodBlock.h"
@@ -13,14 +14,14 @@
 PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay);
 DateRange PeriodOf(const PaySlipVc &slip); // the pay day if the slip has no period
 
-// Works out the rows of a slip: the base pay (only in the ordinary pay run, which has no code), the person's rows for
+// Works out the rows of a slip: the base pay (only in the ordinary pay run, which has no code), the employee's rows for
 // this pay run and pay period, and the taxes and charges on them. Returns false if a pay type, a bracket or an account
 // does not exist, so that an amount would be wrong.
 bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip);
 
-// The person has an amount in the pay matrix, but no pay type, and so gets no base pay.
+// The employee has an amount in the pay matrix, but no pay type, and so gets no base pay.
 bool LacksPayType(const PersonVc &person);
-// The person has a pay type, but no place in the pay matrix, and so gets no base pay.
+// The employee has a pay type, but no place in the pay matrix, and so gets no base pay.
 bool LacksPlaceInMatrix(const PersonVc &person);
 
 // Adds a row, as a debit if `amount` is above 0. With `merge`, the amount is added to a row that has the
@@ -28,7 +29,8 @@ bool LacksPlaceInMatrix(const PersonVc &person);
 void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,
                    bool merge);
 
-// Whether the slip belongs to the pay run. Older slips have no PayRun: their text has its code after the person's name.
+// Whether the slip belongs to the pay run. Older slips have no PayRun: their text has its code after the employee's
+// name.
 bool IsOfPayRun(const PaySlipVc &slip, const PersonVc &person, std::string_view run);
 
 // What a slip credits on one of the accounts from which wages are paid.

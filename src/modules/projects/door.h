@@ -1,5 +1,5 @@
-// The entry point of the projects module: JoinProjects() registers these tables at program start. The way from an
-// hour of work to its invoice:
+// The door of the projects module: JoinProjects hands its tables to the rooms that use them. The way from an hour of
+// work to its invoice:
 //
 //   timesheets.cpp      which work may be entered, and how it is corrected
 //   prices.h            the sales prices of work

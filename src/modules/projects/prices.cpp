@@ -136,9 +136,8 @@ private:
     for (const auto amount : {&BudgetRow::Price, &BudgetRow::Sum}) row.*amount = ConvertAmount(row.*amount, was, is);
   }
 
-  // Whether the work may get the price of the new customer. It must not be on an approved invoice, and the user must
-  // not have typed its sum. If its price comes from the budget, that must not be a fixed price, and it has to be known
-  // whether the price was typed.
+  // Whether the work may get the price of the new customer. A price from the budget stays if it is a fixed price, or if
+  // it is not known whether the user has typed it.
   bool mayFollow(const ProjTransVc &work, const ProjBudgetVc &budget) const {
     if (customerWas_.Code == customerIs_.Code || HasTypedSum(work)) return false;
     if (const BudgetRow *row = RowThatPrices(budget, work.ArtCode, work.EMCode))

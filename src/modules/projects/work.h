@@ -28,7 +28,7 @@ template <class Work> void TakeKind(Work &work) {
     work.PriceKind = item->ItemType == ItemKind::time ? ItemKind::time : 0;
 }
 
-// Whether the row is work that counts: it is not struck out, and is not just the date line of a correction.
+// Whether the row is work that counts: it is not struck out, and is not just the date row of a correction.
 inline bool Counts(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
 
 // Fills in the price, the discount and the cost if they are blank, by the project, person and item.

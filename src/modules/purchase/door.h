@@ -1,4 +1,4 @@
-// JoinPurchase() hands the rules, jobs and commands of purchases to the parts of the program that run them.
+// The door of the purchase module: JoinPurchase hands its tables to the rooms that use them.
 #pragma once
 
 #include "database/records/rules.h"

@@ -250,7 +250,7 @@ NameList WithoutSupplier(const OrderVc &sale, const Suggestion &how) {
   return NameList(codes);
 }
 
-// Items that the order lacks, but that are not ordered from a supplier: the components of a set, and items that are
+// Items that the order lacks, but that are not ordered from a supplier: the components of kits, and items that are
 // produced here. The user gets a message with their codes.
 NameList LackingHere(const OrderVc &sale) {
   std::set<std::string> codes;

@@ -57,7 +57,7 @@ void TermsTyped(PurchInvVc &invoice, const PurchInvVc &before, FieldRef field) {
   FollowTerms(invoice, *field.opened);
 }
 
-// The invoice is booked on its own date, unless the user types another TransDate.
+// The invoice is posted on its own date, unless the user types another TransDate.
 void TakeDayOfBooking(PurchInvVc &invoice, const PurchInvVc &before) {
   if (invoice.TransDate.empty() || invoice.TransDate == before.InvDate) invoice.TransDate = invoice.InvDate;
 }

@@ -165,7 +165,6 @@ CostAccounts AccountsFor(const SupplierVc &supplier) {
   return {supplier.PurchAcc, isCleared ? settings.ExtraCostAcc1 : supplier.PurchAcc};
 }
 
-// Adds the amount to the invoice row with the same account and VAT code, or to a new row.
 void AddCost(PurchInvVc &invoice, const Str<10> &account, const Str<2> &vatCode, const m4val &sum,
              const m4val &ofOrder = 0) {
   const auto rows = RowsOf(invoice);

@@ -36,7 +36,7 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          // With a typed field, a text that changes a supplier may leave out his flags: they stay as they are.
+          // Without a field here, a text that changes a supplier would clear the flags that it leaves out.
           .typedFields = {&SupplierVc::Code},
       },
   };

@@ -80,7 +80,8 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
-          // With a typed field, a text may leave out other fields: a new customer gets their defaults.
+          // Without a field here, a new customer from a text would not get the defaults of the fields that the text
+          // leaves out.
           .typedFields = {&CustVc::Code},
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },

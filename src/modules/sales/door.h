@@ -1,4 +1,4 @@
-// JoinSales() hands the rules, maintenances and commands of sales to the parts of the program that run them.
+// The door of the sales module: JoinSales hands its tables to the rooms that use them.
 #pragma once
 
 #include "database/network/requests.h"

@@ -94,8 +94,8 @@ private:
     return row;
   }
 
-  // Refuses the invoice if the account does not exist. The message tells the user which account in the settings to
-  // check.
+  // Refuses the invoice if the account does not exist. The message names the account in the settings that the user has
+  // to check.
   std::string_view existing(std::string_view account, int message) {
     if (!posting_.findAccount(account)) posting_.refuse(message);
     return account;

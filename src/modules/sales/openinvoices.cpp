@@ -16,7 +16,7 @@ void TakeDates(OpenInvVc &open, const InvoiceVc &invoice) {
     open.RebDate = DateAddDays(invoice.InvDate, invoice.CashDiscDays);
 }
 
-// The open record of an invoice. If the invoice has none, because it is new or was paid, it gets a new one.
+// The open item of an invoice. If the invoice has none, because it is new or was paid, it gets a new one.
 Record<OpenInvVc> OpenRecordOf(const InvoiceVc &invoice, bool isNew) {
   if (auto open = Find<OpenInvVc>(invoice.SerNr)) return open;
   Record<OpenInvVc> open;

@@ -1,4 +1,5 @@
-// What customers still have to pay: a record for each invoice, from its approval until nothing of it is open.
+// What customers still have to pay: an open item (OpenInvVc) for each invoice, from its approval until nothing is left
+// to pay.
 //
 // An approved invoice adds its total. Credit notes and receipts lower the open amount. If a customer has paid too much,
 // the open amount is below 0.

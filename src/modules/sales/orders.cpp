@@ -201,7 +201,7 @@ std::span<const RegisterRules> OrderRules() {
           .afterInsert = EnterInIndex,
           .keep = KeepOrder,
           .beforeUpdate = [](OrderVc &order, const OrderVc &,
-                             Recid) { order.PrintFlag = 0; }, // the paper is out of date
+                             Recid) { order.PrintFlag = 0; }, // the printed order is out of date
           .afterUpdate = MoveInIndex,
           .actionsAfterInsert = PrintNewOrder,
           .actionsAfterUpdate = PrintChangedOrder,

@@ -110,7 +110,7 @@ void TermsTyped(InvoiceVc &invoice) {
   invoice.PayDeal = typed;
 }
 
-// The invoice is booked on its own date, or today if that date is in the future. An earlier TransDate that the user has
+// The invoice is posted on its own date, or today if that date is in the future. An earlier TransDate that the user has
 // typed stays.
 void InvoiceDateTyped(InvoiceVc &invoice, const tLongDate &dateBefore) {
   MoveDueDateWithInvoice(invoice, dateBefore);

@@ -1,4 +1,4 @@
-// The entry point of the stock module: JoinStock() registers these tables at program start.
+// The door of the stock module: JoinStock hands its tables to the rooms that use them.
 #pragma once
 
 #include "database/records/rules.h"

@@ -1,4 +1,4 @@
-// The ledger posting of a shipment: the cost of its goods goes from the stock accounts to the cost of sales.
+// The ledger transaction of a delivery: the cost of its goods goes from the stock accounts to the cost of sales.
 #include "modules/stock/shipments.h"
 
 #include "blocks/CostAccBlock.h"
@@ -22,7 +22,7 @@
 
 namespace {
 
-// Whether the cost of the goods is still to be posted. Old shipments do not count: their transactions may have been
+// Whether the cost of the goods is still to be posted. Old deliveries do not count: their transactions may have been
 // deleted with those of their year.
 bool IsUnposted(const ShipVc &shipment) {
   return shipment.OKFlag && !shipment.CostInvoice && shipment.ShipDate >= Settings<PostingBlock>().ShipmentFrom &&
@@ -33,7 +33,7 @@ bool ComesBack(const ShipVc &shipment) {
   return std::ranges::any_of(RowsOf(shipment), [](const ShipVc::Row &row) { return row.Qty < 0; });
 }
 
-// Whether a shipment for an order posts its own cost, and not the invoice. The setting CostAtShipment decides that,
+// Whether a delivery for an order posts its own cost, and not the invoice. The setting CostAtShipment decides that,
 // with two exceptions. Returned goods follow their delivery: if its cost was posted, by itself or by an invoice, the
 // return is posted, too; if not, the return waits as well, as there may never be an invoice. Goods that are sent to
 // replace posted returns are posted, as they are on no further invoice.

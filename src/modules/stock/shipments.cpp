@@ -1,4 +1,4 @@
-// Shipments, which users know as deliveries.
+// Deliveries. In the code they are called shipments.
 #include "modules/stock/shipments.h"
 
 #include "blocks/AutoActionBlock.h"
@@ -38,7 +38,7 @@ void CopyShipment(ShipVc &shipment) {
   CopyUnapproved(shipment);
 }
 
-// Whether Qty is the quantity that was proposed: what is left to ship, but not more than was in stock.
+// Whether Qty is the quantity that was proposed: what is left to deliver, but not more than was in stock.
 bool HasProposedQuantity(const Row &row) {
   return row.Qty == (row.InStock.isBlank() ? row.ToShipQty : std::max(std::min(row.ToShipQty, row.InStock), m4val()));
 }
@@ -53,7 +53,7 @@ void ProposeQuantities(ShipVc &shipment) {
 }
 
 // When the location of a row changes, its quantity is proposed again. Rows without ToShipQty are skipped: they are
-// completed from the order when the shipment is stored.
+// completed from the order when the delivery is stored.
 void LocationTyped(ShipVc &shipment, const ShipVc &, FieldRef field) {
   if (field == &ShipVc::Location) return ProposeQuantities(shipment);
   Row &row = RowsOf(shipment)[field.row];
@@ -114,8 +114,8 @@ int CheckReturns(const ShipVc &shipment) {
   return 0;
 }
 
-// Whether no row has a quantity. Such a shipment is not approved, as neither it nor its order
-// could be deleted any more.
+// Whether no row has a quantity. Such a delivery is not approved, as neither it nor its order could be deleted any
+// more.
 bool DeliversNothing(const ShipVc &shipment) {
   return std::ranges::all_of(RowsOf(shipment), [](const Row &row) { return row.Qty.isZero(); });
 }

@@ -1,4 +1,4 @@
-// Shipments, and what their goods have cost, by their value in stock.
+// Deliveries (ShipVc), and what their goods have cost, by their value in stock.
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -24,14 +24,14 @@ GoodsToPost(const ShipVc &shipment);          // for its invoice to post: withou
 Str<10> CostAccountOf(std::string_view item); // for the cost of its deliveries
 ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the row on costAccount
 
-// Completes a shipment from another program: fills in what it lacks from its order.
+// Completes a delivery from another program: fills in what it lacks from its order.
 void CompleteShipment(ShipVc &shipment);
 
-// Whether everything was shipped, and no draft shipment is left. The next shipment of the order is then
-// for goods that come back.
+// Whether everything was delivered, and no draft delivery is left. The next delivery of the order is then for goods
+// that come back.
 bool HasAllGone(const OrderVc &order);
 
-// Shows the numbers of the order's draft shipments. Returns false if there are none.
+// Shows the numbers of the order's draft deliveries. Returns false if there are none.
 bool ShowDraftDeliveries(const OrderVc &order);
 
 // Posts the cost of the goods from the stock accounts to the cost of sales. If PostsItsCost() is false, the invoice of

@@ -30,7 +30,7 @@ using namespace texts::PostingJournal;
 
 namespace {
 
-// ---- ---- what differs between kinds of documents ---------------------------------------------------------------------
+// ---- what differs between kinds of documents ------------------------------------------------------------------------
 
 struct DocumentLine {
   std::string_view code, text;
@@ -54,7 +54,7 @@ DocumentLine LineOf(const GoodsInVc &receipt) { return {receipt.VECode, receipt.
 DocumentLine LineOf(const ShipVc &shipment) { return {shipment.CustCode, shipment.Addr0}; }
 DocumentLine LineOf(const StockMovVc &movement) { return {movement.FrLocation, movement.ToLocation}; }
 
-// ---- the journal ------------------------------------------------------------------------------------------------------
+// ---- the journal ----------------------------------------------------------------------------------------------------
 
 struct Layout {
   bool detailed;

@@ -38,7 +38,7 @@ struct TimeSums {
   void add(const TimeRow &one) { (one.isCharged ? charged : notCharged) += one.time; }
 };
 
-// ---- ---- the selected rows -----------------------------------------------------------------------------------------
+// ---- the selected rows ----------------------------------------------------------------------------------------------
 
 void AddRowsOf(const TimeEntryVc &entry, const RcVc &spec, std::vector<TimeRow> &rows) {
   const bool withValues = spec.Opt2, allItems = spec.Opt3;

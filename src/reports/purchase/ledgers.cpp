@@ -105,7 +105,7 @@ template <class T> std::string NumberOf(const T &document, const m4val &amount, 
   return number + "  " + FieldValue(amount).shown().str() + " " + document.CurncyCode.str();
 }
 
-// Adds the exchange difference that a document has posted when it settled a balance in another currency (expenses.h).
+// Adds the exchange gain or loss that a document has posted when it settled a balance in another currency (expenses.h).
 void AddExchangeGain(SubLedger &ledger, const PersHistVc &history, const m4val &gain) {
   if (gain.isZero()) return;
   LedgerEntry entry = {history.TransDate, texts::PersonalLedger::ExchangeDifference, std::to_string(history.SerNr)};

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int paid = 20, account = 70;
 
-// ---- ---- what differs between payments to suppliers and to persons -------------------------------------------------
+// ---- what differs between payments to suppliers and to persons ------------------------------------------------------
 
 void PrintRow(Report &report, const SuppPayVc::Row &row) {
   auto line = report.line();

@@ -30,7 +30,6 @@ OpenLine LineOf(const Record<PurchInvVc> &invoice, const m4val &open) {
           .home = MultiplyByRate(open, invoice->ExchRate)};
 }
 
-// Adds one line for each currency in which the supplier was paid on account.
 void AddPaidOnAccount(std::vector<OpenLine> &lines, const Str<20> &supplier, const tLongDate &day) {
   for (const auto &[currency, paid] : PaidAhead(supplier, day))
     if (!paid.amount.isZero()) lines.push_back({.currency = currency, .amount = -paid.amount, .home = -paid.home});

@@ -106,7 +106,7 @@ private:
     return invoices;
   }
 
-  // ---- ---- the commission on them ----
+  // ---- the commission on them ----
 
   void printSection(int heading, const InvoicesByPerson &invoices, const std::function<void(const InvoiceVc &)> &take) {
     for (const auto &[code, numbers] : invoices) {

@@ -38,7 +38,7 @@ void PrintHeadings(Report &report) {
   report.rule();
 }
 
-// ---- ---- the customer --------------------------------------------------------------------------------------------------
+// ---- the customer ---------------------------------------------------------------------------------------------------
 
 void PrintClasses(Report &report, std::string_view list) {
   std::vector<CustClassVc> classes;
@@ -71,7 +71,7 @@ void PrintCustomer(Report &report, const CustVc &customer) {
   if (!customer.CreditLimit.isBlank()) line.label(290, CreditLimit).at(360, customer.CreditLimit);
 }
 
-// ---- ---- the invoices --------------------------------------------------------------------------------------------------
+// ---- the invoices ---------------------------------------------------------------------------------------------------
 
 // Returns the number of the first invoice to list: the oldest open one, or earlier if `paid` invoices are to be listed
 // before it.

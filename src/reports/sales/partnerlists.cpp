@@ -17,7 +17,6 @@
 
 namespace {
 
-// Returns an empty text if `value` is empty.
 std::string Labelled(int label, std::string_view value) {
   return value.empty() ? std::string() : GetLangText(label).str().append(value);
 }

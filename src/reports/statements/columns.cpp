@@ -119,7 +119,7 @@ const m4val &StatementColumns::decisive(const StatementAmounts &amounts) const {
   return ofBalances_ && !isAgainstBudget() && !isAgainstPeriod() ? amounts.third : amounts.second;
 }
 
-// ---- ---- layout ----------------------------------------------------------------------------------------------------
+// ---- layout ---------------------------------------------------------------------------------------------------------
 
 std::array<col::Column, 3> StatementColumns::columns() const {
   const auto [type, unit] = UnitOf(spec_.Opt127);

@@ -23,7 +23,7 @@
 
 namespace {
 
-// ---- ---- expected payments -----------------------------------------------------------------------------------------
+// ---- expected payments ----------------------------------------------------------------------------------------------
 
 struct Expected {
   tLongDate day;
@@ -125,7 +125,7 @@ Forecast Simulated(const tLongDate &until) {
   return all;
 }
 
-// ---- ---- customers or suppliers (reports 16 and 32) ----------------------------------------------------------------
+// ---- customers or suppliers (reports 16 and 32) ---------------------------------------------------------------------
 
 void PrintByDay(Report &report, const Forecast &all, int partner) {
   using namespace texts::PaymentForecast;
@@ -154,7 +154,7 @@ void PrintByAge(Report &report, const Forecast &all) {
   report.line().label(200, DaysOver30).label(240, Days).right(380, later);
 }
 
-// ---- ---- cash flow (report 124) ------------------------------------------------------------------------------------
+// ---- cash flow (report 124) -----------------------------------------------------------------------------------------
 
 // `choice` is the user's choice in the window: 0 by due date, 1 by discount date, 2 a number of days late.
 Habit HabitOf(int choice, std::int32_t days) { return {choice == 1, choice == 2 && days != -1 ? days : 0}; }

@@ -1,4 +1,4 @@
-// What the lines of the menus do.
+// What the menu items do.
 #include "classes/frame.h"
 #include "core/needs.h"
 #include "core/services.h"

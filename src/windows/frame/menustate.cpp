@@ -1,4 +1,4 @@
-// Which lines of the menus can be chosen in a window.
+// Which menu items can be chosen in a window.
 #include "classes/frame.h"
 #include "database/records/session.h"
 #include "registers/RcVc.h"

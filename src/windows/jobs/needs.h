@@ -1,5 +1,5 @@
-// Declared here and defined by the ledger, as this folder may not include it. tests/support/needs.cpp defines it for
-// tests that are built without the ledger.
+// A function that this room calls, but that the ledger defines, as it is built on this room (docs/architecture.md).
+// Tests that do not link the ledger get it from tests/support/needs.cpp.
 #pragma once
 
 #include "core/date.h"

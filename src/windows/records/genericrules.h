@@ -1,5 +1,5 @@
 // Default rules of windows, which hold besides the rules of modules (events.h). Most are tables by window class and
-// field. Arguments and answers are those of events.h.
+// field. Arguments and results are those of events.h.
 //
 // For inserting and deleting rows, a rule of the class replaces the default rule.
 //
