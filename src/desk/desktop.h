@@ -58,16 +58,16 @@ enum class SocketNews { arrived, readable, writable, closed };
 
 struct Resized {
   WindowId window;
-}; // the window's picture has the new size already
+}; // Resized: the window's picture already has the new size
 struct Repaint {
   WindowId window;
-}; // askRepaint was called, or the size has changed; several requests make one event
+}; // Repaint: askRepaint was called, or the size has changed; several requests make one event
 struct CloseAsked {
   WindowId window;
-}; // the user wants to close it; only the program closes windows
+}; // CloseAsked: the user wants to close the window; only the program closes it
 struct Activated {
   WindowId window, before;
-}; // another child window became current; 0 = none
+}; // Activated: another child window became current; 0 = none
 struct Focused {
   WindowId window;
 };
@@ -103,7 +103,7 @@ struct Scrolled {
   ControlId bar;
   ScrollStep step;
   int position;
-}; // the scroll bar does not move by itself: the program moves it
+}; // Scrolled: the user wants to scroll; only the program moves the scroll bar
 struct Pressed {
   WindowId window;
   ControlId button;

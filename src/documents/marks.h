@@ -7,14 +7,14 @@
 
 enum class PrintMark : std::int16_t {
   invoice,
-  draftInvoice, // the first four are set only if the record is still a draft, or approved, as it was printed
+  draftInvoice, // the first four and supplierPayment are only set if the record is still a draft, or approved, as it was printed
   deliveryNote,
   pickingList,
   order,
   purchaseOrder,
   supplierPayment,
   reminder,  // counts a reminder on an invoice
-  statement, // counts it for a customer statement
+  statement, // counts a reminder for a customer statement
 };
 
 // Sets the mark when the document that was just printed is complete: on paper at once, in a file at the end of the

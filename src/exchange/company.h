@@ -8,7 +8,7 @@
 // Makes and opens a new company, with the data of DEFAULT.TXT in the program's folder. False: no company is open, and
 // LastOpenResult has the reason. `restore` can import the records of another company before the file gets its name.
 bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore = {});
-// The same, and lets the user log in.
+// As MakeCompany, and lets the user log in.
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file);
 
 // Shows why a company could not be opened. Shows nothing if the user has cancelled the login.

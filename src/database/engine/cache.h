@@ -57,7 +57,7 @@ private:
   struct Page {
     std::uint32_t number = 0;
     std::uint8_t known = 0, changed = 0, summed = 0; // a bit for each sector: in memory, to be written, has a checksum
-    bool used = false;                               // since takePage last passed it
+    bool used = false;                               // the page was used since takePage last went past it
     std::array<std::uint32_t, sectorsInPage> sums{};
   };
 

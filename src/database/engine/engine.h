@@ -30,7 +30,7 @@ int D4OpenDatabase(const std::filesystem::path &file);   // 0, or why not: see t
 void D4CloseDatabase();
 bool D4DatabaseIsOpen();
 std::int64_t D4FileSize();
-std::int64_t D4SectorsRead(); // since it was opened, from cache or file: to measure what calls cost
+std::int64_t D4SectorsRead(); // since the file was opened, from cache or file: to measure what calls cost
 // The file was made by a machine with the other byte order and character set. Its records have to be converted by
 // definitions/convert.h.
 extern bool foreignFile;
@@ -93,7 +93,7 @@ bool D4RecordDeleteInKeys(Register number, const void *record); // for registers
 // Replaces the rows that the buffer has; if these are DetachedRows, reads only the fixed part. `seqnr` gets the number
 // of the version: the later a version was stored, the higher it is.
 bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr = nullptr);
-std::int32_t D4LastSeqnr(); // the highest one given out
+std::int32_t D4LastSeqnr(); // the highest `seqnr` given out
 // Announces that the record is read soon, so that it can be fetched from memory meanwhile. Walks by key
 // do this by themselves.
 void D4ExpectRecord(Recid id);

@@ -39,7 +39,7 @@ public:
     if (map != MAP_FAILED) map_ = static_cast<const char *>(map);
     struct sigaction action {};
     action.sa_handler = OnBusError;
-    action.sa_flags = SA_NODEFER; // OnBusError is left by a jump
+    action.sa_flags = SA_NODEFER; // OnBusError ends with a jump, which would leave the signal blocked
     sigaction(SIGBUS, &action, nullptr);
     size_ = size();
   }

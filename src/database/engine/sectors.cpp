@@ -36,8 +36,8 @@ struct Database {
     std::size_t count;
   };
   std::deque<Generation> generations; // held sectors that views may still read, oldest first
-  std::size_t resting = 0;            // the held sectors below those: no view reads them any more
-  std::size_t gaps = 0;               // the lowest resting ones: scattered sectors, in the order of the file
+  std::size_t resting = 0;            // held sectors that no view reads any more; they are below those in `held`
+  std::size_t gaps = 0;               // the lowest of the resting sectors: scattered ones, in the order of the file
 
   std::array<std::uint8_t, 4096> data; // what ReadData read last
   Sector dataBegin = 0;

@@ -16,7 +16,7 @@ void CloseProgressWindow();
 // group may change everything. All others need the right to the window in which it is edited, if there is one. They may
 // never change records that the rules derive from documents.
 bool MayChangeRegister(Register number);
-bool HasRightToRegister(Register number); // the same, with a message that names the missing right
+bool HasRightToRegister(Register number); // as MayChangeRegister, with a message that names the missing right
 bool MayChangeSettings(BlockNumber number);
 bool MayRunAnyImport();
 bool MayEndSessions(); // for this the user needs the right to the register of users

@@ -18,10 +18,10 @@ class Outbox {
 public:
   explicit Outbox(std::shared_ptr<Connection> connection) : connection_(std::move(connection)) {}
 
-  // `run` is a number from 1 that tells the chunks of one report or job from those of others. False: it was broken off,
-  // or the workstation has left or does not acknowledge. Its chunks in the outbox are dropped then.
+  // `run` is the number of the report or job to which the chunk belongs, from 1. False: it was broken off, or the
+  // workstation has left or does not acknowledge. Its chunks in the outbox are dropped then.
   bool addChunk(std::int64_t run, const MessageWriter &chunk);
-  bool waitUntilTaken(std::int64_t run); // until all its chunks are acknowledged; false as above
+  bool waitUntilTaken(std::int64_t run); // until all its chunks are acknowledged; false as for addChunk
   void addReply(std::string message);    // sent when all chunks before it have been acknowledged
   void acknowledge(bool brokeOff);
   void abandon(); // called when the session has ended

@@ -90,7 +90,7 @@ SessionPointer FindSessionByUser(std::string_view name) {
   const auto isMeant = [wanted = UpcasePStr(name)](const SessionPointer &session) {
     return session->userAccepted && (session->name == wanted.view() || session->work.user == wanted.view());
   };
-  const SessionPointer own = ServedSession(); // a user who works at several is at this one now
+  const SessionPointer own = ServedSession(); // a user who is logged in at several works at this one now
   return own && isMeant(own) ? own : First(isMeant);
 }
 

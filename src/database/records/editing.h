@@ -21,8 +21,8 @@ private:
   std::string fields_, rows_;
 };
 
-// The same for a settings block, as bytes. The program itself updates some settings, such as the last number used,
-// while a user edits them.
+// As GivenRecord, for a settings block, as bytes. The program itself updates some settings, such as the last number
+// used, while a user edits them.
 class GivenSettings {
 public:
   GivenSettings(BlockNumber number, std::string_view stored);

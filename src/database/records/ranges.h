@@ -11,6 +11,7 @@ inline bool IsInRange(std::int32_t number, const IntRange &range) {
   return number >= range.from && (IsOpen(range.to) || number <= range.to);
 }
 
-// The same for a range as the user types it: `A:C`, `100-200` or a single value. An empty text includes all values.
+// Whether the value is in a range as the user types it: `A:C`, `100-200` or a single value. An empty text includes all
+// values.
 inline bool IsInRange(std::string_view code, std::string_view range) { return IsInRange(code, SplitRange(range)); }
 inline bool IsInRange(std::int32_t number, std::string_view range) { return IsInRange(number, ParseIntRange(range)); }

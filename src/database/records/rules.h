@@ -119,7 +119,7 @@ template <class T, class Field>
 int SetCellError(int message, int row, Field T::Row::*column, std::string_view text = {}) {
   return SetCellError(message, text, OffsetOf(T::rowsField), row, OffsetOf(column));
 }
-// The same for settings blocks of rows.
+// Names a cell of a settings block that has rows.
 template <class Row, class Field>
 int SetRowError(int message, int row, Field Row::*column, std::string_view text = {}) {
   return SetCellError(message, text, 0, row, OffsetOf(column));
@@ -134,7 +134,7 @@ int ValidateRecord(Register number, void *record, const void *stored, Occasion o
 void BeforeRecordInsert(Register number, void *record);
 void AfterRecordInsert(Register number, void *record, Recid id);
 void KeepFieldsOnUpdate(Register number, const void *stored, void *record);
-std::vector<const Approval *> ApprovalsOf(Register number, const void *record); // those that are set in the record
+std::vector<const Approval *> ApprovalsOf(Register number, const void *record); // those with their `tick` set in it
 void BeforeRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AfterRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AutoActionsAfterInsert(Register number, void *record, Recid id);

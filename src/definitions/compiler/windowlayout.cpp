@@ -355,7 +355,7 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   // The user can make a form lower by four rows, so that everything above and below the rows stays visible.
   const bool isForm = !source.columns.empty() && type != wtList && type != wtPick;
   const int leastHeight = isForm ? size.height - 4 * rowHeight : 200;
-  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // a record does not cover all of its list
+  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // leaves a part of the list visible
   constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
   size.width = std::max(size.width, TextWidth(title) + besideTitle);
   builder.place(left, top, left + size.width, top + size.height);

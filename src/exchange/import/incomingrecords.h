@@ -20,7 +20,7 @@ class IncomingRecords {
 public:
   // Reads into `record`, which has to be empty. False: the record is left out, and listed at the end.
   bool read(const TextForm &form, Register number, void *record);
-  // The same for a record that the caller has read from the current line.
+  // As `read`, for a record that the caller has read from the current line.
   bool accepts(Register number, const void *record);
   // False if the record's code was cut off, and another record, stored or in this file, has the shorter code. Then the
   // record is left out, and listed at the end.

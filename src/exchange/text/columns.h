@@ -33,7 +33,7 @@ using GiveText = std::function<str255(const TextColumn &column)>;
 //   Month*   this column repeats up to the end of the line
 //   [A B]    an empty column stands before A and B; older files lack it, or have a single 0 or 1 for all three
 std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &find);
-// The same for a layout of one line. `description` is that of a register, of its rows or of a settings block.
+// As ParseColumns, for a layout of one line. `description` is that of a register, of its rows or of a settings block.
 TextLine ParseLine(const auto &description, std::string_view columns) {
   return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
 }

@@ -25,8 +25,8 @@ public:
   // Reads into `record`, which has to be empty. The reader has to be at the first line of the record, and is at its
   // last line afterwards. Returns false if the record has more rows than can be stored.
   bool read(ImportReader &file, void *record) const;
-  // Reads the same, but does not fill in what the text leaves out: for searches, which compare only the fields that
-  // were sent.
+  // As `read`, but does not fill in what the text leaves out: for searches, which compare only the fields that were
+  // sent.
   bool readAsItStands(ImportReader &file, void *record) const;
 
 private:

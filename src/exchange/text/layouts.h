@@ -53,9 +53,9 @@ template <class T> struct Layout {
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Fills in what the file says in another way. The rules of the register (`typed`) come after it, and fill in what
-  // people and other programs leave out. Not called if the file has all fields (`hasAllFields`). Layouts without this
-  // function use that of today's layout.
+  // Translates values that the file writes in another way, such as `_` for no variant. After it, the rules of the
+  // register (`typed`) fill in what people and other programs leave out. Not called if the file has all fields
+  // (`hasAllFields`). Layouts without this function use that of today's layout.
   void (*complete)(T &record) = nullptr;
 };
 

@@ -15,7 +15,7 @@ struct LedgerRow {
   std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();
-  // The same amount in the currency of the document. Without `currency`, amount and rate are left out.
+  // The amount of the row in the currency of the document. Without `currency`, amount and rate are left out.
   m4val inCurrency = m4val::blank();
   std::string_view currency = {};
   m4val rate = m4val::blank();

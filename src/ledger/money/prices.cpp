@@ -183,7 +183,7 @@ struct PriceRequest {
 static ItemPrice AskForPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                              const m4val &typedPrice, const m4val &typedDiscount) {
   if (!IsClient())
-    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // directly, as imports need it for each row
+    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // a request would slow down imports
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})

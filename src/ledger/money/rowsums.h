@@ -35,7 +35,7 @@ void SumRows(ReceiptVc &receipt);
 void SumRows(SuppPayVc &payment);
 void SumRows(PersPayVc &payment);
 void SumRows(ExpenseVc &expense);
-// The same before a store, but keeps an amount in home currency that the bank has reported (BankSum, BasePayVal): the
+// As SumRows, for a store: keeps an amount in home currency that the bank has reported (BankSum, BasePayVal): the
 // exchange rate is too coarse to give back its cents. The amount is calculated anew if the rows or the rate have
 // changed.
 void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored);

@@ -26,8 +26,8 @@ struct PaidOnAccount {
   m4val add(const m4val &sum, const m4val &rate);
 };
 
-// The same for several documents. They are always counted in the order of their days, not in the order in which they
-// are posted. So once all money is used, no difference in home currency is left.
+// Money that several documents have paid in advance or used. They are always counted in the order of their days, not in
+// the order in which they are posted. So once all money is used, no difference in home currency is left.
 class PaidInAdvance {
 public:
   struct Part {

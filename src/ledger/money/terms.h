@@ -19,7 +19,7 @@ Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 // Sets the due date, cash discount and kind of an invoice from its payment terms and date. If PayDeal is the code of a
 // payment mode instead, the invoice becomes a cash invoice.
 void ApplyPaymentTerms(InvoiceVc &invoice);
-void GiveDueDate(InvoiceVc &invoice); // the same if it has no due date yet, but its kind stays
+void GiveDueDate(InvoiceVc &invoice); // applies the terms if the invoice has no due date yet; its kind stays
 // Sets the due date and cash discount of a purchase invoice. Its kind stays, as the user chooses it. Only TakeNewTerms,
 // for terms that have just been changed, sets the kind, too, if the new terms are of another kind than those before.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);

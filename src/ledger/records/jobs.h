@@ -34,7 +34,7 @@ template <class T> bool StoreJobDocument(Record<T> &document, const MarkSources 
   return StoreJobDocument(T::number, document.buffer(), document.id, mark, series);
 }
 
-// The same for an invoice with a list of its sources. The job fills in only the rows of that list. Quantities of orders
-// in the list count as invoiced until the draft is deleted.
+// As StoreJobDocument, for an invoice with a list of its sources. The job fills in only the rows of that list.
+// Quantities of orders in the list count as invoiced until the draft is deleted.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark = {},
                      std::int32_t series = 0);

@@ -16,7 +16,7 @@ template <class T, class... Fields> void Keep(const T &stored, T &record, Fields
   ((record.*fields = stored.*fields), ...);
 }
 
-// The same for fields of rows. Rows are matched by their position.
+// As Keep, for fields of rows. Rows are matched by their position.
 template <class T, class... Fields> void KeepInRows(const T &stored, T &record, Fields T::Row::*...fields) {
   const auto before = RowsOf(stored);
   const auto rows = RowsOf(record);

@@ -54,7 +54,7 @@ bool IsReceived(const ItemVc &item);
 bool HasSerialNumbers(std::string_view item);
 bool IsSerialNumberInStock(std::string_view item, std::string_view serialNumber, std::string_view location,
                            const m4val &quantity);
-// The same for the stock at all locations together.
+// Whether all locations together have at least this quantity under the serial number.
 bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumber, const m4val &quantity);
 
 // Checks whether the quantity `leaving` of an item can leave the location under that serial number. Returns 0, or the

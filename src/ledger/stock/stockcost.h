@@ -30,7 +30,7 @@ m4val ValueOfReturn(std::string_view item, std::string_view location, const m4va
 class IssueCosts {
 public:
   m4val cost(std::string_view item, std::string_view location, const m4val &quantity);
-  // The same for one unit. Blank also if the quantity is 0.
+  // The cost of one unit. Blank also if the quantity is 0.
   m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity);
 
 private:

@@ -66,7 +66,8 @@ public:
     const m4val agreed = came_->*amount, asMuch = worth(*came_);
     const bool isOtherCurrency = !IsSameCurrency(currency, document.CurncyCode);
     if ((*this)(amount)) {
-      // Otherwise the old list price was converted at the rate of another day.
+      // If the document was in another foreign currency, its old list price was converted at the rate of another day,
+      // and cannot be compared.
       const bool isListKnown = !isOtherCurrency || !IsForeign(currency);
       if (isListKnown && worth(filled_) == is.*amount) part.*amount = asMuch;
       return;

@@ -140,7 +140,7 @@ std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongD
 
 std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored) {
   ContractVc before = stored;
-  before.LastInvDate = contract.LastInvDate; // if the user has typed a new one, it tells what is invoiced
+  before.LastInvDate = contract.LastInvDate; // a date that the user has typed says what is invoiced
   const tLongDate end = stored.Active ? contract.StartDate : std::min(contract.StartDate, stored.PausedFrom);
   return OpenPeriodsWhile(before, [&, today = Today()](const ContractPeriod &period) {
     return period.first < end && std::min(period.first, period.invoiceDate) <= today;

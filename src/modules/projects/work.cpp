@@ -95,7 +95,8 @@ template <class T> void ChargeRows(std::int16_t source, const T &document) {
 void Charge(const ExpenseVc &expense) { ChargeRows(WorkSource::expense, expense); }
 void Charge(const PurchInvVc &invoice) { ChargeRows(WorkSource::purchaseInvoice, invoice); }
 
-// Also after a correction: rows that were added get their transaction, and those that were struck out lose it.
+// Makes the project transactions of a time sheet. After a correction, rows that were added get their transaction, and
+// those that were struck out lose it.
 void Charge(const TimeSheetVc &sheet) {
   for (int place = 0; place < std::ssize(RowsOf(sheet)); place++) {
     const TimeSheetVc::Row &row = RowsOf(sheet)[place];

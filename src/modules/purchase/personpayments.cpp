@@ -84,7 +84,7 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckModeToPay(payment, stored) : 0) return error;
-  // Not when the payment is only posted again: its exchange gains stay as they are.
+  // If the payment is only posted again, its exchange gains stay as they are.
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment);
   return payment.OKFlag ? PreparePosting<PersPayVc>(PostingOf(payment)) : 0;
 }

@@ -34,7 +34,7 @@ namespace {
 struct Deleted {
   std::uint32_t company = timesForgotten;
   std::optional<bool> any = {};
-  std::int32_t entered = NoInvoice; // the history has an invoice a moment before it is stored itself
+  std::int32_t entered = NoInvoice; // being approved: the history has it before it is stored
 };
 Deleted &OfThisCompany() {
   static Deleted deleted;

@@ -34,4 +34,4 @@ str255 GenericComputedText(Window window, FieldRef field);
 void GenericStoreComputed(Window window, FieldRef field, std::string_view text);
 
 int FirstFocusField(int windowClass);   // where the focus begins in a new record
-bool MayCreateRecords(int windowClass); // false: the user cannot create them, as other records do
+bool MayCreateRecords(int windowClass); // false: the user cannot create them, as they are made from other records

@@ -52,7 +52,7 @@ template <class T> struct WindowRulesFor {
   // Called after the user has typed a field. The record is const: other fields that change with it are filled in by the
   // rule `typed` of the register. To insert rows for the user, write through Shown.
   void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
-  // The same for rules that compare: `before` is the record without the typed change.
+  // As fieldStored, for rules that compare: `before` is the record without the typed change.
   void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;
   void (*currentRowChanged)(Window window, const T &record, int row) = nullptr; // -1: the focus has left the rows
   void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // a row was deleted or struck out

@@ -205,7 +205,7 @@ void GoToEnd(Window window, desk::ScrollStep end) {
 // Ctrl+Shift with a letter types national letters in the Polish version, so it cannot choose controls there.
 bool IsPolish() { return DatabaseIsOpen() && Settings<CompanyBlock>().LangNumber == Country::poland; }
 
-// The Polish help has a page for each window. Windows that offer what belongs to a module have one for each module.
+// The Polish help has a page for each window. Windows that offer what belongs to a module have a page for each module.
 int HelpTopic(Window window) {
   if (!IsPolish()) return 0;
   switch (const int windowClass = WindowClassOf(window)) {
