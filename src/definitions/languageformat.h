@@ -196,13 +196,13 @@ void Layout(auto &io, RowField &field) {
   io.numbers(field.kind, field.offset, field.type, field.length, field.flags);
   io.text(field.name);
 }
-void Layout(auto &io, RowDesc &rows) { // their fields are entries of their own, behind it
+void Layout(auto &io, RowDesc &rows) { // its fields follow as entries of their own
   std::int16_t count = CountOf(rows.fields);
   io.numbers(count, rows.size, rows.kinds);
   Resize(rows.fields, count);
   io.text(rows.name);
 }
-void Layout(auto &io, KeyDesc &key) { // its segments stand behind it
+void Layout(auto &io, KeyDesc &key) { // its segments follow as entries of their own
   std::int16_t segments = CountOf(key.segments), main = key.main, automatic = key.automaticNumber, mainAgain = main;
   io.numbers(key.slot, key.nodeSize, segments, key.length, key.entriesPerNode, main, automatic, mainAgain);
   io.text(key.name);

@@ -5,9 +5,11 @@
 
 #include "database/network/requests.h"
 
+// The first four and supplierPayment are only set if the record is still a draft, or still approved, as it was when it
+// was printed.
 enum class PrintMark : std::int16_t {
   invoice,
-  draftInvoice, // the first four and supplierPayment are only set if the record is still a draft, or approved, as it was printed
+  draftInvoice,
   deliveryNote,
   pickingList,
   order,

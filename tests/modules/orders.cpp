@@ -171,7 +171,7 @@ TEST_F(Orders, HaveAllObjectsOfTheCustomerThatAQuotationHasNoRoomFor) {
   }
 }
 
-// ---- shipments ------------------------------------------------------------------------------------------------------
+// ---- deliveries -----------------------------------------------------------------------------------------------------
 
 TEST_F(Orders, AreShippedAsFarAsTheStockIsFree) {
   receive("A", 12, 30);

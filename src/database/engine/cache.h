@@ -30,7 +30,7 @@ public:
   void forget(Sector sector);          // its content is not needed any more
   void writeBack();                    // writes all changed sectors, in the order of the file
   void shrink();                       // back to its usual size; everything has to be written before
-  void expect(Sector sector);          // announces that it is read soon; addresses stay valid
+  void expect(Sector sector);          // says that the sector is read soon; addresses stay valid
   // Writes the pages that lie completely between `from` and `to`, and frees them. Addresses in other pages stay valid.
   void passOn(Sector from, Sector to);
 

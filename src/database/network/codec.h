@@ -100,7 +100,7 @@ public:
   void registerNumber(Register &number);
   void blockNumber(BlockNumber &number);
   void keyName(Register number, str255 &key);
-  void block(BlockNumber number, std::string &bytes); // a whole block, whole rows, or nothing
+  void block(BlockNumber number, std::string &bytes); // fails if the last row, or the block, is incomplete
   void rest(std::string_view &bytes) { bytes = take(bytes_.size()); }
   void require(bool holds) { failed_ |= !holds; }
 

@@ -31,10 +31,11 @@ private:
   static constexpr int mostCalls = 59;
   static constexpr int levels = 20;
 
+  // The variables of a block or procedure that is running.
   struct Frame {
     std::uint8_t variables;                   // where they begin on the stack
-    std::uint8_t parameters;                  // how many values before them are its parameters
-    std::array<std::uint8_t, levels> display; // where the variables of each level around it begin
+    std::uint8_t parameters;                  // number of parameters, which lie just before the variables
+    std::array<std::uint8_t, levels> display; // for each enclosing block, where its variables begin
   };
   struct ReturnPoint {
     const CodeBlock *code;

@@ -57,7 +57,7 @@ public:
     case FormField::sumLessVAT: return net();
     case FormField::sumLessVATRounded: return M4ValRound(net(), 0);
     case FormField::totalVolume:
-      return sumOfItems(&ItemVc::Weight); // volume and weight are exchanged, in quotations only
+      return sumOfItems(&ItemVc::Weight); // quotations print the weight as the volume, and the volume as the weight
     case FormField::totalWeight: return sumOfItems(&ItemVc::Volume);
     default: return salesSums(field.code);
     }

@@ -38,7 +38,8 @@ constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc
                              BalanceVc::number};
 constexpr std::string_view lostRecords = "lost";
 
-// The name and the amount of a record's figure. The name is empty if the record has no figure.
+// What is compared of a record: the amount, and the item, invoice, customer or account that it belongs to. The name is
+// empty if the record is not compared.
 std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
   if (number == ItemStatusVc::number) {
     const auto &status = *static_cast<const ItemStatusVc *>(record);

@@ -37,7 +37,7 @@ Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionRe
   return result == ActionResult::refused ? Outcome::refused : Outcome::done;
 }
 
-// With `changed`, `afterStore` is left to the caller.
+// If `changed` is given, a changed record is added to it, and the caller has to call `afterStore`.
 Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();

@@ -66,7 +66,7 @@ struct InputPlace {
   FieldType type = ftText;
   Editable editable = Editable::always;
   int length = 0;
-  bool right = false; // aligned
+  bool right = false; // the text is aligned to the right
   int pick = 0;       // class of the choice window, see typing.h
   int page = 0;
 };
