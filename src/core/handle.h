@@ -28,7 +28,8 @@ constexpr Handle DetachedRows{0xFFFFFFFF};
 
 constexpr std::int32_t LargestHandle = 1 << 30;
 
-// A new block of zeros; none when the size is negative, above LargestHandle or memory is short, which is logged and shown.
+// A new block of zeros; none when the size is negative, above LargestHandle or memory is short, which is logged and
+// shown.
 Handle M4NewHandle(std::int32_t size);
 // Frees the block and clears the variable. Does nothing when there is no block.
 void M4DisposeHandle(Handle &handle);

@@ -1,5 +1,5 @@
-// Names for a message at the end of a long job, such as the documents that it has left out: the first few in their order,
-// and how many more there are.
+// Names for a message at the end of a long job, such as the documents that it has left out: the first few in their
+// order, and how many more there are.
 #pragma once
 
 #include <cstdint>

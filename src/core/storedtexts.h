@@ -1,5 +1,5 @@
-// Amounts that are stored as texts: surcharges, interest rates, formulas. The company may have changed its formats since
-// they were typed.
+// Amounts that are stored as texts: surcharges, interest rates, formulas. The company may have changed its formats
+// since they were typed.
 //
 //   percent = StoredAmount(invoice.IntRate);
 //   row.AddOn = TextToStore(row.AddOn);

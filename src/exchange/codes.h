@@ -1,4 +1,5 @@
-// Account codes of imported files: a company that takes over the books of another one can have them replaced by its own.
+// Account codes of imported files: a company that takes over the books of another one can have them replaced by its
+// own.
 #pragma once
 
 #include "core/handle.h"

@@ -59,7 +59,7 @@ private:
 extern RunTable reports; // and document batches, which have negative numbers
 extern RunTable exports;
 extern RunTable maintenances;
-extern RunTable batchJobs; // short ones that only store, each started by a window of its own
+extern RunTable batchJobs; // short jobs that only store records, each started by a window of its own
 
 namespace BatchJob {
 enum {

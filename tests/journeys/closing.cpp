@@ -1,4 +1,5 @@
-// The demo company closes a quarter with the standard statements, which have to agree with each other and with the books.
+// The demo company closes a quarter with the standard statements, which have to agree with each other and with the
+// books.
 #include "support/journey.h"
 
 #include "database/records/records.h"

@@ -1,5 +1,5 @@
-// The first days of a small company outside Sweden. It is set up as the help says, sells, is paid by the reference that its
-// invoice prints, and pays a supplier.
+// The first days of a small company outside Sweden. It is set up as the help says, sells, is paid by the reference that
+// its invoice prints, and pays a supplier.
 #include "blocks/CompanyBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "recount.h"

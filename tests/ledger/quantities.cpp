@@ -19,8 +19,8 @@ namespace {
 
 using testing::IsEmpty;
 
-// A company with goods A and B, a KIT of two A and one B, and a SERVICE. It sells from the location MAIN when a document
-// names none.
+// A company with goods A and B, a KIT of two A and one B, and a SERVICE. It sells from the location MAIN when a
+// document names none.
 class Quantities : public testing::Test {
 protected:
   Quantities() {

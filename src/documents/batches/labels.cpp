@@ -1,5 +1,5 @@
-// Batches of labels: sheets that are filled with one record after the other, and single labels that are printed as often
-// as there are units or packages.
+// Batches of labels: sheets that are filled with one record after the other, and single labels that are printed as
+// often as there are units or packages.
 #include "texts/Labels.h"
 #include "core/services.h"
 #include "core/userbreak.h"

@@ -2,8 +2,8 @@
 // a new company is made from what is left, the import computes them again. As some documents may be missing, it reports
 // the figures that differ.
 //
-// The section `agreement` has a line for each figure: its register, its name, its amount. The line `lost` tells how many
-// records could not be saved as they were.
+// The section `agreement` has a line for each figure: its register, its name, its amount. The line `lost` tells how
+// many records could not be saved as they were.
 #pragma once
 
 #include "core/m4val.h"

@@ -1,5 +1,5 @@
-// The Finnish file for a finance company, KRFL: the invoices of one currency, each behind its customer, in records of 400
-// characters.
+// The Finnish file for a finance company, KRFL: the invoices of one currency, each behind its customer, in records of
+// 400 characters.
 #include "blocks/CompanyBlock.h"
 #include "blocks/RoundOffBlock.h"
 #include "database/records/records.h"

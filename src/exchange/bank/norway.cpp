@@ -1,5 +1,5 @@
-// Payments from Norway: Telepay. A record has 320 characters, in four lines. Each payee gets one transfer, followed by the
-// invoices that it pays.
+// Payments from Norway: Telepay. A record has 320 characters, in four lines. Each payee gets one transfer, followed by
+// the invoices that it pays.
 #include "blocks/CompanyBlock.h"
 #include "blocks/PayModesBlock.h"
 #include "database/records/records.h"

@@ -1,4 +1,5 @@
-// The file is put together first, then written, and only when it lies whole on the disk are its payments marked as sent.
+// The file is put together first, then written, and only when it lies whole on the disk are its payments marked as
+// sent.
 #include "exchange/bank/payments.h"
 
 #include "blocks/PayModesBlock.h"

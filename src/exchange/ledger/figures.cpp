@@ -1,5 +1,5 @@
-// The figures of accounts for spreadsheets: by month (export 137), at the end of a period (138) and by object (149); and
-// key figures (139).
+// The figures of accounts for spreadsheets: by month (export 137), at the end of a period (138) and by object (149);
+// and key figures (139).
 #include "blocks/CompanyBlock.h"
 #include "blocks/KeyFigures3Block.h"
 #include "blocks/KeyFigures4Block.h"

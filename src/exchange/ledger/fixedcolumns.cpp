@@ -1,5 +1,5 @@
-// The rows of ledger transactions in fixed columns: export 163, in lines of 150 or of 260 characters, and import 4, which
-// reads the shorter ones.
+// The rows of ledger transactions in fixed columns: export 163, in lines of 150 or of 260 characters, and import 4,
+// which reads the shorter ones.
 #include "blocks/CompanyBlock.h"
 #include "exchange/import/import.h"
 #include "exchange/ledger/door.h"

@@ -1,5 +1,5 @@
-// Ledger transactions as lines of fields: export 128, as a section or with a line for each row, and import 7, which reads
-// the latter.
+// Ledger transactions as lines of fields: export 128, as a section or with a line for each row, and import 7, which
+// reads the latter.
 #include "exchange/backup/sections.h"
 #include "exchange/import/import.h"
 #include "exchange/ledger/door.h"

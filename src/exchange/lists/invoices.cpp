@@ -1,5 +1,6 @@
-// Customer invoices: whole, as a section that another company can read (exports 131 and 157), or as lines of invoices and
-// of their rows (131 and 140). Amounts are in the currency of the invoice; in lines those of credit notes are below zero.
+// Customer invoices: whole, as a section that another company can read (exports 131 and 157), or as lines of invoices
+// and of their rows (131 and 140). Amounts are in the currency of the invoice; in lines those of credit notes are below
+// zero.
 #include "modules/sales/invoices.h"
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/sections.h"

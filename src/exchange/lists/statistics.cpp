@@ -1,5 +1,5 @@
-// Sales with a column for each month, in home currency: of customers (export 134), of items (135), and of what customers
-// have bought (154).
+// Sales with a column for each month, in home currency: of customers (export 134), of items (135), and of what
+// customers have bought (154).
 #include "modules/sales/statistics.h"
 #include "exchange/lists/door.h"
 #include "exchange/months.h"

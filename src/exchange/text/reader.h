@@ -87,7 +87,7 @@ public:
   std::vector<std::pair<const FieldDesc *, std::string>> days;
   void beginRecord(); // clears all of these for the next record
 
-  DoubtfulAmounts doubtfulAmounts; // of the file
+  DoubtfulAmounts doubtfulAmounts; // of the whole file
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
   std::int64_t size() const { return size_; }

@@ -1,5 +1,5 @@
-// The result of a project, entry by entry: what has been invoiced and what has not, set against the budget or against what
-// the work and the goods have cost. In home currency and without VAT.
+// The result of a project, entry by entry: what has been invoiced and what has not, set against the budget or against
+// what the work and the goods have cost. In home currency and without VAT.
 #pragma once
 
 #include "modules/projects/sums.h"

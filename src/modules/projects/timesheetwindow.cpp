@@ -1,5 +1,5 @@
-// Typing a time sheet. Enter repeats what the row above has, and short codes stand for a person's projects and items. An
-// approved sheet is corrected as a posted transaction is (windows/records/corrections.h).
+// Typing a time sheet. Enter repeats what the row above has, and short codes stand for a person's projects and items.
+// An approved sheet is corrected as a posted transaction is (windows/records/corrections.h).
 #include "classes/projects.h"
 #include "classes/system.h"
 #include "core/needs.h"

@@ -1,7 +1,7 @@
 // Receipts: what customers have paid, in rows of their own for every invoice.
 //
-// The rows of an invoice come to what is taken off its open amount: what was paid, the cash discount that was given, and
-// what was written off.
+// The rows of an invoice come to what is taken off its open amount: what was paid, the cash discount that was given,
+// and what was written off.
 #pragma once
 
 #include "database/records/rules.h"

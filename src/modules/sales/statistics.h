@@ -1,5 +1,5 @@
-// Statistics by month: of customers, of items, and of what each customer has bought of each item. Beside them the history
-// of a customer lists his invoices and payments.
+// Statistics by month: of customers, of items, and of what each customer has bought of each item. Beside them the
+// history of a customer lists his invoices and payments.
 #pragma once
 
 #include "core/date.h"
