@@ -10,6 +10,16 @@
 #include <functional>
 #include <map>
 
+// A run, with what it has to know before it stores anything. One that begins with the current month reaches back into the last
+// one while its books are open: what is invoiced after its period falls due on the last day of a month.
+struct ContractRun : RcVc {
+  explicit ContractRun(const RcVc &spec);
+  tLongDate firstDayFor(const ContractVc &contract) const;
+
+  tLongDate firstOpenDay;         // of the last month, or of the run
+  bool hasInvoicedBefore = false; // the company, any contract
+};
+
 // By the numbers, customers and class of the specification.
 bool IsContractAsked(const ContractVc &contract, const RcVc &spec);
 bool HasItem(const ContractVc &contract, std::string_view item); // every contract has the empty one
