@@ -396,7 +396,16 @@ TEST_F(ProjectInvoicing, WorkIsWorthTheSameWhenPricesComeToIncludeVat) {
   ASSERT_EQ(UpdateRecord(category), 0);
   EXPECT_THAT(worth(), ElementsAre(500, 500, 500));
   invoiceProjects();
-  for (const int number : {1, 2, 3}) EXPECT_EQ(Find<InvoiceVc>(number)->Total, 750) << number;
+  for (const int number : {1, 2, 3}) {
+    auto invoice = Find<InvoiceVc>(number);
+    EXPECT_EQ(invoice->Total, 750) << number;
+    invoice->OKFlag = 1;
+    StoreRecord(invoice);
+  }
+  settings.InclVAT = 0;
+  shownMessages.clear();
+  ASSERT_EQ(StoreSettings(settings), 0);
+  EXPECT_THAT(shownMessages, testing::IsEmpty()) << "all of it is invoiced";
 }
 
 // An invoice for work is copied for another customer, such as an insurance that pays for it. The agreed amounts stay,

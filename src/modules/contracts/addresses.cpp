@@ -31,10 +31,11 @@ void WriteAddress(const ContractVc &contract, int variant) {
 
 void ExportContractAddresses(const RcVc &spec) {
   if (!HasPeriodToInvoice(spec)) return;
+  const ContractRun run(spec);
   const auto write = [&](auto contracts) {
     for (auto &contract : std::move(contracts).breakable()) {
       if (!IsContractAsked(*contract, spec)) continue;
-      for (auto due = DuePeriods(*contract, spec.sStartDate, spec.sEndDate).size(); due > 0; due--)
+      for (auto due = DuePeriods(*contract, run.firstDayFor(*contract), run.sEndDate).size(); due > 0; due--)
         WriteAddress(*contract, spec.RepVariant);
     }
   };

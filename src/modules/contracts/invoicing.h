@@ -10,6 +10,19 @@
 #include <functional>
 #include <map>
 
+// The run specification of an invoicing job, with facts that are looked up before the job changes any contract.
+//
+// Contracts that are invoiced after their period are usually due on the last day of a month, and the job for them runs
+// in the next month. So a job that begins on the first of the current month also takes the invoice dates of last month,
+// unless that month is locked or outside the fiscal years. Otherwise VAT and income would be posted a month late.
+struct ContractRun : RcVc {
+  explicit ContractRun(const RcVc &spec);
+  tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date that the job takes for it
+
+  tLongDate firstOpenDay;         // the first day of last month, or the first day of the job (see above)
+  bool hasInvoicedBefore = false; // the company had invoiced any contract here before the first day of the job
+};
+
 // Whether the run specification selects the contract, by its number, customer and class.
 bool IsContractAsked(const ContractVc &contract, const RcVc &spec);
 bool HasItem(const ContractVc &contract, std::string_view item); // true if `item` is empty
