@@ -171,6 +171,7 @@ TEST_F(Contracts, AreNeverInvoicedTwiceOrForAPause) {
       {[](auto &contract) { contract.InvOffset = 40; }, "050401-050430"},
       {[](auto &contract) { contract.PerLength = 3; }, "050401-050630"},
       {[](auto &contract) { contract.PerLength = 2; }, "refused"},
+      {[](auto &contract) { contract.PerLength = 2, contract.StartDate = D(2005, 4, 1); }, "050401-050531"},
       {[](auto &contract) { contract.StartDate = D(2005, 1, 15); }, "refused"},
       {[](auto &contract) { contract.StartDate = D(2005, 5, 15); }, "050515-050614"},
       {[](auto &contract) { contract.LastInvDate = D(2005, 2, 1), contract.PerLength = 2; }, "050301-050430"},
