@@ -44,11 +44,16 @@ void CloseQuarter(int lastMonth) {
   const m4val instalment = 15000, interest = (600000 - instalment * (lastMonth / 3 - 1)) * m4val("0.015");
   Post(WorkdayBy(last), "Instalment and interest",
        {{"2350", instalment}, {"8410", interest}, {"1930", -instalment - interest}});
+  if (last > today) return;
   std::vector<Entry> entries;
-  const auto depreciation = PostingsOfDepreciation({}, {Day(lastMonth - 2, 1), last});
+  const tLongDate first = Day(lastMonth - 2, 1);
+  const auto depreciation = PostingsOfDepreciation({}, {first, last});
   for (const SimulationVc::Row &row : depreciation.simulations.at(0).rows())
     entries.push_back({row.Account.str(), row.Debit - row.Credit});
-  Post(last, "Depreciation of the quarter", entries);
+  auto transaction = TransactionOf(last, "Depreciation of the quarter", entries);
+  transaction->DeprStart = first; // so that the job asks before it writes off this quarter again
+  transaction->DeprEnd = last;
+  transactions.emplace(last, transaction);
 }
 
 // The postings of deliveries have no department. These transactions move their cost to the wholesale department.

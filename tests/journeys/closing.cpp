@@ -90,10 +90,17 @@ TEST_P(Closing, HasStatementsThatAgree) {
 }
 
 TEST_P(Closing, WritesItsAssetsOff) {
+  const auto inLastQuarter = [](RcVc &spec) { spec.sStartDate = D(2026, 10, 1), spec.sEndDate = D(2026, 12, 31); };
   m4val depreciation;
   close([&] {
-    depreciation = FiguresOf(99).at("Depreciation").at(2);
-    EXPECT_EQ(FiguresOf(109).at("Total").at(3), depreciation);
+    EXPECT_GT(FiguresOf(109).at("Total").at(3), 0);
+    screen.dialogs.answers = {desk::Answer::no}; // this quarter is written off already
+    currentRun.rn = 20;
+    RunMaintenance();
+    EXPECT_THAT(screen.dialogs.answers, testing::IsEmpty());
+
+    depreciation = FiguresOf(99, inLastQuarter).at("Depreciation").at(2);
+    EXPECT_EQ(FiguresOf(109, inLastQuarter).at("Total").at(3), depreciation);
     currentRun.rn = 20;
     RunMaintenance();
     EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::ElementsAre("Documents made: 1"));

@@ -5,6 +5,7 @@
 // its ledger transaction counts from then on.
 #include "ledger/records/jobs.h"
 #include "core/userbreak.h"
+#include "database/records/locks.h"
 #include "definitions/needs.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/ledgerrows.h"
@@ -165,7 +166,7 @@ void PaySlipRangeJob(const RcVc &spec) {
   if (IsOpen(numbers.from) || IsOpen(numbers.to)) return FailRun(msg::EnterBothNumbers);
   for (auto &slip : Walk<PaySlipVc>().within(numbers).breakable()) {
     ShowProgressText(GetLangText(texts::Program::DeletingPaySlip).str() + IntToText(slip->SerNr).str());
-    if (IsRecordLocked(PaySlipVc::number, slip.id)) {
+    if (IsBeingEdited(PaySlipVc::number, slip.id)) {
       FailRun(msg::BeingEdited);
       break;
     }
@@ -214,7 +215,7 @@ private:
   bool isUnchanged() const {
     return std::ranges::all_of(slips_, [](const Record<PaySlipVc> &slip) {
       const auto now = Find<PaySlipVc>(slip->SerNr);
-      return now.id == slip.id && !IsRecordLocked(PaySlipVc::number, now.id) && !IsInLedger(*now) &&
+      return now.id == slip.id && !IsBeingEdited(PaySlipVc::number, now.id) && !IsInLedger(*now) &&
              std::ranges::equal(std::as_bytes(now.rows()), std::as_bytes(slip.rows()));
     });
   }
