@@ -18,7 +18,7 @@ std::uint32_t Sum(const std::uint8_t *sector) {
   typedef std::uint64_t Pair __attribute__((vector_size(16)));
   Pair a{}, b{}, c{}, d{};
   for (const std::uint8_t *end = sector + SectorSize; sector < end; sector += 4 * sizeof(Pair)) {
-    const auto *words = reinterpret_cast<const Pair *>(sector); // the cache is aligned
+    const auto *words = reinterpret_cast<const Pair *>(sector); // the cache is aligned for this type
     a += words[0], b += words[1], c += words[2], d += words[3];
   }
   a = (a ^ b << 1) + (c ^ d << 1);
@@ -222,7 +222,7 @@ void SectorCache::shrink() {
   if (pages_.size() == usualPages_) return;
   for (std::size_t page = usualPages_; page < pagesInUse_; page++) {
     std::int32_t &place = where_[pages_[page].number];
-    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else passOn has freed the page
+    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else passOn has freed this page already
   }
   std::erase_if(passedOn_, [&](std::size_t page) { return page >= usualPages_; });
   pages_.resize(usualPages_);

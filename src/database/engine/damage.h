@@ -26,7 +26,7 @@ private:
 
 struct RegisterOrBlock {
   bool isBlock = false;
-  std::int16_t number = 0; // 0: unknown, as not even the keys list it
+  std::int16_t number = 0; // 0: not known any more
 };
 struct CutVersion {
   RegisterOrBlock of;

@@ -31,7 +31,7 @@ int D4OpenDatabase(const std::filesystem::path &file); // returns 0, or one of t
 void D4CloseDatabase();
 bool D4DatabaseIsOpen();
 std::int64_t D4FileSize();
-std::int64_t D4SectorsRead(); // from cache or file, since it was opened; benchmarks use it
+std::int64_t D4SectorsRead(); // sectors read since the file was opened, also from the cache; for benchmarks
 // True if the file was made by a machine with the other byte order and character set. Its records have to be converted
 // by definitions/convert.h.
 extern bool foreignFile;
@@ -113,7 +113,7 @@ enum class Search { forward, backward };
 Found D4KeySearch(Register number, std::string_view key, const void *record, int fields, bool exact, Search search);
 // Searches in the same way, and reads the record into the buffer. If nothing is found, the buffer does not change.
 Found D4RecordSearch(Register number, std::string_view key, void *record, int fields, bool exact, Search search);
-bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr); // from 1
+bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr); // n from 1
 std::int32_t D4KeyCount(Register number, std::string_view key);
 int D4KeyDepth(Register number,
                std::string_view key); // levels that a search passes: of the key's tree, then of the segment tree
@@ -122,7 +122,7 @@ int D4KeyDepth(Register number,
 
 bool D4BlockStore(BlockNumber number, const void *data, std::int32_t size);
 std::int32_t D4BlockSize(BlockNumber number);                          // 0 when it was never stored
-void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size); // the rest of the buffer is set to zero
+void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size); // bytes that are not stored read as zero
 
 // ---- views -------------------------------------------------------------------------------------------------------------
 // A view goes on reading the state that was committed when it was made. Inside a hold all calls read the newest state,

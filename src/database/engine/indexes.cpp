@@ -394,7 +394,8 @@ void Index::toPlace(Path &path, std::int32_t place) const {
       before += EntryView{entries + entry * entrySize}.records();
       if (before > place) break;
     }
-    if (entry < count - 1) ExpectSector(EntryView{entries + (entry + 1) * entrySize}.child()); // a walk reads it next
+    // A walk through the records will read the next node soon.
+    if (entry < count - 1) ExpectSector(EntryView{entries + (entry + 1) * entrySize}.child());
     return entry;
   });
 }

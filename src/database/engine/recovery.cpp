@@ -34,8 +34,8 @@ public:
   }
 
 private:
-  // Some sector of the piece cannot be read. So only the first sector is read, and the good ones
-  // behind it are not lost.
+  // Called when a piece cannot be read as a whole. Reads only its first sector, so that the good sectors behind a bad
+  // one are not lost.
   std::size_t readable(std::uint64_t place) {
     std::size_t size;
     return file_.read(place, buffer_.data(), SectorSize, size) == 0 ? size : 0;
@@ -116,9 +116,9 @@ private:
   std::map<std::pair<bool, std::int16_t>, Layout> now_;
 };
 
-// Whether the sector seems to be a node of a tree or list: it then has the length of a node where a version has its
-// place in the chain. Some sectors of versions may be taken for nodes, too. That does no harm: a repair ends their
-// chains with the mark for nodes, which is also understood in versions.
+// Whether the sector looks like a node of a tree or list: at byte 4 it has the length of a node. Some sectors of
+// versions look the same. That does no harm: a repair ends their chains with the mark for nodes, and versions may end
+// with that mark, too.
 bool IsNode(const std::uint8_t *sector) {
   constexpr std::int32_t lengths[] = {8, 416, 488, 500, PlainRoom};
   return std::ranges::count(lengths, Get32(sector + 4)) > 0;

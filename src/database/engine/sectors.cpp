@@ -185,7 +185,7 @@ void StoreFreeLists() {
 }
 
 void ForgetHold() {
-  database->dataSize = 0; // what ReadData has read, as the next hold may write there
+  database->dataSize = 0; // forgets what ReadData has read, as the next hold may write there
   for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
   database->taken.clear();
   database->released.clear();

@@ -39,7 +39,7 @@ void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *da
 
 void AddRows(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *rows, std::int32_t size,
              std::vector<std::uint8_t> &data) {
-  if (!from.size || !to.size) { // the data is not rows, such as a text
+  if (!from.size || !to.size) { // the data are not rows but, for example, a text
     data.insert(data.end(), rows, rows + size);
     return;
   }

@@ -41,7 +41,7 @@ enum class RequestCode : std::int16_t {
   userLogin = 32,
   checkBlock = 33,
   pickList = 34,
-  businessCall = 35, // a sub-command tells which one, see below
+  businessCall = 35, // its sub-commands are listed below
   beep = 36,
   findByKey = 37,
   findBackByKey = 38,

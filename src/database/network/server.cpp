@@ -88,7 +88,7 @@ bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
 
 // Whether a request has to wait although its class could be served now.
 bool MustWait(RequestCode code, const ClientSession *session) {
-  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a report reads the newest settings
+  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a running report reads the newest settings
   if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
   // Inside a hold all calls read the newest state, so snapshots cannot be used.
   return HoldIsOpen() && (code == RequestCode::takeSnapshot || (session && session->snapshot));

@@ -48,4 +48,4 @@ SessionPointer FindSession(std::int32_t id);
 SessionPointer FindSessionByUser(std::string_view name); // by the name of the workstation, or the code of its user
 void TellNamesakes(ClientSession &session);              // called when a user has just logged in
 str255 SessionListLine(const ClientSession &session);    // like `Anna Berg  @10.0.0.7(12)`; "+ @" marks the current one
-SessionPointer ServedSession();                          // the one whose request is being served; null for textport.h
+SessionPointer ServedSession();                          // the one being served; null while a text command runs

@@ -18,7 +18,7 @@ constexpr std::int32_t LargestFromStranger = 1 << 20; // bytes, before a login: 
 constexpr std::size_t MostConnections = 50;           // on each port; if more come, one without a user is closed
 constexpr int LongestSilence = 30000;                 // milliseconds that a peer may pause in the middle of a message
 
-// How the messages of a protocol show their length.
+// How a protocol finds the length of a message.
 struct Framing {
   std::size_t headSize;                          // how many bytes are needed to find the length
   std::int32_t smallest;                         // a length below this, or above LargestMessage, ends the connection

@@ -26,8 +26,8 @@ const GivenSettings *FindGivenSettings(BlockNumber number);
 // True if other users are logged in whose clients would go on with the old settings. Then a message is shown.
 bool OthersKeepSettings(BlockNumber number);
 
-// Whether any session is editing the record. Shows no message, as the jobs that call this name all records that they
-// have left out in one message at their end.
+// Whether any session is editing the record. Shows no message: jobs use this, and report at their end which records
+// they have left out.
 bool IsBeingEdited(Register number, Recid id);
 
 // Whether another session is editing the record. If so, a message is shown.

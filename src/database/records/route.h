@@ -33,7 +33,7 @@ public:
   // ---- storing, with the rules, but without the actions that follow a store: records.cpp runs those
   virtual int insert(Register number, void *record, Recid &id) = 0;
   virtual int update(Register number, void *record, void *stored,
-                     Recid &id) = 0; // `stored` gets the record as it was
+                     Recid &id) = 0; // `stored` gets the record as it was before the update
   virtual void remove(Register number, void *record, Recid &id) = 0;
   virtual void store(Register number, void *record, bool update, Recid &id) = 0;
   virtual void makeNew(Register number, void *record) = 0;

@@ -174,8 +174,8 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  // Rules and jobs, which store inside a hold, may store a record that a window of the same user is editing. They must
-  // not use or remove the lock of that window.
+  // True if the record is stored by the window that edits it. Rules and jobs store inside a hold. They may store a
+  // record that a window of the same user is editing, and must not use or remove its lock.
   const bool isEditors = !HoldIsOpen();
   bool wasLocked = false, isMerged = false;
   const int result = InOneHold(number, record, [&] {
