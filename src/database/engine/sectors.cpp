@@ -30,7 +30,7 @@ struct Database {
   DVP newest;
   DbHeader committed;
 
-  FreeList free, held; // held: freed, but not reused yet, as views may read them or as they are too few
+  FreeList free, held; // held: freed, but not reused yet: views may still read them, or they are too few to be worth it
   struct Generation {
     std::uint32_t commit; // the commit that freed these sectors
     std::size_t count;

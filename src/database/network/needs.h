@@ -8,7 +8,7 @@
 
 void QuitProgram();
 bool IsQuitting();
-std::optional<RequestClass> ClassOfOwnJob(); // the job that was started at the server's own screen, while it runs
+std::optional<RequestClass> ClassOfOwnJob(); // class of the job that runs for the server's own screen; none: no job
 void ShowProgressText(std::string_view text);
 void CloseProgressWindow();
 

@@ -41,7 +41,7 @@ struct OpenUpload {
   str255 name;
 
   void body(auto &wire) { wire(name); }
-  bool allowed() { return MayRunAnyImport(); } // the other requests only work after this one
+  bool allowed() { return MayRunAnyImport(); } // checked only here, as the other upload requests need this one first
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
