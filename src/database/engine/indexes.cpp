@@ -624,7 +624,7 @@ bool Index::erase(const std::uint8_t *value, std::int32_t id) {
   toPlace(path, place);
 
   EntryData below;
-  bool gone = true; // whether the record or node that the path's entry leads to is deleted
+  bool gone = true; // whether the record or node behind the entry was deleted
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
     ChangedNode node(key_, sector);

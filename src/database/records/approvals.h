@@ -17,5 +17,5 @@ struct Approval {
   std::vector<FieldPlace> untyped = {};
 
   bool isGivenTo(const void *record) const;
-  void keep(Register number, const void *stored, void *record) const; // restores all fields but these
+  void keep(Register number, const void *stored, void *record) const; // restores all fields but the open ones
 };
