@@ -1,4 +1,4 @@
-// Settings blocks: the file has one version of each, which is found by the number of the block in an index.
+// Settings blocks. The file has one version of each block. An index leads from the number of the block to it.
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
@@ -25,7 +25,7 @@ struct NumberKey {
   explicit NumberKey(BlockNumber number) { Put32(bytes, number); }
 };
 
-// The segment of the block; 0 when it was never stored.
+// Returns the number of the segment that stores the block, or 0 when the block was never stored.
 std::int32_t Find(BlockNumber number) {
   const Index index(blocks, byNumber);
   const NumberKey key(number);

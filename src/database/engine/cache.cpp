@@ -18,7 +18,7 @@ std::uint32_t Sum(const std::uint8_t *sector) {
   typedef std::uint64_t Pair __attribute__((vector_size(16)));
   Pair a{}, b{}, c{}, d{};
   for (const std::uint8_t *end = sector + SectorSize; sector < end; sector += 4 * sizeof(Pair)) {
-    const auto *words = reinterpret_cast<const Pair *>(sector); // the cache is aligned
+    const auto *words = reinterpret_cast<const Pair *>(sector); // the cache is aligned for this type
     a += words[0], b += words[1], c += words[2], d += words[3];
   }
   a = (a ^ b << 1) + (c ^ d << 1);
@@ -81,8 +81,9 @@ std::size_t SectorCache::find(Sector sector) {
   return page;
 }
 
-// If no page is free, goes round and takes the first page that was not used since the last round. Skips changed pages,
-// unless they are more than half of all: then the cache grows or, if it cannot, writes them to the file.
+// If no page is free, goes round the pages and takes the first one that was not used since the last round. Skips
+// changed pages, unless more than half of all pages are changed: then the cache grows or, if it cannot, writes the
+// changed pages to the file.
 std::size_t SectorCache::takePage() {
   if (!passedOn_.empty()) {
     const std::size_t page = passedOn_.back();
@@ -148,7 +149,7 @@ std::uint8_t *SectorCache::change(Sector sector) {
   const std::size_t index = find(sector);
   Page &page = pages_[index];
   const int bit = 1 << sector / SectorSize % sectorsInPage;
-  if (!(page.known & bit)) load(index, sector); // its page was written and reused since it was read
+  if (!(page.known & bit)) load(index, sector); // the sector was read before, but its page was reused since
   if (!page.changed) changed_.push_back(index), changedPages_++;
   page.known |= bit;
   page.changed |= bit;
@@ -171,8 +172,8 @@ void SectorCache::forget(Sector sector) {
   page.changed &= ~bit;
 }
 
-// Writes the changed sectors of the pages, those that lie side by side in one piece. If this fails, the
-// cache has to be emptied.
+// Writes the changed sectors of the pages. Sectors that lie side by side are written in one piece. If this fails, the
+// cache has to be emptied, as it takes some sectors for written that are not.
 void SectorCache::write(const std::vector<std::size_t> &pages) {
   constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // larger writes are not faster
   std::uint64_t begin = 0;
@@ -221,7 +222,7 @@ void SectorCache::shrink() {
   if (pages_.size() == usualPages_) return;
   for (std::size_t page = usualPages_; page < pagesInUse_; page++) {
     std::int32_t &place = where_[pages_[page].number];
-    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else passOn has freed the page
+    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else passOn has freed this page already
   }
   std::erase_if(passedOn_, [&](std::size_t page) { return page >= usualPages_; });
   pages_.resize(usualPages_);

@@ -1,11 +1,11 @@
 // The sectors of the file that are in memory, among them those that were changed and not yet written.
 //
-// They lie in pages of eight. A sector that is the same as in the file gets a checksum when it is first read. The
-// checksum is compared whenever the sector is read again, also before a change. So if a stray pointer has overwritten
-// the sector in memory, that is noticed and does not get into the books.
+// They lie in pages of eight sectors. A sector that was not changed gets a checksum when it is first read. The checksum
+// is compared whenever the sector is read again, also before a change. So the program notices if a stray pointer has
+// overwritten the sector in memory, and does not store the wrong bytes.
 //
-// A large change needs more room than reading does, as it comes back to the same nodes of indexes again and again. So
-// the cache grows while it is full of changed sectors, instead of writing them each time. After the commit it shrinks.
+// A large import changes the same nodes of indexes again and again. So the cache grows while it is full of changed
+// sectors, instead of writing them to the file each time. After the commit it shrinks.
 #pragma once
 
 #include "database/engine/file.h"
@@ -23,13 +23,13 @@ public:
 
   SectorCache(File &file, std::size_t bytes, std::size_t mostBytes); // it may grow to `mostBytes`
 
-  // The addresses are valid until the next call.
+  // Returned addresses are valid until the next call.
   const std::uint8_t *read(Sector sector);
-  std::uint8_t *change(Sector sector); // to write into; the sector was read before
-  std::uint8_t *fill(Sector sector);   // to write into; all zeros
+  std::uint8_t *change(Sector sector); // returns the sector to write into; it must have been read before
+  std::uint8_t *fill(Sector sector);   // returns the sector to write into, filled with zeros
   void forget(Sector sector);          // its content is not needed any more
   void writeBack();                    // writes all changed sectors, in the order of the file
-  void shrink();                       // back to its usual size; everything has to be written before
+  void shrink();                       // back to the usual size; call writeBack before
   void expect(Sector sector);          // says that the sector is read soon; addresses stay valid
   // Writes the pages that lie completely between `from` and `to`, and frees them. Addresses in other pages stay valid.
   void passOn(Sector from, Sector to);

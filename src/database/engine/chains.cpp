@@ -10,7 +10,8 @@
 #include <limits>
 
 // ---- plain items ---------------------------------------------------------------------------------------------
-// The first sector has the next sector, the length and data. The others have the next sector and data.
+// The first sector of a plain item begins with the place of the next sector and the length of the item. The others
+// begin with the place of the next sector. Then comes the data.
 
 constexpr std::int32_t FirstPlainData = 8, FurtherPlainData = 4;
 
@@ -56,8 +57,8 @@ void ReleasePlain(Sector first, std::int32_t size) {
 }
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
-// Each sector has the next sector, its place in the chain and data. In the first one, the VersionHead
-// comes before the data.
+// Each sector of a version begins with the place of the next sector and its own number in the chain. In the first
+// sector, the fields of VersionHead follow. Then comes the data.
 
 constexpr std::int32_t FirstVersionData = 20, FurtherVersionData = 6;
 
@@ -97,7 +98,7 @@ static Sector StoreSectors(VersionKind kind, std::int16_t number, const std::vec
       Put32(sector + 14, seqnr);
       Put16(sector + 18, compnr);
     }
-    std::copy_n(data.begin() + done, piece, sector + begin); // an empty block has no data
+    std::copy_n(data.begin() + done, piece, sector + begin); // `piece` is 0 for an empty settings block
     done += piece;
     if (next == rest) return first;
     here = next;

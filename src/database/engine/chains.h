@@ -1,7 +1,7 @@
 // Items that are longer than a sector, or may become so, are chains: each sector names the next one.
 //
 // There are two kinds. Plain items are nodes of the engine's trees and lists. Versions are records and settings blocks.
-// Each sector of a version also has its place in the chain, and the first one says which register or block it is of. So
+// Each sector of a version also has its place in the chain, and the first sector names the register or block. So
 // versions can be found again in a file whose trees are lost.
 #pragma once
 
@@ -14,12 +14,14 @@ constexpr bool EndsChain(Sector next) { return next >= EndOfVersion; }
 
 constexpr std::int32_t PlainRoom = 504; // bytes of data in the first sector
 
-// Addresses are valid until the next call that touches a sector.
+// Returned addresses are valid until the next call that touches a sector.
 Sector StorePlain(const std::uint8_t *data, std::int32_t size);
 void ReleasePlain(Sector first, std::int32_t size);
-// The data of an item of one sector, to write into. The item may move for that: `sector` then names its new place.
+// Returns the data of an item that fits one sector, to write into. The item may have to move to another sector: then
+// `sector` is changed, too.
 std::uint8_t *ChangePlain(Sector &sector);
-// The data of the item: in the cache if it has one sector, else copied to `buffer`.
+// Returns the data of the item: the address in the cache if the item fits one sector, else `buffer`, into which it is
+// copied.
 const std::uint8_t *ReadPlain(Sector first, std::int32_t size, std::uint8_t *buffer = nullptr);
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
@@ -29,7 +31,7 @@ enum VersionKind : std::int16_t { RecordVersion = 1, BlockVersion = 2 };
 struct VersionHead {
   std::int32_t length = 0;
   std::int16_t kind = 0;
-  std::int16_t number = 0; // register or block
+  std::int16_t number = 0; // of the register or block
   std::int32_t seqnr = 0;
   std::int16_t compnr = 0;
 };
@@ -39,8 +41,8 @@ constexpr std::int32_t LargestVersion = 492 + 32766 * 506;
 // Stores a new version. It gets the next seqnr, unless `seqnr` is given.
 Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                     std::int32_t seqnr = 0);
-// Stores a new version and frees the one before. Sectors at its end that did not change are used again: when only a
-// mark in a document changes, its rows are not written again.
+// Stores a new version and frees the one before. The last sectors of the old version are used again if their data has
+// not changed. So when only a mark in a document changes, its rows are not written again.
 Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                       std::int32_t seqnr = 0);
 // Reads the whole version, or its first `most` bytes.
@@ -48,8 +50,8 @@ VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int3
 VersionHead ReadVersionHead(Sector first);
 void ReleaseVersion(Sector first);
 
-// For code that looks for versions without the trees: whether a sector begins a version, and where its link to the next
-// sector, its place and its data stand.
+// For code that searches the file for versions without the trees. BeginsVersion tells whether a version begins in the
+// sector. The other two functions read its head, and its part of the data.
 bool BeginsVersion(const std::uint8_t *sector);
 VersionHead VersionHeadIn(const std::uint8_t *sector);
 struct VersionPiece {

@@ -7,7 +7,7 @@
 
 struct Failure {
   enum Kind {
-    refused, // no room, or too large: the last state is good, and the work goes on
+    refused, // no room, or a record is too large: the change is undone, and the program goes on
     disk,    // reading or writing failed: nothing may be written any more
     damaged, // the file contradicts itself
   };
@@ -15,11 +15,11 @@ struct Failure {
   std::string message;
 };
 
-// These return if `error` is 0, else they throw what the system's error number means.
+// Both return if `error` is 0. Otherwise they throw a Failure that says what this error number of the system means.
 void CheckDisk(int error);
 void CheckRead(int error, std::uint64_t place); // the message names the place in the file
 [[noreturn]] inline void Damaged(std::string message) { throw Failure{Failure::damaged, std::move(message)}; }
-// If something cannot be read in `work`, adds `name` to the message: the register or settings block that it belongs to.
+// If something cannot be read in `work`, adds `name` to the message. It is the name of the register or settings block.
 template <class Work> auto NamingFailures(const std::string &name, Work work) {
   try {
     return work();

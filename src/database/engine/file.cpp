@@ -21,12 +21,12 @@ std::function<std::unique_ptr<File>(std::unique_ptr<File>)> coverFile;
 
 namespace {
 
-// Where DiskFile::read goes on when the disk fails while it copies from the mapped file.
+// If the disk fails while DiskFile::read copies from the mapped file, the program jumps here.
 thread_local sigjmp_buf *readFails = nullptr;
 
 void OnBusError(int signal) {
   if (readFails) siglongjmp(*readFails, 1);
-  std::signal(signal, SIG_DFL); // not from DiskFile::read: ends the program as usual
+  std::signal(signal, SIG_DFL); // the error is not from DiskFile::read: ends the program as usual
   std::raise(signal);
 }
 

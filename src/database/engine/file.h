@@ -1,7 +1,7 @@
 // The file that holds the database: reads and writes bytes, and makes sure that they reach the disk.
 //
-// While the database is open, the file is locked against other programs. Tests wrap the real file in one of their own,
-// which records what has reached the disk, or fails on purpose.
+// While the database is open, the file is locked against other programs. Tests wrap the real file in a File of their
+// own, which records what has reached the disk, or fails on purpose.
 #pragma once
 
 #include <cstddef>
@@ -30,7 +30,8 @@ inline void Prefetch(const void *memory, std::size_t size) {
     __builtin_prefetch(static_cast<const char *>(memory) + done, 0, 0);
 }
 
-// Returns the same as D4OpenDatabase. With `make` the file is created; an existing one is emptied, unless it is in use.
+// Returns the same numbers as D4OpenDatabase. With `make` the file is created; an existing one is emptied, unless it is
+// in use.
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file);
 
 // For tests: if set, every file that is opened is wrapped by this function.

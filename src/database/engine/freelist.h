@@ -1,7 +1,7 @@
 // Free sectors, as a stack.
 //
-// In the file it is a chain of nodes with up to 124 sectors each; the first node has the top of the stack. Nodes that
-// did not change are not written again. So a commit writes one or two nodes, however many sectors are free.
+// The file has the stack as a chain of nodes with up to 124 sectors each; the first node has the top of the stack.
+// Nodes that did not change are not written again. So a commit writes one or two nodes, however many sectors are free.
 #pragma once
 
 #include "database/engine/cache.h"
@@ -16,7 +16,7 @@ public:
   void giveBackOldest(const std::vector<Sector> &sectors);
 
   void load(Sector head);
-  // Takes the nodes that have changed out of the chain, and returns their sectors.
+  // Removes the nodes that have changed from the chain, and returns their sectors.
   std::vector<Sector> outdatedNodes();
   // How many new nodes the list needs when `more` sectors are added to it.
   std::size_t nodesNeeded(std::size_t more) const;
@@ -28,6 +28,6 @@ private:
   static constexpr std::size_t nodeEntries = 124;
 
   std::vector<Sector> sectors_;
-  std::vector<Sector> nodes_; // their places in the file, the bottom one first; all but new ones are full
-  std::size_t unchanged_ = 0; // the number of sectors, from the bottom, that are as in the file
+  std::vector<Sector> nodes_; // the sector of each node in the file, the bottom one first
+  std::size_t unchanged_ = 0; // how many sectors, from the bottom, the file already lists
 };

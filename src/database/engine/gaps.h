@@ -1,5 +1,5 @@
-// Clears the bytes between the fields of a record before it is stored, as they hold whatever was in memory. So no such
-// leftovers get into the file, and the same text files always make exactly the same company.
+// Clears the bytes between the fields of a record before it is stored. Otherwise leftovers from memory would get into
+// the file, and the same text files would not always make exactly the same company.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -21,10 +21,10 @@ bool bulk = false;   // between D4SetSafeMode(false) and D4SetSafeMode(true)
 int unsynced = 0;    // how many UnsyncedCommits exist
 bool exportOffered = false, exporting = false;
 bool opening = false; // the file is being opened: a server can still ask the user who started it
-bool damaged = false; // only the mark of damage is still written
+bool damaged = false; // nothing is written to the file any more, except the mark of damage
 std::deque<std::function<void()>> beforeCommit;
 
-// Marks the file as damaged. A disk that has just failed may refuse that, too: it is tried again at the next change.
+// Marks the file as damaged. A disk that has just failed may refuse that, too: then the next change tries it again.
 void Mark() {
   try {
     MarkDamaged();
@@ -33,7 +33,7 @@ void Mark() {
 }
 
 [[noreturn]] void EndServer() {
-  Mark(); // so that the next start offers the export
+  Mark(); // so that the next start offers to save the data
   M4Log(0, "The server has ended. Start it again: it tells how to save what can still be read");
   M4Exit(1);
 }
@@ -67,7 +67,7 @@ bool D4DiskFlush() {
   }
   if (holds == 1 && !failed) {
     try {
-      StoreIndexHeads(); // first, as index entries may be all that has changed
+      StoreIndexHeads(); // first, as it writes index entries that Changed() does not know of yet
       if (Changed()) CommitSectors(unsynced == 0);
     } catch (const Failure &failure) {
       Fail(failure);

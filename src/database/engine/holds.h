@@ -10,8 +10,8 @@ bool HoldIsGood();
 // Undoes the outermost hold and shows a message. If the file is damaged, this may end the program (D4DamageStop).
 void Fail(const Failure &failure);
 
-// Runs `work`, which changes the database, in a hold of its own or as part of the present one. False:
-// nothing was changed.
+// Runs `work`, which changes the database, in a hold of its own or as part of the present one. Returns false if the
+// changes were undone.
 template <class Work> bool Change(Work work) {
   D4DiskHold();
   if (HoldIsGood()) {

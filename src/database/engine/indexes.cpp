@@ -10,8 +10,8 @@
 #include <cstring>
 
 // ---- the list of all indexes --------------------------------------------------------------------------------
-// A chain of nodes, each in a segment of its own. A node has its count, the segment of the next node, and up to six
-// indexes: the name of each, and the segment of its head.
+// The list of all indexes is a chain of nodes, each in a segment of its own. A node has its count, the segment of the
+// next node, and up to six indexes: the name of each, and the segment of its head.
 
 namespace {
 
@@ -25,7 +25,7 @@ struct ListNode {
     const Sector sector = FindSegment(segment);
     if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
     std::memcpy(bytes.data(), ReadPlain(sector, size), size);
-    // Later nodes have higher numbers, so the list cannot lead in a circle.
+    // Every node has a higher segment number than the one before it. Otherwise the list could lead in a circle.
     if (count() < 0 || count() > most || (next() != -1 && next() <= segment)) Damaged("Crappy CurHeadMasterList");
   }
 
@@ -117,8 +117,8 @@ bool IsSegmentOfIndexes(std::int32_t number) {
 }
 
 // ---- nodes ----------------------------------------------------------------------------------------------------
-// A node has its count, the number of records below it, and the entries. A leaf has an entry for each record. A node
-// above has an entry for each node below it, with the first id and key in there.
+// A node of an index has its count, the number of records below it, and the entries. A leaf has an entry for each
+// record. Any other node has an entry for each node below it, with the id and the key of the first record there.
 
 namespace {
 
@@ -178,7 +178,7 @@ struct Node {
     std::memmove(entry(index), entry(index + 1), (count() - index - 1) * entrySize());
     setCount(count() - 1);
   }
-  // Moves the entries from `from` on into `to`, an empty node.
+  // Moves the entry `from` and all entries behind it into `to`, an empty node.
   void moveTail(int from, const Node &to) const {
     std::memcpy(to.entry(0), entry(from), (count() - from) * entrySize());
     to.setCount(count() - from);
@@ -186,7 +186,7 @@ struct Node {
     for (int i = 0; i < to.count(); i++) to.countRecords(EntryView{to.entry(i)}.records());
     countRecords(-Get32(to.bytes + 4));
   }
-  // Fills in the entry that the node above has for this one, except for its sector.
+  // Fills in the entry that stands for this node in the node above, except for its sector.
   void summarize(EntryData &summary) const {
     std::memcpy(summary.data(), entry(0), entrySize());
     std::memcpy(&summary[4], bytes + 4, 4);
@@ -210,7 +210,7 @@ struct NewNode : Node {
   }
 };
 
-// A node of the file to be changed. `store` has to come before the next call that touches a sector.
+// A node of the file that is to be changed. Call `store` before the next call that touches a sector.
 struct ChangedNode : Node {
   Sector sector;
 
@@ -236,7 +236,7 @@ struct ChangedNode : Node {
 constexpr int MostLevels = 50;
 
 // ---- filling an empty index -------------------------------------------------------------------------------------------
-// A restore or an import fills whole registers, and mostly nobody reads their keys before its end. So the entries of an
+// A restore or an import fills whole registers, and their keys are rarely read before it ends. So the entries of an
 // index that was empty are collected first. Then they are sorted and written into full nodes, each node once.
 
 namespace {
@@ -267,7 +267,7 @@ std::vector<const std::uint8_t *> InOrder(const KeyDesc &key, const Pieces &piec
   return ordered;
 }
 
-// Stores the entries in full nodes, and returns the entries that the level above has for these nodes.
+// Stores the entries in full nodes, and returns the entries for these nodes in the level above.
 std::vector<std::uint8_t> StoreLevel(const KeyDesc &key, const std::vector<const std::uint8_t *> &entries) {
   std::vector<std::uint8_t> above;
   for (auto entry = entries.begin(); entry != entries.end();) {
@@ -361,7 +361,7 @@ std::int32_t Index::count() const {
   EnterWaiting(head_);
   if (head_.records < 0) {
     const std::int64_t records = Get32(ReadNode(head_.root, key_) + 4);
-    const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize; // per record
+    const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize; // bytes of a record
     if (records < 0 || records * least > static_cast<std::int64_t>(Header().end)) Damaged("An index is damaged");
     head_.records = static_cast<std::int32_t>(records);
   }
@@ -372,7 +372,7 @@ std::int32_t Index::count() const {
 void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equalToo) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   descend(path, [&](const std::uint8_t *entries, int count, std::int32_t, bool leaf) {
-    int low = 0, high = count; // the first entry behind the value lies between
+    int low = 0, high = count; // the first entry behind the value lies between these
     for (int middle = count - 1; low < high; middle = (low + high) / 2) { // new keys are mostly last: look there first
       const int order = KeyCompare(key_, EntryView{entries + middle * entrySize}.key(), value, fields);
       if (order < 0 || (equalToo && order == 0))
@@ -394,7 +394,8 @@ void Index::toPlace(Path &path, std::int32_t place) const {
       before += EntryView{entries + entry * entrySize}.records();
       if (before > place) break;
     }
-    if (entry < count - 1) ExpectSector(EntryView{entries + (entry + 1) * entrySize}.child()); // a walk goes on there
+    // A walk through the records will read the next node soon.
+    if (entry < count - 1) ExpectSector(EntryView{entries + (entry + 1) * entrySize}.child());
     return entry;
   });
 }
@@ -505,7 +506,8 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   Path path;
   toValue(path, value, 0, true);
 
-  // On the way up, `below` is the changed entry for the node below, and `added` is the entry that goes behind it.
+  // Goes from the leaf up to the root. `below` is the entry for the node that was changed one level below. `added` is
+  // the new entry that comes behind it.
   bool adding = true;
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
@@ -622,7 +624,7 @@ bool Index::erase(const std::uint8_t *value, std::int32_t id) {
   toPlace(path, place);
 
   EntryData below;
-  bool gone = true; // whether the record or node that the path's entry leads to is deleted
+  bool gone = true; // whether the record or node behind the entry was deleted
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
     ChangedNode node(key_, sector);

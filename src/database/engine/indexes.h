@@ -10,28 +10,28 @@
 
 #include <functional>
 
-constexpr std::int16_t BlocksSlot = 1; // the index of the settings blocks; keys of registers have others
+constexpr std::int16_t BlocksSlot = 1; // the index of the settings blocks; keys of registers have other slots
 
 void MakeIndexes();     // stores the empty list of indexes in a new database
-void StoreIndexHeads(); // before a commit
-// Whether a segment is a node of the list of indexes, or the head of one. Their numbers are of the same
-// series as record ids.
+void StoreIndexHeads(); // writes what has changed in indexes; call it before a commit
+// Whether a segment is a node of the list of indexes, or the head of an index. These segments are numbered in the same
+// series as records, so a wrong record id may lead to one.
 bool IsSegmentOfIndexes(std::int32_t number);
 
-// For indexes that the program describes differently now, or not any more. `keyLength` is the length of
-// the key in the file.
+// For indexes whose keys the program describes differently now, or not any more. `keyLength` is the length of the key
+// in the file.
 std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength);
 std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength); // all keys, one after the other
-// Calls `use` with the segment and the key of each entry, in their order.
+// Calls `use` with the segment and the key of each entry, in the order of the keys.
 void ForEachInIndex(const std::string &name, std::int32_t keyLength,
                     const std::function<void(std::int32_t id, const std::uint8_t *key)> &use);
-// Removes all entries. If the program still has the key, the index is made ready for entries of `newKey`. Call this
-// before any other change of the hold.
+// Removes all entries. `newKey` describes the key as the program has it now, so that the index can take new entries. It
+// is null if the program does not have the key any more. Call this before any other change of the hold.
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey);
 
 class Index {
 public:
-  Index(const RecordDesc &record, const KeyDesc &key); // as it is in State() (sectors.h)
+  Index(const RecordDesc &record, const KeyDesc &key); // works on the state that State() returns (sectors.h)
 
   std::int32_t count() const;
   int levels() const { return head_.levels; }
@@ -45,7 +45,7 @@ public:
   };
   Entry at(std::int32_t place) const; // `place` counts from 0
 
-  void insert(const std::uint8_t *value, std::int32_t id); // behind all entries with an equal key
+  void insert(const std::uint8_t *value, std::int32_t id); // puts it behind all entries with an equal key
   bool erase(const std::uint8_t *value, std::int32_t id);  // false when there is no such entry
 
 private:

@@ -15,11 +15,11 @@ namespace {
 int Order(auto a, auto b) { return (a > b) - (a < b); }
 
 int CompareTexts(const std::uint8_t *a, const std::uint8_t *b, int storage) {
-  if (std::memcmp(a, b, storage) == 0) return 0; // mostly so in the first fields, near the place searched for
+  if (std::memcmp(a, b, storage) == 0) return 0; // saves time: compared keys mostly begin with equal fields
   const auto text = [storage](const std::uint8_t *field) {
     return std::string_view(reinterpret_cast<const char *>(field + 1), std::min<int>(field[0], storage - 1));
   };
-  if (foreignFile) // keys in a foreign file have the order of this machine, too
+  if (foreignFile) // also in a foreign file, keys sort letters as this machine does
     return PStrCompareN(storage, ConvertText(text(a), Way::fromForeign), ConvertText(text(b), Way::fromForeign));
   return PStrCompareN(storage, text(a), text(b));
 }
@@ -72,7 +72,7 @@ void BuildKey(const RecordDesc &record, const KeyDesc &key, const void *from, st
     std::memcpy(to, bytes, key.length);
     return;
   }
-  std::memset(to, 0, key.length); // the gaps between the fields are stored and compared with them
+  std::memset(to, 0, key.length); // the gaps between the fields are stored and compared, too
   for (const KeySegment &segment : key.segments)
     std::memcpy(to + segment.keyOffset, bytes + segment.offset, segment.length);
 }

@@ -11,11 +11,11 @@ constexpr int LargestKey = 4096;
 using KeyData = std::array<std::uint8_t, LargestKey>;
 
 void BuildKey(const RecordDesc &record, const KeyDesc &key, const void *from, std::uint8_t *to);
-// Negative when `a` comes first. `fields` says how many leading fields are compared, 0 for all.
+// Returns a negative number when `a` comes first. `fields` says how many leading fields are compared, 0 for all.
 int KeyCompare(const KeyDesc &key, const std::uint8_t *a, const std::uint8_t *b, int fields = 0);
 // The beginning of a key as a number, to sort faster: if the numbers of two keys differ, the key with the
 // lower one comes first.
 using KeyBegin = unsigned __int128;
 KeyBegin BeginOf(const KeyDesc &key, const std::uint8_t *value);
-// The register's key with that name. If there is none: its first key, and a message.
+// Returns the register's key with that name. If there is none, reports an error and returns its first key.
 const KeyDesc *FindKeyDesc(const RecordDesc &record, std::string_view name);

@@ -1,4 +1,4 @@
-// Functions that the engine calls, but that rooms built on it define (docs/architecture.md).
+// Functions that the engine calls, but that the folders built on it define (docs/architecture.md).
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -9,5 +9,5 @@
 bool IsKeyMaintained(Register number, std::string_view key, const void *record);
 
 // Called when the database is damaged. Lets the user write what can still be read into a text file, from which a new
-// database can be made. False: the user broke off.
+// database can be made. Returns false if the user broke off.
 bool OfferRawExport();

@@ -1,5 +1,5 @@
-// Eleven stacks of small entries in the database file, by which other programs can leave work to each other. Changes of
-// them are committed with the hold around them, as those of records are.
+// Eleven stacks of small entries in the database file, by which other programs can pass work to each other. Changes to
+// them belong to the present hold, and are committed with it.
 #pragma once
 
 #include <cstdint>

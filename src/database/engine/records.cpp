@@ -1,4 +1,5 @@
-// Records: each has one version in use, which is found by its id, and an entry in every key that applies.
+// Records: each has one version in use, which is found by the record's id. It has an entry in every key, except in
+// those that leave it out (IsKeyMaintained).
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
@@ -86,13 +87,13 @@ void Enter(const RecordDesc &description, const KeyDesc &key, const KeyValue &va
   Index(description, key).insert(value.data.data(), id);
 }
 
-// If the entry is missing, this only logs it: the entry was to be removed anyway, so that is no reason to stop.
+// If the entry is missing, this only logs it: the entry was to be removed anyway.
 void TakeOut(const RecordDesc &description, const KeyDesc &key, const KeyValue &value, Recid id) {
   if (!Index(description, key).erase(value.data.data(), id))
     M4Log(0, "D4IndexDelete found no record " + std::to_string(id) + " in " + description.name + ":" + key.name);
 }
 
-// False: there is no such record.
+// Returns false if there is no such record.
 bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withRows, VersionHead &head) {
   const Sector first = FindSegment(id);
   if (first == NoSector) return false;
@@ -100,7 +101,7 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
     head = NamingFailures(description.variable,
                           [&] { return ReadVersion(first, image, withRows ? LargestVersion : description.size); });
   } catch (const Failure &) {
-    if (IsSegmentOfIndexes(id)) return false; // a client may name any number: that is no damage
+    if (IsSegmentOfIndexes(id)) return false; // a client may send the id of an index: that is no damage
     throw;
   }
   if (head.kind != RecordVersion || head.number != description.number || head.length < description.size) {
@@ -229,14 +230,14 @@ bool D4RecordDeleteInKeys(Register number, const void *record) {
     const Index::Entry entry = index.at(index.countBefore(whole.data(), 0, false));
     exists = entry.key && KeyCompare(*main, entry.key, whole.data()) == 0;
     if (!exists) return;
-    std::memcpy(whole.data(), entry.key, main->length); // the caller may not know the fields of other keys
+    std::memcpy(whole.data(), entry.key, main->length); // `record` may only have the fields of the main key
     for (const KeyDesc &key : description.keys)
       if (const KeyValue value(description, key, whole.data()); value.applies) TakeOut(description, key, value, 0);
   });
   return exists && stored;
 }
 
-// The stored form of the record that was read last. The next one is expected to be as long.
+// The stored form of the record that was read last. The next record is expected to be as long.
 static Image lastRead;
 
 static void Expect(Recid id) { ExpectSegment(id, static_cast<std::int32_t>(lastRead.size())); }
@@ -308,7 +309,7 @@ bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *r
       const Index index(description, *desc);
       const Index::Entry entry = index.at(n - 1);
       if (entry.key && fromKey) CopyFound(description, *desc, entry, record);
-      if (entry.key && !fromKey) Expect(index.at(n).id); // callers mostly read that one next
+      if (entry.key && !fromKey) Expect(index.at(n).id); // callers mostly read the next record afterwards
       found = entry.id;
     });
   if (found > 0 && !fromKey && !D4RecordReadRecid(number, found, record)) found = NoRecord;

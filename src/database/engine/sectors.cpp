@@ -30,14 +30,14 @@ struct Database {
   DVP newest;
   DbHeader committed;
 
-  FreeList free, held; // held: freed, but not used again yet, as views read them or as they are few
+  FreeList free, held; // held: freed, but not reused yet: views may still read them, or they are too few to be worth it
   struct Generation {
     std::uint32_t commit; // the commit that freed these sectors
     std::size_t count;
   };
   std::deque<Generation> generations; // held sectors that views may still read, oldest first
-  std::size_t resting = 0;            // held sectors that no view reads any more; they are below those in `held`
-  std::size_t gaps = 0;               // the lowest of the resting sectors: scattered ones, in the order of the file
+  std::size_t resting = 0;            // held sectors that no view reads any more: the oldest ones in `held`
+  std::size_t gaps = 0;               // the oldest of the resting ones: scattered sectors, which are kept for data
 
   std::array<std::uint8_t, 4096> data; // what ReadData read last
   Sector dataBegin = 0;
@@ -106,7 +106,7 @@ void FindResting() {
 }
 
 // Whether so many sectors lie idle that they should be used again. The sectors that a commit frees are scattered, and
-// writing to many places takes the disk longest. So they rest until they are a certain part of the file.
+// writing to many places takes the disk longest. So they are not used again before they are a certain part of the file.
 bool IsMuch(std::size_t idle) {
   constexpr Sector part = 8, mostResting = 16 << 20;
   const Sector end = database->newest.header.end;
@@ -114,9 +114,10 @@ bool IsMuch(std::size_t idle) {
   return idle * SectorSize >= std::min(end / part, mostResting);
 }
 
-// Makes the resting sectors available again. By now some of them form long stretches. These are for nodes, which change
-// often: they are written one after the other, and leave a long stretch when they are freed. The gaps, from the
-// beginning of the file on, are for data that mostly stays.
+// Makes the resting sectors available again. By now, many of them are neighbours and form stretches. The long stretches
+// are for nodes, which change often: they are written one after the other, and leave a long stretch when they are
+// freed. The short ones, the gaps, are for data that mostly stays. The gaps at the beginning of the file are used
+// first.
 void HandOutResting() {
   std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
   std::ranges::sort(sectors, std::greater());
@@ -130,7 +131,7 @@ void HandOutResting() {
     sectorsIn[stretches.back().size()] += stretches.back().size();
     begin = end;
   }
-  std::size_t shortest = 0, shorter = 0; // shortest: the length from which on a stretch counts as long
+  std::size_t shortest = 0, shorter = 0; // a stretch counts as long from the length `shortest` on
   for (const auto &[length, count] : sectorsIn) {
     shortest = length;
     if ((shorter += count) > sectors.size() / 2) break;
@@ -153,8 +154,8 @@ bool HasFreeSectors() {
   return !database->free.empty();
 }
 
-// The free lists lie in sectors themselves. Taking one for a node shortens a list, which may make another node
-// out of date, so this goes on until the sectors taken are enough for the lists as they then are.
+// The free lists are stored in free sectors themselves. Taking such a sector shortens a list, so one more of its nodes
+// may have to be written again. So the loop goes on until it has taken enough sectors for all these nodes.
 void StoreFreeLists() {
   FreeList &free = database->free, &held = database->held;
   std::vector<Sector> &released = database->released, &forNodes = database->forNodes, &forData = database->forData;
@@ -180,11 +181,11 @@ void StoreFreeLists() {
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
   database->newest.header.freeList = free.store({rest, places.end()});
-  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // the next hold goes on with them
+  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // in memory they stay set aside for the next hold
 }
 
 void ForgetHold() {
-  database->dataSize = 0; // what ReadData has read, as the next hold may write there
+  database->dataSize = 0; // forgets what ReadData has read, as the next hold may write there
   for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
   database->taken.clear();
   database->released.clear();
@@ -223,7 +224,7 @@ static std::size_t PieceFor(std::int32_t wanted) {
 }
 
 const std::uint8_t *ReadData(Sector sector, std::int32_t wanted) {
-  if (Changed()) return ReadSector(sector); // it may not be in the file yet
+  if (Changed()) return ReadSector(sector); // the sector may still be only in the cache
   CheckPlace(sector, "D4SectorRead DiskPtr outside logical file");
   Database &open = *database;
   open.sectorsRead++;
@@ -379,7 +380,7 @@ void ReturnToLastCommit() {
   database->free = database->held = {};
   database->forData.clear();
   database->generations.clear();
-  // Reads the lists in the newest state. They may lie behind the end that the file has in the selected view.
+  // Loads the lists while no view is selected: their sectors may lie behind the end that the file has in that view.
   DVP *const selected = std::exchange(database->selected, nullptr);
   database->free.load(database->committed.freeList);
   database->held.load(database->committed.heldList);

@@ -28,15 +28,16 @@ void ExpectSector(Sector sector);
 void ExpectData(Sector sector, std::int32_t wanted);
 Sector TakeSector();                     // for what changes again and again, such as a node
 Sector TakeDataSector();                 // for what mostly stays, such as a new record
-std::uint8_t *FillSector(Sector sector); // for a sector just taken: all zeros, to write into
-// The sector, to write into. If it was stored before this hold, a copy is changed instead, and `sector` names the copy.
+std::uint8_t *FillSector(Sector sector); // for a sector just taken: fills it with zeros, returns it to write into
+// Returns the sector, to write into. If it was stored before this hold, a copy is changed instead, and `sector` names
+// the copy.
 std::uint8_t *ChangeSector(Sector &sector);
 void ReleaseSector(Sector sector);
 
-// Whether so many bytes can be stored. The last part of the file is kept for deletes, which need some sectors
+// Whether `bytes` more bytes can be stored. The last part of the file is kept for deletes, which need some sectors
 // before they give any back.
 bool RoomFor(std::int64_t bytes);
-extern Sector largestFile; // tests make it smaller
+extern Sector largestFile; // tests set a smaller limit
 
 // Returns the same as D4OpenDatabase. After an existing file was opened, ReturnToLastCommit has to be called next.
 int OpenSectors(const std::filesystem::path &name, bool make);
@@ -44,12 +45,12 @@ void CloseCleanly(); // removes the mark that the file is open, if it was ever w
 void CloseSectors();
 bool SectorsAreOpen();
 File &DatabaseFile();
-void EmptyCache(); // after the file was written without the cache; not inside a hold
+void EmptyCache(); // call it after the file was written without the cache; not inside a hold
 
 bool Changed(); // whether sectors were written or freed since the last commit
 void CommitSectors(bool sync = true);
 void SyncSectors();        // waits for the disk, and makes the last commit the state of the file
 void ReturnToLastCommit(); // undoes everything since the last commit
-void GiveBackRoom();       // cuts off what the file has grown by since then, as the disk may be full
+void GiveBackRoom();       // cuts the file to its size at the last commit, as the disk may be full
 // Writes the headers of the last commit again, with the mark of damage. Does nothing if they have it already.
 void MarkDamaged();

@@ -12,8 +12,9 @@ namespace {
 
 constexpr int MostLevels = 50;
 
-// A node has its count, then entries {sector, number} in the order of the numbers. In a leaf, `sector` is the first
-// sector of a segment. In a node above, it is a node below, and `number` is the lowest number in there.
+// A node of the segment tree has its count, then entries {sector, number} in the order of the numbers. In a leaf,
+// `sector` is the first sector of a segment. In any other node, `sector` is a node one level below, and `number` is the
+// lowest number in that node.
 struct Node {
   static constexpr std::int32_t size = 500, most = 62;
 
@@ -63,7 +64,7 @@ struct Path {
 
 // Finds the last entry that is not above `number`, or the first entry if all are above.
 int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
-  int low = 0, high = count; // the first entry above the number lies between
+  int low = 0, high = count; // the first entry above the number lies between these
   while (low < high) {
     const int middle = (low + high) / 2;
     if (Get32(entries + middle * 8 + 4) <= number)
@@ -77,7 +78,7 @@ int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
 // Finds the path to the segment's entry. Returns the first sector of the segment, or NoSector if it does not exist.
 Sector Descend(std::int32_t number, Path &path) {
   Sector sector = Header().segmentRoot;
-  std::int32_t lowest = 0; // number in the node, according to the node above
+  std::int32_t lowest = 0; // lowest number in the node, according to the node above
   for (int level = 0;; level++) {
     const std::uint8_t *node = ReadPlain(sector, Node::size);
     const std::uint8_t *entries = node + 4;
@@ -87,8 +88,8 @@ Sector Descend(std::int32_t number, Path &path) {
     const int entry = LastNotAbove(number, entries, count);
     path.steps[level] = {sector, entry};
     if (count == 0) return NoSector;
-    // If the last search ended in the leaf before this one, the caller is probably walking, and needs
-    // the leaf behind next.
+    // If the last search ended in the leaf before this one, the caller is probably reading record after record, and
+    // will need the next leaf soon.
     if (entry > 0 && entry < count - 1 && GetSector(entries + (entry - 1) * 8) == State().segmentHints.leaf)
       ExpectSector(GetSector(entries + (entry + 1) * 8));
     sector = GetSector(entries + entry * 8);
@@ -103,8 +104,8 @@ Sector DescendToChange(std::int32_t number, Path &path) {
   return Descend(number, path);
 }
 
-// A changed node may have moved to another sector. This makes the nodes above it point there, up to a
-// node that has not moved.
+// A changed node may have moved to another sector. Then the nodes above it have to point there: this changes them, up
+// to a node that has not moved.
 void Lead(Path &path, int level, Sector sector) {
   while (sector != path.steps[level].node) {
     if (level == 0) {

@@ -8,7 +8,7 @@
 
 #include <functional>
 
-void MakeSegments(); // in a new database
+void MakeSegments(); // stores the empty segment tree in a new database
 
 std::int32_t AddSegment(Sector first);
 Sector FindSegment(std::int32_t number); // NoSector when there is none

@@ -11,7 +11,7 @@ struct DbHeader {
   Sector freeList = NoSector; // free sectors that may be used at once
   std::int32_t segmentLevels = 1;
   Sector segmentRoot = NoSector;
-  std::int32_t lastSegment = 0; // highest number given out
+  std::int32_t lastSegment = 0; // highest segment number given out
   std::int32_t segments = 0;    // number of segments in use
   std::int32_t masterList = -1; // segment that begins the list of all indexes
   Sector end = SectorSize;      // where the next new sector goes
@@ -32,22 +32,23 @@ struct IndexHead {
   std::int32_t segment = 0; // the segment that stores `levels` and `root`; 0: the index has never had an entry
   std::int32_t levels = 0;
   Sector root = NoSector;
-  std::int32_t records = -1; // in the whole index, -1: not looked up yet
+  std::int32_t records = -1; // number of records in the index; -1: not looked up yet
   bool changed = false;
   // The leaf that was read last and the place of its first entry in the whole index, from 0, so that walking
   // along the index reads each leaf once.
   Sector leaf = NoSector;
   std::int32_t leafBegin = 0;
-  std::uint64_t content = 0; // another number after each change, 0: none yet
+  std::uint64_t content = 0; // a number for the present entries, new after each change; 0: none yet
   // New entries of an index that was empty. They are collected until the index is read or committed (see indexes.cpp).
-  // They lie in several pieces of memory, which never move.
+  // They lie in several pieces of memory, so that the first ones are not copied when more are added.
   std::vector<std::vector<std::uint8_t>> waiting;
   const KeyDesc *key = nullptr;
 };
 
-// Where segments lie that were looked up lately. When a segment changes, only its own place and `leaf` are forgotten.
+// The first sectors of segments that were looked up lately. When a segment changes, only its own entry in `places` and
+// `leaf` are cleared.
 struct SegmentHints {
-  Sector leaf = NoSector; // searched last: records are mostly read in the order in which they were stored
+  Sector leaf = NoSector; // leaf searched last: records are mostly read in the order in which they were stored
   struct Place {
     std::int32_t number = 0;
     Sector first = NoSector;

@@ -9,7 +9,7 @@
 #include <cstdint>
 #include <vector>
 
-constexpr BlockNumber LayoutsBlock = 0; // no block of the language has that number
+constexpr BlockNumber LayoutsBlock = 0; // stores the layouts; settings blocks of the language have other numbers
 
 struct StoredLayout {
   Layout layout;
@@ -19,7 +19,7 @@ struct StoredLayout {
 
 class StoredLayouts {
 public:
-  // Reads the text of the block. None: it cannot be understood.
+  // Reads the text of the block. Returns nothing if it cannot be understood.
   static std::optional<StoredLayouts> read(std::string_view text);
   // The layouts of old files, which do not store any.
   static const StoredLayouts &first();
@@ -35,7 +35,7 @@ public:
   bool unfinished() const; // some versions in use still have an older layout
 
   std::uint32_t order;           // a checksum of the order in which the keys sort letters
-  std::vector<StoredLayout> all; // the layouts of a register from the oldest to the newest
+  std::vector<StoredLayout> all; // of all registers and blocks; the layouts of each from the oldest to the newest
 };
 
 std::uint32_t OrderOfLetters(); // the checksum for the program's language

@@ -46,7 +46,7 @@ private:
 
 class Widening {
 public:
-  // Reads the layouts that the file has. False: they cannot be understood.
+  // Reads the layouts that the file has. Returns false if they cannot be understood.
   bool read() {
     const std::int32_t size = D4BlockSize(LayoutsBlock);
     if (!size && D4Damaged()) Damaged("The file does not tell how its records lie");
@@ -56,11 +56,11 @@ public:
     if (!stored) return false;
     layouts_ = std::move(*stored);
     text_ = std::move(text);
-    if (!size && Header().lastSeqnr > 0) layouts_ = StoredLayouts::first(); // else nothing was ever stored
+    if (!size && Header().lastSeqnr > 0) layouts_ = StoredLayouts::first(); // lastSeqnr 0: nothing was stored yet
     return true;
   }
 
-  // Finds out what has to be done. False: the file cannot be adapted to the descriptions.
+  // Finds out what has to be done. Returns false if the file cannot be adapted to the descriptions.
   bool plan() {
     isReordered_ = std::exchange(layouts_.order, OrderOfLetters()) != OrderOfLetters();
     return std::ranges::all_of(AllLayouts(TheLanguage()), [this](const Layout &now) { return follow(now); }) &&
@@ -83,7 +83,7 @@ public:
     return stored && HasStored(stored->layout);
   }
 
-  // False: the user has broken it off, or the disk is full.
+  // Returns false if the user has broken the work off, or if the disk is full.
   bool run(const Progress &progress) {
     const bool hasWork = layouts_.unfinished() || !newKeys_.empty();
     if (!hasWork && layouts_.text() == text_) return true;
@@ -161,9 +161,9 @@ private:
     return layout.isBlock ? FindBlockDesc(layout.number) != nullptr : DescribeRecord(layout.number).size > 0;
   }
 
-  // Drops the layouts of unknown registers and blocks that are empty. False: some of them have data, which a
-  // newer program has stored and which must not be lost. Registers of scripts are allowed, as the scripts
-  // describe them later.
+  // Drops the layouts of unknown registers and blocks that are empty. Returns false if some of them have data, which a
+  // newer program has stored and which must not be lost. Registers of scripts are allowed, as the scripts describe them
+  // later.
   bool dropUnknown() {
     const auto isKnown = [](const Layout &layout) { return layout.ofScript || IsDescribed(layout); };
     std::erase_if(layouts_.all,
@@ -206,8 +206,8 @@ private:
     D4BlockStore(LayoutsBlock, text.data(), static_cast<std::int32_t>(text.size()));
   }
 
-  // Calls `use` for all records and blocks. It returns how many bytes it has written: after
-  // `widenedInHold` a new hold begins.
+  // Calls `use` for all records and blocks. `use` returns how many bytes it has written: after `widenedInHold` bytes a
+  // new hold begins.
   template <class Use> static bool ForEachVersion(const Progress &progress, Use use) {
     const std::int32_t last = Header().lastSegment;
     for (std::int32_t segment = 1; segment <= last;) {
@@ -232,7 +232,7 @@ private:
       ReadVersion(first, data_);
     } catch (const Failure &failure) {
       if (failure.kind != Failure::damaged) throw;
-      M4Log(0, failure.message); // leaves it as it is: it could not be read before, either
+      M4Log(0, failure.message); // leaves the version as it is: it could not be read before, either
       return 0;
     }
     const std::vector<std::uint8_t> widened = Widened(data_, from->layout, to->layout);
@@ -262,7 +262,7 @@ private:
   struct OutdatedIndex {
     std::string name;
     std::int32_t keyLength;
-    const KeyDesc *now = nullptr; // null: the program does not have it any more
+    const KeyDesc *now = nullptr; // null: the program does not have this key any more
   };
 
   StoredLayouts layouts_;
@@ -306,8 +306,8 @@ int D4FollowDescriptions(const Progress &progress) {
     fits = widening.read() && widening.plan();
     isRead = true;
   };
-  // Runs in a hold, as that shows whether the file could be read. A damaged file allows no hold: what it still
-  // has is read as it is.
+  // `plan` runs in a hold, as its end shows whether the file could be read. A damaged file allows no hold: there `plan`
+  // runs without one, and uses what can still be read.
   if (D4Damaged()) {
     Look(plan);
     if (!isRead) return 0;

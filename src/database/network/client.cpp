@@ -22,7 +22,7 @@ namespace {
 
 // In milliseconds.
 constexpr int UnnoticedWait =
-    1000; // the user's keys and clicks wait for the reply so long; then windows get them, and refuse them
+    1000; // for so long, keys and clicks wait for the reply; after that, windows get them, and refuse them
 constexpr int BusyPause = 1000, BusyNotice = 3000; // when to ask a busy server again, and when to tell the user
 constexpr int EscapeInterval = 50;
 
@@ -38,7 +38,7 @@ struct Companion {
   std::function<void(MessageWriter &)> body;
   std::function<void(MessageReader &)> reply;
 };
-std::vector<Companion> companions; // sent along with the next request that reads
+std::vector<Companion> companions; // requests that are sent together with the next request that only reads
 
 class ServerConnection : public Connection {
 public:
@@ -46,19 +46,19 @@ public:
 
   std::int32_t session = 0;
   bool foreign = false; // the server's database has the other byte order
-  bool inUse = false;   // when the connection ends, the program quits
+  bool inUse = false;   // when this connection ends, the program quits
   bool isSilent = false;
   int refusal = 0; // the message in which the server says why it gives no session
 
   // Sends a request. Returns the reply as a whole message, or nothing when the connection has ended.
   std::string exchange(RequestCode code, const std::string &message) {
-    // Replies do not tell which request they answer, so the order has to be certain. While a report chunk is replayed,
-    // its job stands still until the chunk is acknowledged, so requests made meanwhile are answered first. Any other
-    // request has to wait until the one before it is answered.
+    // Replies do not say which request they answer, so the order has to be certain. While the client carries out a
+    // report chunk, the server's job waits for the acknowledgement, and requests made meanwhile are answered first. Any
+    // other request has to wait until the one before it is answered.
     while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
-    if (IsJob(ClassOfRequest(code))) replayWaitingChunk();        // the chunks of this job will come after it
+    if (IsJob(ClassOfRequest(code))) replayWaitingChunk();        // before this job sends chunks of its own
     if (ClassOfRequest(code) != RequestClass::read) storeCount++; // the request may change records
     Asked asked{code};
     waiting_.push_back(&asked);
@@ -86,7 +86,7 @@ public:
     return messages;
   }
 
-  // If the server could not serve the companion, nothing happens: the client asks again when it needs the answer.
+  // If the server could not serve this request, nothing happens: the client asks again when it needs the answer.
   static void takeReply(const std::string &message, const Companion &companion) {
     ReplyKind kind;
     MessageReader items(ReadReplyHeader(message, kind), IsForeignMessage(message));
@@ -151,7 +151,7 @@ private:
   }
 
   void receiveChunk(std::string_view message) {
-    if (replays_ > 0 || !chunk_.empty()) return close(); // the chunk before has not been acknowledged yet
+    if (replays_ > 0 || !chunk_.empty()) return close(); // a fault: the last chunk is not acknowledged yet
     chunk_ = message;
     if (!waiting_.empty() && IsJob(ClassOfRequest(waiting_.back()->code))) replayWaitingChunk();
   }
@@ -169,7 +169,7 @@ private:
   }
 
   std::vector<Asked *> waiting_; // requests that wait for their replies, innermost last
-  std::string chunk_;            // a chunk that has come, and waits for its replay
+  std::string chunk_;            // a report chunk that has come, and is not carried out yet
   int replays_ = 0;
 };
 
@@ -183,11 +183,11 @@ public:
   ~RequestUnderWay() { requestsUnderWay--; }
 
 private:
-  DrawOn port_{M4GetPort()}; // restored at the end, as windows may be drawn meanwhile
+  DrawOn port_{M4GetPort()}; // restores the drawing port at the end, as windows may be drawn meanwhile
 };
 
-// Sends the request again for as long as the server is busy. Returns the items of the reply, or a reader that has
-// failed when the connection has ended.
+// Sends the request, and sends it again for as long as the server is busy. Returns the items of the reply. If the
+// connection has ended, the returned reader has failed.
 MessageReader RoundTrip(ServerConnection &connection, RequestCode code, const MessageWriter &body, std::string &reply,
                         ReplyStatus &status) {
   const RequestUnderWay underWay;

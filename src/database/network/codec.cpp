@@ -31,7 +31,8 @@ const RowDesc *RowsInHandle(const RecordDesc &record) {
 
 // ---- the form in which fields travel ------------------------------------------------------------------------------------
 // These functions convert fields in place, on the copy that is sent or has arrived. Handles are cleared, as they would
-// name the memory of the other program. They return false if a text was too long for its field; it is cut off then.
+// point into the memory of the other program. If a text is too long for its field, the functions cut it off and return
+// false.
 
 bool Pass(const std::vector<FieldDesc> &fields, int kind, char *data, bool foreign, Way way) {
   bool sound = true;
@@ -60,7 +61,8 @@ bool PassRows(const RowDesc &description, std::span<char> rows, bool foreign, Wa
 
 bool PassHandleData(const RecordDesc &description, std::span<char> data, bool foreign, Way way) {
   if (const RowDesc *rows = RowsInHandle(description)) return PassRows(*rows, data, foreign, way);
-  // Monthly totals begin with the number of their first month, which has two bytes to swap.
+  // A Handle without rows has monthly totals. They begin with the number of the first month, which has two bytes to
+  // swap.
   const bool totals = foreign && std::ranges::count(description.fields, ftHandle, &FieldDesc::type) > 0;
   if (totals && data.size() >= 2) std::swap(data[0], data[1]);
   return true;

@@ -29,10 +29,11 @@
 #include <string>
 
 struct Blob {
-  std::string bytes; // also empty if the message says that there is none
+  std::string bytes; // also empty if the message says that there is no data
 };
 
-// A record of any register, as the operand of a request: in the caller's buffer or, at the server, in one of its own.
+// A record of any register, as the operand of a request. It lies in the caller's buffer or, at the server, in a buffer
+// of its own.
 class AnyRecord {
 public:
   AnyRecord(void *callers = nullptr) : data_(callers) {}
@@ -43,12 +44,12 @@ private:
   std::optional<RecordBuffer> own_;
 };
 
-// An AnyRecord as an item of a message. Reading replaces the rows of the buffer, unless they are DetachedRows. Rows
-// that keep their number stay at their address.
+// An AnyRecord as an item of a message. Reading replaces the rows of the buffer, unless they are DetachedRows. If the
+// number of rows stays the same, they stay at their address.
 struct RecordIn {
   Register number;
   AnyRecord &record;
-  bool wanted = true; // false: the reader skips it, such as after a search that found nothing
+  bool wanted = true; // false: the reader skips the record, such as after a search that found nothing
 };
 
 class MessageWriter {
@@ -56,7 +57,8 @@ public:
   explicit MessageWriter(bool foreign = false) : foreign_(foreign) {}
 
   template <class... Items> void operator()(const Items &...items) { (put(items), ...); }
-  // These make the same checks as the reader. If one fails, the writer has failed, and the message is never sent.
+  // These functions make the same checks as the reader. If one fails, the writer has failed, and the message is never
+  // sent.
   void registerNumber(Register number);
   void blockNumber(BlockNumber number);
   void keyName(Register number, std::string_view key);      // empty: the main key
@@ -107,7 +109,7 @@ public:
   bool foreign() const { return foreign_; }
   bool failed() const { return failed_; }
   bool atEnd() const { return failed_ || bytes_.empty(); }
-  bool readWhole() const { return !failed_ && bytes_.empty(); } // and no bytes are left over
+  bool readWhole() const { return !failed_ && bytes_.empty(); } // true if no byte is left over
 
 private:
   void get(std::int16_t &number);

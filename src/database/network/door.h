@@ -1,4 +1,5 @@
-// The door of the database: the requests that its server answers, and the record calls of scripts.
+// JoinDatabase() registers the requests about records, settings and sessions that a server answers, and the record
+// calls of scripts.
 #pragma once
 
 #include "database/network/requests.h"

@@ -41,7 +41,7 @@ enum class RequestCode : std::int16_t {
   userLogin = 32,
   checkBlock = 33,
   pickList = 34,
-  businessCall = 35, // a sub-command tells which one, see below
+  businessCall = 35, // its sub-commands are listed below
   beep = 36,
   findByKey = 37,
   findBackByKey = 38,
@@ -73,7 +73,7 @@ constexpr std::int16_t itemPrice = 1, itemAmounts = 2, shipmentCosts = 3, custom
 // The class of a request decides whether it can be served while other work is going on (server.h).
 enum class RequestClass { fileTransfer, read, write, report, longJob };
 RequestClass ClassOfRequest(RequestCode code);
-// While a report or long job runs, its client carries out the report chunks that come, until it gets the reply.
+// A report or long job sends report chunks before its reply. The client carries them out while it waits for the reply.
 constexpr bool IsJob(RequestClass kind) { return kind == RequestClass::report || kind == RequestClass::longJob; }
 
 struct RequestHeader {
@@ -84,7 +84,7 @@ struct RequestHeader {
 
 enum class ReplyKind : std::int16_t { reply = 0, reportChunk = 1 };
 
-// The first items of every reply. Only replies with the result `served` have more.
+// The first items of every reply. Only replies with the result `served` have more items.
 struct ReplyStatus {
   enum Result : std::int16_t { served = 0, busy = 1, noSession = 3 };
   static constexpr std::int16_t noMessage = -1;

@@ -8,6 +8,6 @@
 
 #include "database/network/transport.h"
 
-bool IsTurnToLogIn(Connection &connection); // false: the login has to wait in line, and ask again
-void NoteLogin(const std::string &address, long milliseconds, bool refused); // after the password was checked
+bool IsTurnToLogIn(Connection &connection); // false: the login has to wait, and the connection asks again later
+void NoteLogin(const std::string &address, long milliseconds, bool refused); // call it after checking a password
 void ForgetRefusedLogins();

@@ -39,8 +39,8 @@ void Outbox::acknowledge(bool brokeOff) {
   sendNext();
 }
 
-// If a chunk is not acknowledged yet, the workstation is waiting for the reply of its job, and would take any other
-// reply for that one. So the connection is closed.
+// If a chunk is not acknowledged yet, the workstation is waiting for the reply of its job. It would take the next reply
+// for that one, whatever it answers. So the connection is closed.
 void Outbox::abandon() {
   abandoned_ = true;
   if (unacknowledged_) connection_->close();

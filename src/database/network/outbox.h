@@ -18,10 +18,10 @@ class Outbox {
 public:
   explicit Outbox(std::shared_ptr<Connection> connection) : connection_(std::move(connection)) {}
 
-  // `run` is the number of the report or job to which the chunk belongs, from 1. False: it was broken off, or the
-  // workstation has left or does not acknowledge. Its chunks in the outbox are dropped then.
+  // `run` is the number of the report or job to which the chunk belongs, from 1. Returns false if the report or job was
+  // broken off, or if the workstation has left or does not acknowledge. Its chunks in the outbox are dropped then.
   bool addChunk(std::int64_t run, const MessageWriter &chunk);
-  bool waitUntilTaken(std::int64_t run); // until all its chunks are acknowledged; false as for addChunk
+  bool waitUntilTaken(std::int64_t run); // until all its chunks are acknowledged; returns false as addChunk does
   void addReply(std::string message);    // sent when all chunks before it have been acknowledged
   void acknowledge(bool brokeOff);
   void abandon(); // called when the session has ended
@@ -39,8 +39,8 @@ private:
   const std::shared_ptr<Connection> connection_;
   std::deque<Letter> waiting_;
   std::size_t size_ = 0;            // of the waiting messages, in bytes
-  std::int64_t unacknowledged_ = 0; // the run whose chunk was sent, and is not acknowledged yet
+  std::int64_t unacknowledged_ = 0; // the report or job whose chunk was sent, and is not acknowledged yet
   std::int64_t dropped_ = 0;
-  std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0; // the latest run that had to wait for room; file size then
+  std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0; // the latest report that had to wait for room, and the file size then
   bool abandoned_ = false;
 };

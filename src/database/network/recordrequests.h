@@ -227,13 +227,13 @@ struct Store : OnRecord {
     wire(storedId, image());
   }
   bool allowed() { return MayChangeRegister(number); }
-  // Clients ask for this as a store without rules. The server applies the rules all the same: without them a client
-  // could take back approvals, or change locked periods.
+  // Clients send this request to store a record without rules. The server applies the rules all the same: without them
+  // a client could take back approvals, or change locked periods.
   void serve() {
     if (update && IsEditedByOther(number, id)) return;
     storedId = id;
     const int refused = update ? UpdateRecord(number, buffer(), storedId) : InsertRecord(number, buffer(), storedId);
-    if (refused) storedId = NoRecord; // this is the only item of the reply that can say so
+    if (refused) storedId = NoRecord; // the reply has no other item that shows a refusal
   }
 };
 

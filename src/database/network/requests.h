@@ -1,25 +1,25 @@
-// Requests: calls that always run where the database is open. A client sends them to its server; other
-// programs call them directly.
+// Requests: calls that always run where the database is open. A client sends them to its server; other programs call
+// them directly.
 //
-// Each is a structure with its operands, their order in the message, and its work. It is written once,
-// for client and server:
+// Each request is a structure with its operands, their order in the message, and its work. It is written once, for
+// client and server:
 //
 //   struct UserName {
 //     static constexpr auto code = RequestCode::businessCall;
 //     static constexpr std::int16_t subCommand = BusinessCall::userName; // only where the code has several
 //     str255 user;
-//       str255 name;                                   // a result; if the call fails, it keeps this first value
+//     str255 name;                                   // a result; if the call fails, it keeps this first value
 //
 //     void body(auto &wire) { wire(user); }          // see codec.h
 //     void reply(auto &wire) { wire(name); }         // may be left out
-//       bool allowed() { return ...; }                 // whether the client's user has the right; may be left out
+//     bool allowed() { return ...; }                 // whether the client's user has the right; may be left out
 //     void serve() { name = Find<UserVc>(user)->UserName; }
 //   };
 //
 //   str255 UserNameOf(std::string_view user) { return Performed(UserName{user}).name; }
 //
-// The room that defines a request lists it, as `RequestOf<UserName>`, in a table that its door.cpp adds. Messages that
-// serve() shows appear at the client, and CurrentSession() is the session of that client.
+// The folder of src that defines a request lists it, as `RequestOf<UserName>`, in a table that its door.cpp passes to
+// AddRequests. Messages that serve() shows appear at the client, and CurrentSession() is the session of that client.
 #pragma once
 
 #include "database/network/headers.h"
@@ -61,8 +61,8 @@ template <class Call> constexpr Request RequestOf = {Call::code, SubCommandOf<Ca
 
 // ---- making a request --------------------------------------------------------------------------------------------
 
-// Sends a request and waits for its reply (client.cpp). False: no usable reply has come, as the connection has ended or
-// the user would not wait for a busy server. Then `reply` was not called, or could not read what came.
+// Sends a request and waits for its reply (client.cpp). Returns false if the connection has ended, or if the user would
+// not wait for a busy server. Then `reply` was not called, or could not read what came.
 bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &body,
                  const std::function<void(MessageReader &)> &reply);
 
@@ -76,7 +76,7 @@ template <class Call> bool AskServer(Call &call) {
   });
 }
 
-// Runs the call here or, in a client, at the server. False: the server has not done it.
+// Runs the call here or, in a client, at the server. Returns false if the server has not done it.
 template <class Call> bool Perform(Call &call) {
   if (IsClient()) return AskServer(call);
   call.serve();

@@ -48,7 +48,7 @@ ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
       }),
       positionBefore_(std::exchange(errorPosition, {})), viewBefore_(D4SelectView(view)) {
   if (!IsShort(kind)) SendHeldReplies();
-  if (kind != RequestClass::read) M4SetToday(); // a server runs for many days
+  if (kind != RequestClass::read) M4SetToday(); // as a server runs for many days
 }
 
 ServedRequest::~ServedRequest() {
@@ -88,14 +88,14 @@ bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
 
 // Whether a request has to wait although its class could be served now.
 bool MustWait(RequestCode code, const ClientSession *session) {
-  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a report reads the newest settings
+  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a running report reads the newest settings
   if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
   // Inside a hold all calls read the newest state, so snapshots cannot be used.
   return HoldIsOpen() && (code == RequestCode::takeSnapshot || (session && session->snapshot));
 }
 
-// The state of the database that a request reads. A report gets a snapshot of its own, a read that of its session if
-// there is one. Stores and logins of users need the newest state.
+// The state of the database that a request reads. A report gets a snapshot of its own. A request that only reads gets
+// the snapshot of its session, if there is one. Stores and logins of users need the newest state.
 class ViewOfRequest {
 public:
   ViewOfRequest(const ClientSession &session, RequestCode code, RequestClass kind)
@@ -131,8 +131,8 @@ private:
     return !session || !session->userAccepted;
   }
 
-  // Whether the message is a login with a password to check. A login without name and password is none: every client
-  // begins with one, to learn whether the company has users.
+  // Whether the message is a login with a password to check. A login without name and password does not count: every
+  // client begins with one, to learn whether the company has users.
   bool checksPassword(std::string_view message) const override {
     RequestHeader header;
     MessageReader body(ReadRequestHeader(message, header), foreignFile);
@@ -145,21 +145,21 @@ private:
   void turnHasCome() override { SendHeldReplies(); }
 
   void answer(std::string reply) {
-    if (!isOpen()) return; // it would never get its turn, for which all held replies would wait
+    if (!isOpen()) return; // a closed connection never gets its turn, and all held replies would wait for that
     if (heldReplies.empty() && !D4HasUnsyncedCommits()) return void(send(reply));
     if (heldReplies.empty()) askForTurn();
     heldReplies.emplace_back(shared_from_this(), std::move(reply));
   }
 
   void closed() override {
-    SendHeldReplies(); // they may be waiting for the turn of this connection
+    SendHeldReplies(); // held replies may be waiting for the turn of this connection
     if (!sessionId_) return;
     // A report of this client is broken off. A job that stores is finished, and an export ends with its next chunk.
     if (isServed() && runningClass == RequestClass::report) userBreak = true;
     EndSession(sessionId_);
   }
 
-  // False: the message is malformed.
+  // Returns false if the message is malformed.
   bool serve(const RequestHeader &header, MessageReader &body) {
     if (header.code == RequestCode::login) return logIn(body, header.company == AsksForLayout);
     const SessionPointer session = header.session == sessionId_ ? FindSession(sessionId_) : nullptr;
@@ -209,7 +209,7 @@ private:
     }
     ReplyStatus status;
     if (!session) status = {.result = ReplyStatus::noSession, .message = texts::Sharing::ServerFull};
-    static bool wasFull = false; // logged once, until a workstation gets in again
+    static bool wasFull = false; // so that a full server is logged only once, until a workstation gets in again
     if (!std::exchange(wasFull, !session) && !session) M4Log(texts::Sharing::ServerFull, peerAddress());
     answer(ReplyMessage(status, reply));
     RefreshServerInfo();

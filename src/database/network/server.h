@@ -11,17 +11,18 @@
 #include "database/records/messagesto.h"
 #include "database/records/needs.h"
 
-int ListenServerPort(int port); // returns the same as Listen
+int ListenServerPort(int port); // returns the port, or 0 if it cannot be used
 
-// Ends the sessions for which `unwanted` is true, also those of text commands. It closes their connections, so that
-// their users notice it at once.
+// Ends the sessions for which `unwanted` is true, also those of programs that send text commands (textport.h). It
+// closes their connections, so that their users notice it at once.
 void DropSessions(const std::function<bool(const Session &)> &unwanted);
 
 bool IsServerBusyFor(RequestClass kind);
 bool IsServingJob(); // the innermost request is a report or long job
 
-// While an object of this class exists, the program works for the given session, of a workstation or of text commands.
-// Messages to the user are kept for the reply. At the end, the state of the interrupted work is restored.
+// While an object of this class exists, the program works for the given session: that of a client, or of a program that
+// sends text commands. Messages to the user are kept for the reply. At the end, the state of the interrupted work is
+// restored.
 class ServedRequest {
 public:
   ServedRequest(Session &session, RequestClass kind, DVP *view = nullptr); // without a view it reads the newest state
@@ -41,6 +42,6 @@ private:
   DVP *viewBefore_;
 };
 
-// Called around the work of each request, and calls `work` once. Rooms that are built on this one save and restore
-// their own state in it, and finish the output of the request before its reply is sent. Null: no room needs it.
+// If set, this function runs the work of each request: it calls `work` once. Code that builds on the network saves and
+// restores its own state around this call, and finishes the output of the request before the reply is sent.
 inline void (*aroundRequest)(const std::function<void()> &work) = nullptr;

@@ -1,4 +1,4 @@
-// The record calls of a client: each is a request, and fails when there is no server.
+// The record calls of a client. Each of them sends a request to the server, and fails when there is no connection.
 #include "blocks/CompanyBlock.h"
 #include "database/network/client.h"
 #include "database/network/door.h"
@@ -25,7 +25,7 @@ struct Expected {
 std::map<std::pair<Register, std::string>, std::shared_ptr<Expected>> expected; // by register and main key
 int readAheads = 0;
 
-// The whole main key as text; none if the search compares fewer fields.
+// Returns the whole main key as text, or nothing if the search compares fewer fields.
 std::optional<std::string> WholeKey(Register number, const void *record, int fields) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (!key || (fields != 0 && fields != std::ssize(key->segments))) return {};
@@ -35,7 +35,7 @@ std::optional<std::string> WholeKey(Register number, const void *record, int fie
   return text;
 }
 
-// The record, if it was fetched ahead. Null: the server has to be asked.
+// Returns the record if it was fetched ahead. Null: the server has to be asked.
 Expected *FindExpected(Register number, const void *record, int fields) {
   if (expected.empty()) return nullptr;
   const auto key = WholeKey(number, record, fields);
@@ -80,7 +80,7 @@ public:
 
   bool exists(Register number, const void *record, Recid *id) override {
     if (!id) return Performed(KeyExists{{number, const_cast<void *>(record)}}).found;
-    const RecordBuffer copy(number); // only a search tells the id
+    const RecordBuffer copy(number); // the server only returns the id for a search, not for KeyExists
     CopyRecordBuffer(number, record, copy.get());
     Found found;
     const bool done = find(number, MainKeyName(number), copy.get(), 0, true, Search::forward, found);
@@ -143,10 +143,10 @@ public:
     WriteSettings call{number, std::string(std::string_view(static_cast<const char *>(data), size))};
     const int result = StoreAtServer(call);
     if (result != 0) return result;
-    std::string stored = Performed(ReadSettings{number}).data; // the rules may have changed it
+    std::string stored = Performed(ReadSettings{number}).data; // the rules may have changed the settings
     if (std::ssize(stored) == size) stored.copy(static_cast<char *>(data), size);
     CacheBlock(number, stored.data(), static_cast<std::int32_t>(stored.size()));
-    if (number == CompanyBlock::number) RefreshDesktop(); // the block names the fonts
+    if (number == CompanyBlock::number) RefreshDesktop(); // these settings name the fonts
     return 0;
   }
 

@@ -24,7 +24,7 @@ struct Beep {
   void serve() { desktop->machine.beep(); }
 };
 
-// From now on the reads of the session see the database as it is at this moment.
+// After this request, all reads of the session see the database as it is now, whatever others store.
 struct TakeSnapshot {
   static constexpr auto code = RequestCode::takeSnapshot;
 
@@ -51,7 +51,7 @@ struct EndAnySession {
   void body(auto &wire) { wire(session); }
   bool allowed() { return MayEndSessions(); }
   void serve() {
-    if (FindSession(session)) EndSession(session); // not the server's own session, whose locks stay
+    if (FindSession(session)) EndSession(session); // the server's own session is not found here, and keeps its locks
   }
 };
 

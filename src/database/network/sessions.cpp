@@ -25,7 +25,7 @@ template <class Matches> SessionPointer First(Matches matches) {
 
 } // namespace
 
-// A job may go on after its session has ended, and lock more records. So their locks are released here, too.
+// A job may go on after its session has ended, and lock more records. So the locks are released here, too.
 ClientSession::~ClientSession() {
   ReleaseSessionLocks(work.id);
   if (snapshot) D4ReleaseServerView(snapshot);
@@ -90,12 +90,12 @@ SessionPointer FindSessionByUser(std::string_view name) {
   const auto isMeant = [wanted = UpcasePStr(name)](const SessionPointer &session) {
     return session->userAccepted && (session->name == wanted.view() || session->work.user == wanted.view());
   };
-  const SessionPointer own = ServedSession(); // a user who is logged in at several works at this one now
+  const SessionPointer own = ServedSession(); // a user who is logged in at several workstations works at this one now
   return own && isMeant(own) ? own : First(isMeant);
 }
 
-// Notes when two workstations have the same name and the settings "Printers" use it: a report would
-// not know where to go.
+// Marks two workstations that have the same name, if the settings "Printers" use this name: a report would not know to
+// which one it has to go. Their users get a message with the next reply.
 void TellNamesakes(ClientSession &session) {
   const auto isPrinter = [&](const PrintersBlock &printer) {
     return UpcasePStr(printer.UserName) == session.name.view();

@@ -19,9 +19,9 @@ struct TextCommands {
   // `busy`: the server is in the middle of other work, and nothing may run.
   std::string (*answer)(TextSession &session, std::string_view request, bool busy);
   bool (*isLogin)(std::string_view request);
-  bool (*isQuestion)(std::string_view request); // it only reads, perhaps for long
+  bool (*isQuestion)(std::string_view request); // a command that only reads, perhaps for long
   void (*end)(TextSession &session);            // frees what the session holds
 };
-int ListenEvalPort(int port, TextCommands commands); // returns the same as Listen
+int ListenEvalPort(int port, TextCommands commands); // returns the port, or 0 if it cannot be used
 
 std::span<TextSession *const> AllTextSessions(); // in the order in which they were opened

@@ -12,9 +12,9 @@ namespace {
 
 constexpr std::size_t PieceSize = 10000;   // bytes read at a time, so that the other connections get their turn
 constexpr std::size_t LongQueue = 1 << 20; // bytes
-constexpr int LookForTurn = 50;            // milliseconds
+constexpr int LookForTurn = 50;            // milliseconds; so often a waiting login asks whether it may go on
 
-// A buffer that has been large gives its memory back.
+// Empties a buffer. If it has been large, its memory is freed, too.
 void Empty(std::string &buffer) {
   buffer.clear();
   if (buffer.capacity() > 4 * PieceSize) buffer.shrink_to_fit();
@@ -49,10 +49,10 @@ public:
   }
 
 private:
-  // If all connections of the port are taken, closes one on which no user is logged in. The address that has most of
-  // them loses its oldest one (sockets are numbered in the order in which they come). If several addresses have equally
-  // many, it is the one that was here first. If users are logged in on all connections, one more is accepted: its
-  // protocol tells the caller that the server is full.
+  // If all connections of the port are taken, closes one on which no user is logged in: the oldest one of the address
+  // that has most of them. (Sockets are numbered in the order in which they come.) If several addresses have equally
+  // many, the address that was here first loses its oldest one. If users are logged in on all connections, one more is
+  // accepted: its protocol tells the caller that the server is full.
   void makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
     std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;
@@ -114,13 +114,13 @@ void Connection::receiveWhatHasCome() {
 }
 
 bool Connection::waitsToLogIn(std::string_view message) {
-  if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nothing was read meanwhile
+  if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nothing was read while it waited
   inLine_ = checksPassword(message) && !IsTurnToLogIn(*this);
   if (inLine_) desktop->network.remind(socket_, LookForTurn);
   return inLine_;
 }
 
-// Closes a connection whose peer falls silent in the middle of a message. Only a server does that: a client has no
+// Closes a connection whose peer falls silent in the middle of a message. Only a server does that. A client has no
 // other server to turn to, and goes on waiting.
 void Connection::watchSilence(bool heard) {
   if (!listener_ || received_.empty() || backedUp() || inLine_) return;
@@ -155,7 +155,8 @@ void Connection::flush() {
   if (sentOfQueue_ < unsent_.size()) return;
   Empty(unsent_);
   sentOfQueue_ = 0;
-  if (!received_.empty()) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nothing was read meanwhile
+  // While the queue was long, nothing was read. So this time does not count as silence.
+  if (!received_.empty()) silentUntil_ = desktop->machine.milliseconds() + LongestSilence;
 }
 
 // ---- opening and closing ------------------------------------------------------------------------------------------------

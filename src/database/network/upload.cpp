@@ -41,7 +41,7 @@ struct OpenUpload {
   str255 name;
 
   void body(auto &wire) { wire(name); }
-  bool allowed() { return MayRunAnyImport(); } // the other requests only work after this one
+  bool allowed() { return MayRunAnyImport(); } // checked only here, as the other upload requests need this one first
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
@@ -80,8 +80,8 @@ struct CloseUpload {
   }
 };
 
-// Whether the server has accepted the request. The replies have no items: if the server gives up the upload, it
-// only sends a message.
+// Whether the server has accepted the request. The replies have no items. The server only sends a message if it gives
+// up the upload.
 template <class Call> bool Accepted(Call call) {
   std::optional<std::pair<int, std::string>> said;
   const bool answered = [&] {
@@ -106,7 +106,7 @@ bool UploadFile(const std::filesystem::path &file, std::string_view name,
   }
   if (in.eof() && !userBreak) return Accepted(CloseUpload{sent});
   if (!userBreak) ShowErrorMessage(msg::CannotFindOrOpen, name);
-  Accepted(OpenUpload{}); // ends the upload, so that others can begin theirs
+  Accepted(OpenUpload{}); // a request without a name ends the upload, so that others can begin theirs
   return false;
 }
 

@@ -1,4 +1,4 @@
-// The file that a workstation sends to its server to have it imported. The server has room for one at a time, beside
+// The file that a workstation sends to its server to have it imported. The server keeps one such file at a time, beside
 // the database. The file is deleted after the import, or when its session ends.
 #pragma once
 
@@ -6,8 +6,8 @@
 
 #include <filesystem>
 
-// For clients. False: the user has broken off, or the upload has failed, after a message. `progress` gets the bytes
-// sent so far.
+// For clients. Returns false if the user has broken off, or if the upload has failed; then a message was shown.
+// `progress` gets the bytes sent so far.
 bool UploadFile(const std::filesystem::path &file, std::string_view name,
                 const std::function<void(std::int64_t sent)> &progress);
 

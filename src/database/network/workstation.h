@@ -1,4 +1,4 @@
-// The first and the last request of a workstation.
+// The login and the logout of a workstation: its first and its last request.
 #pragma once
 
 #include "database/network/headers.h"
@@ -6,7 +6,7 @@
 #include "definitions/convert.h"
 #include "definitions/language.h"
 
-// The server answers this one by itself (server.cpp): the requests in the table (requests.h) need a session.
+// The server answers the login in server.cpp, as the requests in the table of requests.h need a session.
 struct WorkstationLogin {
   static constexpr auto code = RequestCode::login;
   Str<20> name;

@@ -1,5 +1,5 @@
-// Which fields can still be changed once a record is approved. A register lists them in its rules. Windows ask this
-// before the user types, and every update enforces it, wherever it comes from.
+// Which fields can still be changed once a record is approved. A register lists them in its rules. Windows look there
+// before the user types, and every update restores all other fields, wherever it comes from.
 //
 //   .approvals = {{&ExpenseVc::OKFlag, {&ExpenseVc::Comment}}},
 #pragma once
@@ -17,5 +17,5 @@ struct Approval {
   std::vector<FieldPlace> untyped = {};
 
   bool isGivenTo(const void *record) const;
-  void keep(Register number, const void *stored, void *record) const; // restores the closed fields
+  void keep(Register number, const void *stored, void *record) const; // restores all fields but the open ones
 };

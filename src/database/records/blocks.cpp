@@ -17,9 +17,9 @@
 namespace {
 
 struct CachedBlock {
-  OwnedHandle data;                    // a fixed block keeps its address for as long as the program runs
+  OwnedHandle data;                    // a block without rows keeps its address for as long as the program runs
   std::optional<std::int16_t> company; // whose block it is; none: it has to be read again
-  bool remembered = false;             // changed here and not stored yet
+  bool remembered = false;             // changed by BlockToChange, and not stored yet
 };
 // Constructed when it is first used, so that it is destroyed before the table of Handles.
 std::map<BlockNumber, CachedBlock> &Cache() {
@@ -44,7 +44,8 @@ void Fill(BlockNumber number, CachedBlock &block, const void *data, std::int32_t
   block.company = compnr;
 }
 
-// Copies the company's formats into `formats`, which the program uses whenever it writes or reads a number or date.
+// Settings for the formats of numbers and dates are also copied into `formats`, which the program uses whenever it
+// writes or reads a number or a date. Other settings are ignored here.
 void FollowFormats(BlockNumber number, const void *data, std::int32_t size) {
   if (number != FormatsBlock::number) return;
   FormatsBlock block;

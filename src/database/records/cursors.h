@@ -1,4 +1,5 @@
-// Named positions in a key of a register. A program that uses text commands reads through a register with them.
+// Named positions in a key of a register. Programs that send text commands (docs/text-commands.md) read through a
+// register with them.
 #pragma once
 
 #include "database/records/session.h"
@@ -15,7 +16,8 @@ struct NamedCursor {
   std::int32_t session = 0;
 };
 
-// Each session has its own cursors, 20 at most. False: the session has 20 already, or the name is empty.
+// Each session has its own cursors, 20 at most. OpenCursor returns false if the session has 20 already, or if the name
+// is empty.
 bool OpenCursor(std::string_view name, Register number, std::string_view key);
 std::optional<NamedCursor> GetCursor(std::string_view name);
 void SetCursorPosition(std::string_view name, std::int32_t position);

@@ -15,29 +15,30 @@ void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
 // Creates a database and opens it. `fill` stores its first records and settings; `restore` stores those of another
 // company. The file has a temporary name until both have ended, so a program that is killed meanwhile leaves no
-// half-filled company. An existing file is never replaced. False: no database is open, and LastOpenResult tells why.
+// half-filled company. An existing file is never replaced. If this returns false, no database is open, and
+// LastOpenResult tells why.
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
                     const std::function<void()> &restore = {});
 void LetUserLogIn(); // closes the database if the user gives up; a server waits for clients instead
 bool IsUntouched();  // nothing was stored since `fill` of CreateDatabase has ended
 // Called at the start when no file was named: a client connects to its server, otherwise the user chooses a company.
-// False: no database is open.
+// Returns false if no database is open afterwards.
 bool OpenDefaultDatabase();
 // Called after the file was opened or, in a client, after the server has accepted the login. Adapts stored records to
-// new fields, and clears the cache and the locks. False: the database cannot be used.
+// new fields, and clears the cache and the locks. Returns false if the database cannot be used.
 bool InitDatabaseSession();
-// False: a window refused to close, and the database stays open.
+// Returns false if a window refused to close; then the database stays open.
 bool CloseAllWindowsAndDb();
 
 std::filesystem::path DatabasePath();   // of the open database
 std::filesystem::path DatabaseFolder(); // in which the open database lies
 
-// True inside a hold (stores that are committed together or not at all) and during a text import: whatever is stored
-// now shares the fate of that unfinished work.
+// True inside a hold (stores that are committed together or not at all) and during a text import. If that work fails,
+// everything that is stored now is undone with it.
 bool HoldIsOpen();
 
-// For bulk loading: nothing is committed between the first call and the second. SetSafeWriteMode commits it all; false:
-// nothing of it was kept.
+// For bulk loading: nothing is committed between the first call and the second. SetSafeWriteMode commits everything, or
+// returns false if all of it was undone.
 void SetFastWriteMode();
 bool SetSafeWriteMode();
 

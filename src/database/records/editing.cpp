@@ -34,7 +34,7 @@ struct Rows {
   void remove(int row) { bytes.erase(row * description.size, description.size); }
 };
 
-// What two equal rows have in common: more than any number of changed rows can have.
+// The result of InCommon for two equal rows. No number of changed rows can have as much in common.
 constexpr std::int64_t Everything = 1'000'000'000;
 
 // How many fields two rows have in common. 0 if the first code field that both have filled in differs: then the rows
@@ -61,9 +61,10 @@ std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view 
 enum : int { gone = -1, unclear = -2 };
 using Places = std::vector<int>; // for each row of one version: its place in the other version, `gone` or `unclear`
 
-// Finds the matching of two versions that leaves most in common. If there are several, all of them lie between two
-// extremes: one skips rows of the first version as early as possible, the other skips rows of the second version. Rows
-// that both extremes match in the same way are certain; the others are `unclear`.
+// Finds out which rows of two versions belong together, so that they have as much in common as possible. Often several
+// answers are equally good. All of them lie between two extremes: one skips rows of the first version as early as
+// possible, the other skips rows of the second version. Rows that both extremes match in the same way are certain; the
+// others are `unclear`.
 class Matching {
 public:
   Matching(const Rows &from, const Rows &to)
@@ -76,8 +77,8 @@ public:
   Places places() {
     Places places = walk(true);
     const Places others = walk(false);
-    // If both versions have equally many rows, each row may also have stayed in its place and been changed into what
-    // its neighbour was. Then only rows that are matched with their old place are certain.
+    // If both versions have equally many rows, perhaps no row has moved: some rows may have been changed into what the
+    // row beside them was. Then only rows that are matched with their old place are certain.
     const bool mayAllStand = from_.count() == to_.count() && [&] {
       for (int i = 0; i < from_.count(); i++)
         if (inCommon(i, i) == 0) return false;
@@ -161,7 +162,7 @@ GivenRecord::GivenRecord(Register number, const void *record)
     : number_(number), fields_(static_cast<const char *>(record), RecordTypeSize(number)),
       rows_(BytesOfRows(number, record)) {}
 
-// Fills a fixed block up with zeros, as a block that was never stored has no data.
+// Fills a block without rows up with zeros, as a block that was never stored has no data.
 static std::string Filled(const BlockDesc &block, std::string_view data) {
   std::string all(data);
   if (block.fixed()) all.resize(block.size);

@@ -21,8 +21,8 @@ private:
   std::string fields_, rows_;
 };
 
-// As GivenRecord, for a settings block, as bytes. The program itself updates some settings, such as the last number
-// used, while a user edits them.
+// Does the same as GivenRecord for a settings block, which is passed as bytes. The program itself updates some
+// settings, such as the last number used, while a user edits them.
 class GivenSettings {
 public:
   GivenSettings(BlockNumber number, std::string_view stored);

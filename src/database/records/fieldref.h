@@ -19,7 +19,7 @@ struct FieldRef {
   int offset = -1;                // of the field in the record, or of the cell in its row; -1: none
   int row = -1;                   // of a cell, from 0; -1: a field
   bool ofSettings = false;        // the cell is in a settings block, whose rows have a type of their own
-  OpenedRecord *opened = nullptr; // knows what else was typed, for the rules of typing
+  OpenedRecord *opened = nullptr; // knows which other fields the user has typed
 
   bool isCell() const { return row >= 0; }
 

@@ -20,7 +20,7 @@ std::set<Register> takenFromFile;
 } // namespace
 
 void TakeFromFile(Register number) {
-  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // only once: figures may come in several sections
+  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // only once: a register may have several sections
 }
 bool IsTakenFromFile(Register number) { return takenFromFile.contains(number); }
 

@@ -10,8 +10,9 @@ extern bool textImportRuns;
 // as they were posted. So rules do not fill in anything that is missing. They only work out what no backup
 // holds, such as balances.
 extern bool restoringBackup;
-// The record comes from another program, and its fields were filled in here as if a user had typed them. So its order
-// has to be updated from it. In files written by Ovrin itself the orders are up to date already.
+// The record comes from another program, and its fields were filled in here as if a user had typed them. So the rules
+// also update the order that the document belongs to. In files written by Ovrin itself, the orders are up to date
+// already.
 extern bool sentByOthers;
 // The record came without a number and got the next free one here. So no document that was imported
 // earlier can refer to it.

@@ -1,10 +1,10 @@
-// Functions that the record layer calls, but that rooms built on it define (docs/architecture.md). Tests that do not
-// link those rooms get them from tests/support/needs.cpp.
+// Functions that the record layer calls, but that the folders built on it define (docs/architecture.md). Tests that do
+// not link those folders get them from tests/support/needs.cpp.
 #pragma once
 
 #include "core/text.h"
 #include "definitions/descriptions.h"
-#include "definitions/needs.h" // PollUserBreak
+#include "definitions/needs.h" // for PollUserBreak
 
 #include <cstdint>
 
@@ -15,13 +15,14 @@
 void ShowErrorMessage(int number, std::string_view text = {});
 inline void ShowLangMessage(int number) { ShowErrorMessage(number); }
 
-// The place that the last refusing check named, by its offsets in the record: a field, or a cell of its rows.
+// The field or cell that the last failed check has named. `field` is an offset in the record, and `column` an offset in
+// the row.
 struct ErrorPosition {
   std::int16_t field = 0, row = 0, column = 0;
 };
 extern ErrorPosition errorPosition;
 // Both show the message (0: none), set `errorPosition` and return -1, so that a check can end with `return
-// SetFieldError(...)`. Forms that take a field instead of its offset stand in rules.h.
+// SetFieldError(...)`. rules.h has forms that take a member such as `&InvoiceVc::CustCode` instead of an offset.
 int SetFieldError(int message, std::string_view text, int field);
 int SetCellError(int message, std::string_view text, int rowsField, int row, int column);
 
@@ -35,7 +36,7 @@ void RefreshDesktop();       // updates fonts, module menu and tool bars after a
 // ---- ledger -------------------------------------------------------------------------------------------------------
 
 bool InitOnDatabaseOpen(); // false: the database cannot be used
-// Gives a document that has no number yet the next one of its number series. False: the series has none left.
+// Gives a document that has no number yet the next one of its number series. Returns false if the series has none left.
 bool GiveNextNumber(Register number, void *document);
 // Whether the document's number is in a series that is valid on its date. True for registers without number series.
 bool HasNumberOfItsDay(Register number, const void *document);

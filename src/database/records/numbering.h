@@ -1,10 +1,10 @@
-// Numbers in main keys: gives numbers to new records, and takes the number back when a record is refused.
+// Numbers in main keys: gives numbers to new records, and takes the new number back when a record is refused.
 #pragma once
 
 #include "definitions/descriptions.h"
 
-// Gives a new record its number if its register numbers records automatically and the record has no number yet.
-// False: no number is left.
+// Gives a new record its number if its register numbers records automatically and the record has no number yet. Returns
+// false if no number is left.
 bool AssignSerialNumber(Register number, void *record);
 
 // The number in the main key, null when the key does not end with one.

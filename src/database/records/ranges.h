@@ -1,5 +1,5 @@
-// Whether a value is in a range that the user typed. For fields that are not in the key that a report walks; a walk
-// limits its key itself, by `within` (typed.h).
+// Whether a value is in a range that the user typed. Reports use this for fields that are not in the key that they
+// walk. For a field of the key they call `within` of the walk (typed.h).
 #pragma once
 
 #include "database/records/records.h"

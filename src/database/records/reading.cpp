@@ -52,7 +52,7 @@ void LocalCalls::step(Register number, std::string_view key, void *record, Recid
   }
   const std::int32_t last = D4KeyCount(number, key);
   std::int32_t position = here.id == NoRecord ? last : here.position;
-  if (here.id == id) position += direction == Search::forward ? 1 : -1; // else the next one is in its place
+  if (here.id == id) position += direction == Search::forward ? 1 : -1; // else it was deleted, and this is the next
   readNth(number, key, std::clamp(position, 1, std::max(last, 1)), record, id);
 }
 

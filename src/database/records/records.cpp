@@ -137,7 +137,7 @@ void NewRecord(Register number, void *record) { Route().makeNew(number, record);
 void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
 
 static int openHolds = 0;
-// Each with the depth of the hold at whose end it runs; the innermost hold is last.
+// Work that runs when a hold ends, each with the depth of its hold. The innermost hold is last.
 static std::vector<std::pair<int, std::function<void()>>> workAtEnd;
 static std::vector<std::function<void()>> workAfterHolds;
 

@@ -21,7 +21,7 @@
 // ---- finding ------------------------------------------------------------------------------------------------------
 // `fields` says how many leading fields of the key are compared, 0 for all. If no record matches, a search without
 // `exact` finds the next record in the order of the key (a search back: the one before). An empty key name means the
-// main key. A search that finds nothing clears the record; a search back leaves it as it was.
+// main key. If nothing is found, FindRecord and FindRecordByKey clear the record; the searches back leave it as it was.
 
 bool FindRecord(Register number, void *record, int fields, bool exact, Found *found = nullptr);
 bool FindRecordByKey(Register number, std::string_view key, void *record, int fields, bool exact,
@@ -60,8 +60,8 @@ std::int32_t CountRecordsByKey(Register number, std::string_view key);
 
 int InsertRecord(Register number, void *record, Recid &id);
 int UpdateRecord(Register number, void *record, Recid &id);
-void DeleteRecord(Register number, void *record, Recid &id); // afterwards `record` is the next one, or the last
-void NewRecord(Register number, void *record);               // emptied, with the register's defaults
+void DeleteRecord(Register number, void *record, Recid &id); // afterwards `record` has the next record, or the last
+void NewRecord(Register number, void *record);               // empties it and fills in the register's defaults
 void DuplicateRecord(Register number, void *record);         // clears the fields that a copy must not keep
 
 // Stores without rules. A new record still gets the current user's code, if its register has a field for that.
@@ -71,11 +71,12 @@ void ClearRecord(Register number, void *record); // empties the record and frees
 std::string_view MainKeyName(Register number);   // empty when the register has no main key
 
 // ---- only where the database is open here ---------------------------------------------------------------------------
-// For rules, imports and maintenance, which run there. Not for clients.
+// These calls need a database that is open in this program. Rules, imports and maintenance use them. A client cannot.
 
-// For postings, whose number is known to be free: no validation, but the rules before and after the insert.
+// For postings, whose number is known to be free. Runs the rules before and after the insert, but does not validate.
 bool InsertRecordUnchecked(Register number, void *record, Recid *id = nullptr);
-// Looks for the record by its main key, and stores it without rules. False: it exists, and `updateExisting` is not set.
+// Looks for the record by its main key, and stores it without rules. Returns false if the record exists and
+// `updateExisting` is not set.
 bool InsertOrUpdateRecord(Register number, void *record, bool updateExisting, Recid *id = nullptr);
 // Runs the rule `onDelete`, but does not ask `mayDelete`.
 void DeleteRecordById(Register number, const void *record, Recid id);
@@ -84,17 +85,18 @@ void DeleteAllRecords(Register number); // without rules
 struct ImportedRecord {
   bool overwrite = false; // replaces a record with the same main key
   bool translateCodes = false;
-  std::int32_t sequence = 0; // the `seqnr` of the version, if the file has it: the highest one is kept
+  std::int32_t sequence = 0; // the `seqnr` of the version, if the file has it: the version with the highest one is kept
 };
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how);
 
-// The next free number of a register whose main key ends with a number: the highest one in use between `from` and `to`,
-// plus 1. -1: none is left. Only records that have the same values in the key fields before the number count.
+// Returns the next free number of a register whose main key ends with a number: the highest one in use between `from`
+// and `to`, plus 1. Returns -1 if none is left. Only records that have the same values in the key fields before the
+// number count.
 std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t from, std::int32_t to);
 
 // ---- locks --------------------------------------------------------------------------------------------------------
-// A lock says that a window is editing the record, so that no other window begins to. It does not keep rules and jobs
-// from storing the record. Only the session that has the lock can remove it.
+// A lock says that a window is editing the record, so that no other window begins to edit it. It does not keep rules
+// and jobs from storing the record. Only the session that has the lock can remove it.
 
 bool LockAndReadRecord(Register number, Recid id, void *record);
 void UnlockRecord(Register number, Recid id);
@@ -112,12 +114,12 @@ void *BlockToChange(BlockNumber number); // the cached block, to change it; stor
 void ReadBlock(BlockNumber number, void *buffer, int size);
 void ReadBlockHandle(BlockNumber number, Handle &rows);
 int StoreBlock(BlockNumber number, void *buffer, int size); // 0, or what the check of the block returned
-void StoreBlockHandle(BlockNumber number, Handle rows);     // unchecked
+void StoreBlockHandle(BlockNumber number, Handle rows);     // without any check
 
 // ---- holds: several stores that are committed together or not at all ----------------------------------------------
 
 void BeginDbUpdate();
-bool EndDbUpdate(); // the outermost call commits; false: nothing of the hold was kept
+bool EndDbUpdate(); // the outermost call commits; false: the hold was undone
 
 class DbUpdate {
 public:
@@ -127,8 +129,8 @@ public:
   DbUpdate &operator=(const DbUpdate &) = delete;
 };
 
-// Runs `work` when the innermost hold ends, whether it is kept or not. Each store has a hold of its own. So what a
-// check has worked out for the rules after it is released here, and never reaches another store.
+// Runs `work` when the innermost hold ends, whether it is kept or not. Each store has a hold of its own. A check may
+// keep results in memory for the rules that run after it. `work` clears them, so that they never reach another store.
 void AtEndOfHold(std::function<void()> work);
 // Runs `work` as the last part of the outermost hold, so that totals to which many stores add are stored only once. If
 // the hold fails, `work` does not run. Call this only inside a hold, and not in a client.

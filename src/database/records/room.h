@@ -5,7 +5,7 @@
 
 #include <string>
 
-// Ask this before anything is stored for the record. The engine refuses rows that are too large, and then undoes
-// everything that was stored in the same hold.
+// Whether the rows of the record are small enough. Ask this before anything is stored for the record: the engine
+// refuses rows that are too large, and then undoes everything that was stored in the same hold.
 bool HasRoomForRows(Register number, const void *record);
 std::string RowsThatFit(Register number); // the number of rows that fit, for msg::TooManyRows

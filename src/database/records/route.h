@@ -1,8 +1,8 @@
 // Where the record calls run: on the database that is open here or, in a client, at the server.
 //
 // All calls of records.h come down to those of RecordCalls. LocalCalls (local.h) carries them out on the open file,
-// with rules and locks. In a client, each call becomes a request to the server: the network room does that, and hands
-// its calls over as ServerRecords() (needs.h).
+// with rules and locks. In a client, each call becomes a request to the server: database/network/ sends it, and defines
+// ServerRecords() for this.
 #pragma once
 
 #include "core/handle.h"
@@ -33,7 +33,7 @@ public:
   // ---- storing, with the rules, but without the actions that follow a store: records.cpp runs those
   virtual int insert(Register number, void *record, Recid &id) = 0;
   virtual int update(Register number, void *record, void *stored,
-                     Recid &id) = 0; // `stored` gets the record as it was
+                     Recid &id) = 0; // `stored` gets the record as it was before the update
   virtual void remove(Register number, void *record, Recid &id) = 0;
   virtual void store(Register number, void *record, bool update, Recid &id) = 0;
   virtual void makeNew(Register number, void *record) = 0;
@@ -47,7 +47,7 @@ public:
 
   // ---- settings blocks, without the cache
   virtual Handle readBlock(BlockNumber number) = 0; // none when it was never stored; the caller owns it
-  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // renews the cache
+  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // updates the cache
 
   virtual DatabaseSpace space() = 0;
 };

@@ -20,7 +20,8 @@ namespace {
 std::map<Register, std::vector<RegisterRules>> registerRules;
 std::map<BlockNumber, std::vector<SettingsRules>> settingsRules;
 
-// Calls `rule` of every room that has it for this register or settings block.
+// Several folders of src ("rooms") may have rules for the same register or settings block. Calls `rule` of each of
+// them.
 template <class Table, class Rule, class... Arguments>
 void Run(const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -28,7 +29,7 @@ void Run(const Table &table, typename Table::key_type number, Rule rule, Argumen
       if (rules.*rule) (rules.*rule)(arguments...);
 }
 
-// Calls `rule` of one room after the other, until one returns something else than `goOn`.
+// Calls `rule` of one folder after the other, until one returns something else than `goOn`.
 template <class Answer, class Table, class Rule, class... Arguments>
 Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -43,11 +44,11 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
 int CheckCode(Register number, const void *record) {
   const RecordDesc &description = DescribeRecord(number);
   const KeyDesc *key = description.mainKey();
-  const bool mayBeNobodys = number == UserReportVc::number; // key: the user; blank in a company without users
+  const bool mayBeNobodys = number == UserReportVc::number; // its key is the user: blank in a company without users
   if (!key || mayBeNobodys || IsDerivedRegister(number)) return 0;
   const auto isEmpty = [&](const KeySegment &segment) {
     const FieldDesc &field = description.fields[segment.field];
-    const bool mayLack = IsTextType(field.type) || field.type == ftDate; // numbers are assigned
+    const bool mayLack = IsTextType(field.type) || field.type == ftDate; // numbers are filled in automatically
     return mayLack &&
            Field2StrEx(static_cast<const std::byte *>(record) + field.offset, field.type, field.length).empty();
   };

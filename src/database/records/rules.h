@@ -1,7 +1,7 @@
 // The business rules around every store: a table that the ledger and the modules fill.
 //
-// Each room (folder of src/) lists its rules for a register in one Rules<T>. Every function is optional, and gets the
-// record with its own type. What a rule changes in a record that is about to be stored is stored with it.
+// Each folder of src lists its rules for a register in one Rules<T>. Every function is optional, and gets the record
+// with its own type. What a rule changes in a record that is about to be stored is stored with it.
 //
 //   const RegisterRules SalesRules[] = {
 //       Rules<InvoiceVc>{
@@ -11,8 +11,8 @@
 //       },
 //   };
 //
-// app/wiring.cpp hands the lists over with AddRules. Several rooms may have rules for one register; they run in the
-// order in which they were added.
+// The door.cpp of the folder passes the lists to AddRules when the program starts. Several folders may have rules for
+// one register; they run in the order in which they were added.
 #pragma once
 
 #include "database/records/approvals.h"
@@ -25,8 +25,8 @@
 #include <span>
 #include <vector>
 
-// Why a record is validated. A maintenance that posts documents again must not be refused because the stock
-// has been sold since.
+// Why a record is validated. `postedAgain`: a maintenance posts old documents again. They must not be refused because
+// the stock has been sold since.
 enum class Occasion { store, postedAgain };
 
 // Everything from `taken` to `afterInsert`, and from `keep` to `afterUpdate`, runs inside one hold: what the rules
@@ -52,7 +52,7 @@ template <class T> struct Rules {
   void (*actionsAfterUpdate)(T &record, const T &stored, Recid id) = nullptr;
 
   // ---- deleting
-  bool (*mayDelete)(const T &record, bool show) = nullptr; // `show`: with a message that says why not
+  bool (*mayDelete)(const T &record, bool show) = nullptr; // `show`: shows the reason if the answer is no
   void (*onDelete)(const T &record) = nullptr;
 
   // ---- records to fill in
@@ -63,12 +63,13 @@ template <class T> struct Rules {
   // Fills in what follows from `field`, such as the price of an item. `before` is the record before `field` was typed.
   // The rule may read records, but not store any or ask the user. `field.opened` knows which other fields were typed.
   void (*typed)(T &record, const T &before, FieldRef field) = nullptr;
-  // The fields from which something follows, if only the totals. A text sets its fields in this order: first those of
-  // the record, then the rows one after the other, then the fields that are listed behind the columns. The first column
-  // that is not an amount says what a row is about, such as the item.
+  // The fields that change other fields when they are typed, even if only the totals. A record that comes as text gets
+  // its fields in this order: first the fields of the record, then the columns row by row, then those fields of the
+  // record that are listed behind the columns. The first column that is not an amount says what a row is about, such as
+  // the item.
   std::vector<FieldPlace> typedFields = {};
-  // Whether a text that leaves out one of `typedFields` means it to be blank: amounts without a currency
-  // are in home currency.
+  // Whether a record that comes as text leaves `field` blank on purpose. An example: amounts without a currency are in
+  // home currency.
   bool (*meantBlank)(const T &sent, FieldRef field) = nullptr;
   // Fields that are filled in from other records (broughtfields.h). If the user types the value that would be filled in
   // anyway, such as after a mistake, the field does not count as typed. The record stores in its field `Typed` which of
@@ -85,8 +86,8 @@ template <class T> struct Rules {
   void (*afterImport)(T &record, Recid id) = nullptr;
 
   // ---- keys
-  // False leaves the record out of the key. The rule may look at nothing but the record: it is asked again for the
-  // stored version when the record changes, and has to return the same.
+  // False leaves the record out of the key. The rule may use nothing but the record. When the record changes, the rule
+  // is called again for the stored version, and has to return the same as before.
   bool (*hasKey)(const T &record, std::string_view key) = nullptr;
 };
 
@@ -94,7 +95,7 @@ template <class T> struct Rules {
 // and `stored` run in one hold with the store (committed together or not at all), also during an import.
 template <class T> struct BlockRules {
   int (*check)(T &block) = nullptr;              // 0, or what StoreBlock returns instead of storing
-  void (*beforeStore)(const T &block) = nullptr; // the old settings are still in force
+  void (*beforeStore)(const T &block) = nullptr; // runs while the old settings are still in force
   void (*stored)(const T &block) = nullptr;      // updates what depends on the settings
 };
 template <class Row> struct BlockRowRules {
@@ -109,6 +110,7 @@ void AddRules(std::span<const SettingsRules> rules);
 void ForgetRules(); // for tests, which begin without rules
 
 // ---- errors that name a field or cell -----------------------------------------------------------------------------
+// A rule that refuses a record ends with one of these calls. They name the field or cell for the user:
 //   return SetFieldError(msg::NoSuchCustomer, &InvoiceVc::CustCode, invoice.CustCode);
 //   return SetCellError<InvoiceVc>(msg::NoSuchItem, row, &InvoiceVc::Row::ArtCode);
 
@@ -126,15 +128,15 @@ int SetRowError(int message, int row, Field Row::*column, std::string_view text 
 }
 
 // ---- running the rules --------------------------------------------------------------------------------------------
-// The record layer calls these functions. A few others call a single one: a maintenance validates again, a window
-// restores the fields that are kept before it compares. Without a rule they do nothing, or allow the store.
+// These functions run the rules of a register. The record layer calls them. Other code calls only a few, such as a
+// maintenance that validates documents again. If a register has no such rule, they do nothing, or allow the store.
 
 bool OnRecordInsertCheck(Register number, void *record);
 int ValidateRecord(Register number, void *record, const void *stored, Occasion occasion = Occasion::store);
 void BeforeRecordInsert(Register number, void *record);
 void AfterRecordInsert(Register number, void *record, Recid id);
 void KeepFieldsOnUpdate(Register number, const void *stored, void *record);
-std::vector<const Approval *> ApprovalsOf(Register number, const void *record); // those with their `tick` set in it
+std::vector<const Approval *> ApprovalsOf(Register number, const void *record); // whose `tick` is set in the record
 void BeforeRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AfterRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AutoActionsAfterInsert(Register number, void *record, Recid id);

@@ -1,4 +1,4 @@
-// Whose work is being done: the user at this program, or a client that it serves.
+// For whom the program works at the moment: the user at this program, or a client that it serves.
 #pragma once
 
 #include "core/text.h"
@@ -19,11 +19,11 @@ inline bool IsClient() { return runMode == RunMode::client; }
 // carry the session's id.
 struct Session {
   std::int32_t id = 0;
-  bool served = false;      // a client's session, while its request runs here
+  bool served = false;      // a client of this server has the session
   bool sameMachine = false; // the client runs on the same machine as this program
   Str<5> user;              // code in the users register, empty before the login and in a company without users
   str255 userName;
-  Str<20> documentCode; // `OurContact` in new documents
+  Str<20> documentCode; // goes into the field `OurContact` of new documents
   Str<10> documentCode2;
   std::map<Register, std::int32_t> firstNumbers; // by register: where the numbers of this user's documents begin
   std::vector<AccessVc::Row> rights;             // of the user's access group; empty: he may do everything
@@ -31,7 +31,8 @@ struct Session {
 
 // The session of the client that is being served, else that of the user at this program.
 Session &CurrentSession();
-// The server puts a client's session in force for the length of a request.
+// While an object of this class exists, `session` is the current session. The server uses this for the length of a
+// client's request.
 class ServeSession {
 public:
   explicit ServeSession(Session &session);
@@ -52,5 +53,5 @@ bool HasRight(bool may);
 using MessageReceiver = std::function<void(int number, std::string_view text)>;
 extern MessageReceiver messageReceiver;
 
-// In a client: requests that wait for the server's answer. The user can start nothing meanwhile.
+// In a client: how many requests wait for the server's reply. The user can start nothing meanwhile.
 extern int requestsUnderWay;

@@ -1,5 +1,5 @@
-// Stores with the rules around them. Each runs inside one hold, so that the record, its keys and whatever the rules
-// store meanwhile are kept together or not at all.
+// Stores records, with the rules around each store. A store runs inside one hold, so that the record, its keys and
+// whatever the rules store meanwhile are committed together or not at all.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/blocks.h"
@@ -23,7 +23,8 @@
 
 namespace {
 
-// What a store returns when the rules have allowed it, but the database did not take it: no field is to blame.
+// What a store returns when the rules have allowed it, but the database did not take it. It names no field, as no field
+// is wrong.
 int NotStored(int message = 0) {
   if (message) ShowLangMessage(message);
   errorPosition = {};
@@ -68,8 +69,7 @@ void KeepData(Register number, Recid id, void *record) {
   if (ReadRecordById(number, id, stored.get())) std::swap(dataOf(record), dataOf(stored.get()));
 }
 
-// Whether the stored record is approved. An import does not overwrite it then, as it was posted and has
-// moved stock as it is.
+// Whether the stored record is approved. Then an import does not overwrite it, as it was posted and has moved stock.
 bool IsApprovedHere(Register number, Recid id) {
   const RecordBuffer stored(number);
   return ReadRecordById(number, id, stored.get()) && !ApprovalsOf(number, stored.get()).empty();
@@ -174,8 +174,8 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  // Rules and jobs, which store inside a hold, may store a record that a window of the same user is editing. They must
-  // not use or remove the lock of that window.
+  // True if the record is stored by the window that edits it. Rules and jobs store inside a hold. They may store a
+  // record that a window of the same user is editing, and must not use or remove its lock.
   const bool isEditors = !HoldIsOpen();
   bool wasLocked = false, isMerged = false;
   const int result = InOneHold(number, record, [&] {
@@ -193,7 +193,7 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     // Refuses rows that take too much room, unless those of the stored record do so already: new fields may
     // have made them larger.
     if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return RowsDoNotFit(number);
-    wasLocked = isEditors && RemoveRecordLock(number, id); // before the rules run, as they may use the record
+    wasLocked = isEditors && RemoveRecordLock(number, id); // the rules run next, and some leave out locked records
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
     AfterRecordUpdate(number, record, stored, id);
@@ -206,7 +206,7 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
   return result;
 }
 
-// Reads the record again before it asks the rules, as the caller may have changed it.
+// Reads the record again before the rules see it, as the caller may have changed it in memory.
 void LocalCalls::remove(Register number, void *record, Recid &id) {
   const OwnBreak own;
   const DbUpdate hold;

@@ -91,8 +91,8 @@ Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   return record;
 }
 
-// Finds the last record up to a limit. The last of `values` is the limit, such as a date. The record has to have
-// the values before it.
+// Finds the last record up to a limit, such as a date. The limit is the last one of `values`. The record has to have
+// the values that stand before it.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -111,8 +111,8 @@ class KeyWalk {
 public:
   KeyWalk(Register number, const char *key) : number_(number), key_(key) {}
 
-  // Reads the first record of the walk: the first one whose key is not below the leading `fields` key fields of
-  // `record`, or with 0 fields the first one in the key.
+  // Reads the first record of the walk: the first one whose key is equal to that of `record` or comes after it. Only
+  // the leading `fields` fields of the key are compared. With 0 fields, reads the first record in the key.
   bool first(void *record, int fields, Recid &id);
   bool next(void *record, Recid &id);
 
@@ -132,7 +132,7 @@ inline bool IsOpen(std::string_view code) { return code.empty(); }
 inline bool IsOpen(std::int32_t number) { return number == -1; }
 inline bool IsOpen(const tLongDate &date) { return date.empty(); }
 
-// The records that have the values in the first `Same` fields of the key.
+// The records that have the same values as `start` in the first `Same` fields of the key.
 template <std::size_t Same, class T, class... Fields> class KeyRange {
   using Limit = std::tuple_element_t<Same, std::tuple<Fields..., std::monostate>>;
   static constexpr bool limited = Same < sizeof...(Fields);
@@ -140,7 +140,7 @@ template <std::size_t Same, class T, class... Fields> class KeyRange {
 public:
   KeyRange(const Key<T, Fields...> &key, const T &start) : key_(key), start_(start) {}
 
-  // Limits for the next field of the key, both included.
+  // Limit the next field of the key. Records that have the limit itself are included.
   template <class Value> KeyRange from(const Value &value) && requires limited {
     start_.*key_.fields.template get<Same>() = value;
     from_ = true;

@@ -1,4 +1,4 @@
-// The bit in the field `Typed` that says that the user has typed a field (openedrecord.h). The bits are stored in the
+// The bits of the field `Typed`, one for each field that a user may have typed (openedrecord.h). They are stored in the
 // companies' files. So a number here never changes, and is never given to another field. A new field in `.brought` gets
 // the next free number, wherever it stands in that list.
 #pragma once

@@ -7,6 +7,6 @@
 // not an amount. -1: none.
 int SubjectOfRows(Register number);
 
-// Call this before a row is deleted. It clears the row's item (see SubjectOfRows), so that the rules update
-// whatever followed from it.
+// Call this before a row is deleted. It clears the row's item (see SubjectOfRows), so that the rules update everything
+// that was filled in for it.
 void EmptyRow(Register number, void *record, int row, OpenedRecord &opened);

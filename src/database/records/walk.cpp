@@ -1,4 +1,4 @@
-// The walk through a key that typed.h offers to rules.
+// KeyWalk: goes through a key, record by record. Rules use it through Walk(...) of typed.h.
 #include "database/records/records.h"
 #include "database/records/route.h"
 
