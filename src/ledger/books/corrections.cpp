@@ -19,7 +19,7 @@ bool KeepsTexts() { return GetCountryCode() == Country::denmark; }
 bool IsFixedCell(const Row &row, FieldRef cell) {
   if (row.RowKind != TransactionRow::account || cell == &Row::RowKind) return true;
   if (cell == &Row::Account || cell == &Row::Debit || cell == &Row::Credit) return true;
-  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // typing here would clear the other side
+  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // typing here would clear Credit
   if (cell == &Row::CurCredit) return row.Credit.isBlank();
   if (cell == &Row::RowText) return KeepsTexts() || IsSmallEdition();
   if (cell == &Row::Objects) return KeepsTexts() && IsSmallEdition();

@@ -13,21 +13,21 @@ std::vector<Str<20>> ObjectsIn(std::string_view list);                // each ob
 bool MatchObjectList(std::string_view wanted, std::string_view list); // whether `list` has all of `wanted`
 ObjectList SortObjectList(std::string_view list);
 
-// All objects of the lists, and those that they always bring along (ObjectVc::Objects), each once and sorted. Every
-// list that is stored in a row is made like this.
-// An amount has only one object of each type, so the list with the highest priority comes first: an object is left out
-// if an earlier list has one of its type. What a list names itself comes before what its objects bring along.
+// Combines the lists into one, sorted and without repetitions. Also adds the objects that a listed object always brings
+// along (ObjectVc::Objects). Every list that is stored in a row is made like this.
+// An amount has only one object of each type. So put the list with the highest priority first: an object is left out if
+// an earlier list has one of the same type. Listed objects have priority over those that they bring along.
 //
 //   row.Objects = CombineObjects({row.Objects, item->Objects, invoice.Objects});
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
 // The objects of a customer or item (`brought`) together with those that the user has typed. If both have an object of
-// the same type, the typed one is left out: nothing is sold in two areas.
+// the same type, the typed one is left out, as an amount has only one object of each type.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
-// Whether an object of the list is closed, or one that it brings along. New rows must not have such objects, but a
-// person may keep them.
+// Whether an object of the list is closed, or an object that it brings along. New rows must not have closed objects,
+// but the record of a salesperson may still have them.
 bool HasClosedObject(std::string_view list);
 
 // The objects that all lists have. They are used for amounts that are posted for all rows of a document together.
@@ -36,8 +36,8 @@ ObjectList CommonObjects(const std::vector<ObjectList> &lists);
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
 // ---- checks -----------------------------------------------------------------------------------------------------------
-// They show a message before they return false. Two objects of the same type are refused only within one list. Between
-// two lists the one with priority is used, so each list is checked by itself.
+// These functions show a message before they return false. Two objects of the same type are only refused within one
+// list. If they are in two lists, the list with the higher priority is used, so each list is checked by itself.
 
 // The record from which the objects were taken, such as BroughtBy<CustVc>(order.CustCode). The user may not have typed
 // them, so a message names this record.

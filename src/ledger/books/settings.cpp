@@ -101,8 +101,8 @@ tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
   return day >= first ? day : tLongDate();
 }
 
-// The last transaction on days that a stored fiscal year would no longer have; empty when there is none. Transactions
-// are numbered within their year, so there must be none on these days.
+// If a fiscal year is changed or removed, it may lose days. Returns the last of these days that has a transaction;
+// empty when there is none. Such a change is refused, as transactions are numbered within their year.
 tLongDate TransactionOnLostDay(const FiscalYearsBlock &stored, const FiscalYearsBlock *changed) {
   if (!changed || changed->EndDate < stored.StartDate || changed->StartDate > stored.EndDate)
     return LastTransactionIn(stored.StartDate, stored.EndDate);

@@ -27,8 +27,8 @@ m4val GetExchangeRate(std::string_view currency, const tLongDate &date);
 // 12.5, and an empty text is blank.
 m4val EvalPercentText(const m4val &base, std::string_view text);
 
-// What CalcCostPrice needs to know about a purchased item. It returns the cost of one unit in home currency, to 5
-// decimals; blank if the price and all surcharges are empty.
+// What CalcCostPrice needs to know about a purchased item. CalcCostPrice returns the cost of one unit in home currency,
+// to 5 decimals; blank if the price and all surcharges are empty.
 struct PurchasedUnit {
   std::string_view item;
   m4val price; // in the currency of `rate`

@@ -22,7 +22,7 @@ inline std::string_view CurrencyOrHome(std::string_view currency) {
   return currency.empty() ? HomeCurrency() : currency;
 }
 inline bool IsForeign(std::string_view currency) { return !currency.empty() && currency != HomeCurrency(); }
-// An empty code means home currency, too: records may have either.
+// Home currency is an empty code or its own code, such as SEK: records have the one or the other.
 inline bool IsSameCurrency(std::string_view one, std::string_view other) {
   return one == other || (!IsForeign(one) && !IsForeign(other));
 }

@@ -52,7 +52,7 @@ template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
 
 // ---- the price ------------------------------------------------------------------------------------------------------
 
-// Sales other than domestic ones have no VAT. They get the VAT code that the settings have for their kind, not that of
+// Sales abroad have no VAT. They get the VAT code that the settings have for their kind of sale, not the VAT code of
 // the item.
 void SetAccountAndVat(ItemPrice &found, int salesKind) {
   const ItemVc &item = *found.item;

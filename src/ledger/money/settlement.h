@@ -26,8 +26,8 @@ struct PaidOnAccount {
   m4val add(const m4val &sum, const m4val &rate);
 };
 
-// Money that several documents have paid in advance or used. They are always counted in the order of their days, not in
-// the order in which they are posted. So once all money is used, no difference in home currency is left.
+// Money that several documents have paid in advance or used. The documents are always counted in the order of their
+// dates, not in the order in which they are posted. So once all money is used, no difference in home currency is left.
 class PaidInAdvance {
 public:
   struct Part {
@@ -48,8 +48,9 @@ private:
   PaidOnAccount left_;
 };
 
-// Selects the other documents that are taken into account when `document` is posted. While it is being approved these
-// are all others. When it is posted again or shown, only the earlier ones.
+// Selects the other documents that are taken into account when `document` is posted. While `document` is being
+// approved, these are all other documents. When it is posted again or its posting is shown, only earlier documents are
+// selected.
 template <class T> auto FoundBy(const T &document) {
   const bool wasApproved = Find<T>(document.SerNr)->OKFlag;
   return [&document, wasApproved](const T &other) {

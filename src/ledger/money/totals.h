@@ -1,11 +1,11 @@
 // Sums up the rows of sales documents and purchase orders into the totals of their header, with VAT and rounded.
-// Windows call SumTotals whenever a row has changed, rules when they have made a document.
+// Windows call SumTotals whenever a row has changed, rules call it when they have made a document.
 //
 //   row.Sum = PriceOf(row.Quant, row);
 //   SumTotals(invoice);
 //
-// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT: if the prices of
-// another sale include it, it is taken off the total.
+// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT. If the prices of
+// another sale include VAT, it is taken off the total.
 #pragma once
 
 #include "core/m4val.h"

@@ -14,8 +14,8 @@
 
 namespace {
 
-// If the item has a recipe, its components are moved without serial numbers, as the row only has room for that of the
-// item.
+// If the item has a recipe, its components are moved instead. They have no serial numbers, since the row only has room
+// for the serial number of the item.
 void AddIssue(std::vector<GoodsMove> &moves, const GoodsMove &move, std::string_view recipe) {
   if (move.item.empty()) return;
   const auto components = ComponentsOf(move.item, recipe, move.quantity);
@@ -34,7 +34,7 @@ template <class T> std::vector<GoodsMove> IssuedBy(const T &document) {
   return moves;
 }
 
-// A credit note brings its goods back.
+// The quantity that was sold. It is negative in a credit note, as the goods come back.
 m4val Sold(const InvoiceVc &invoice, const m4val &quantity) {
   return invoice.InvType == InvoiceKind::credit ? -quantity : quantity;
 }
@@ -98,7 +98,7 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   return moves;
 }
 
-// Rows of an order do not count now: their goods leave with its deliveries.
+// Rows that come from an order do not move goods now (countsNow): their goods leave with the deliveries of the order.
 std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice) {
   const Str<10> location = StockLocation(invoice.Location);
   std::vector<GoodsMove> moves;

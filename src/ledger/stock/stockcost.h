@@ -18,8 +18,8 @@ constexpr int FixedCostPrice = 5; // the CostModel that uses the item's cost pri
 // The cost of the whole quantity. The oldest `taken` units are passed over, as earlier rows of the document have used
 // them. Blank when nothing is known about the cost, 0 for no quantity.
 m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
-// The value of goods that come back. They become the oldest in the stock, so they are worth what they will cost when
-// they leave again.
+// The value of goods that come back. They become the oldest goods in stock, so they get the cost at which they will
+// leave again.
 m4val ValueOfReturn(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
 
 // The costs of the rows of one document. They must be asked for in the order of the rows, as each row takes what the

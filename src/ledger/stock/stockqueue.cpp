@@ -22,8 +22,8 @@ struct Source {
   bool bringsIn(const GoodsMove &move) const {
     return document == GoodsInVc::number || document == ProdVc::number || side(move) == StockMovVc::number;
   }
-  // Deliveries and stock issues have an entry for each row. Other documents have one for each item, as lots.cpp reads
-  // their costs from the document itself.
+  // Deliveries and stock issues have an entry for each row. Other documents have one entry for each item: their costs
+  // are read from the document itself (lots.cpp).
   bool joinsRows() const { return document != ShipVc::number && document != StockOutVc::number; }
 };
 

@@ -15,12 +15,13 @@ struct ItemAmounts {
 };
 ItemAmounts GetItemAmounts(std::string_view item, std::string_view location, std::string_view recipe);
 
-// Proposes on every row the quantity that is left to deliver, but no more than is in stock.
+// Proposes in every row the quantity that is left to deliver, but no more than is in stock. Despite its name, it sets
+// no costs.
 void SetShipmentCosts(ShipVc &shipment);
 
 str255 UserNameOf(std::string_view user); // empty when the user does not exist
 
-// If the row's item has a percentage rule, sets the price of the row to a percentage of the other item rows, and
-// returns it. This works in invoices, orders, quotations and contracts. Without such a rule it returns a blank amount,
-// and the row stays as it is.
+// If the item of the row has a percentage rule, its price is a percentage of the other item rows. Sets this price in
+// the row, and returns it. Without such a rule, it returns a blank amount and changes nothing. For invoices, orders,
+// quotations and contracts.
 m4val ApplyRowPercentageRule(Register number, void *document, int row);

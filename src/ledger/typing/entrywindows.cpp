@@ -133,8 +133,8 @@ template <class Row> m4val NetOf(const Row &row) {
 
 // ---- typed fields ---------------------------------------------------------------------------------------------------
 
-// A new record may already have the next number of its date. It is removed when the date changes, since the new date
-// may be in another number series or fiscal year.
+// A new record may already have the next number of its date. This number is removed when the date changes, since the
+// new date may be in another number series or fiscal year.
 template <class T> void DateTyped(Window window, const T &record, const T &before) {
   const bool isProposed = WindowRecordState(window) == RecordState::newRecord &&
                           SourceOf(before).number == NextSerialNumber(T::number, before.TransDate);

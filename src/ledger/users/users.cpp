@@ -26,7 +26,8 @@ int ValidateGroup(AccessVc &group, const AccessVc *, Occasion) {
   return MayGiveRights(RowsOf(group)) ? 0 : SetFieldError(msg::NoRight, &AccessVc::Code);
 }
 
-// As long as a company has no users, everybody may work in it. A user without a code would lock everybody out.
+// Every user needs a code. As long as a company has no users, everybody may work in it. With a single user who has no
+// code, nobody could log in any more.
 int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
   if (user.UserCode.empty()) return SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode);
   const bool mayDoTheSame = stored && user.UserCode == stored->UserCode && user.Password == stored->Password &&
@@ -77,8 +78,8 @@ void PreferNoSeries(UserVc &user) {
     if (kind.userStart) user.*kind.userStart = -1;
 }
 
-// Users who are logged in get their new rights and number series at once. The session of a user who was deleted is
-// ended. ADMIN has no user code in his session, so he is never affected.
+// Called after users or access groups have changed. Users who are logged in get their new rights and number series at
+// once. The session of a user who was deleted is ended. ADMIN has no user code in his session, so he is never affected.
 void JudgeSessions() {
   DropSessions([](const Session &session) { return !session.user.empty() && !Exists<UserVc>(session.user); });
   const auto judge = [](Session &session) {
