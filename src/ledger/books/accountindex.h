@@ -7,9 +7,9 @@
 
 #include <functional>
 
-// Adds a stored record to the account index. Its entries stay when the record is changed or deleted: readers check
-// whether the record still has that date. So a transaction whose date was corrected is also listed under its old date,
-// with the rows that it had then. `isNew` saves the search for entries that exist already.
+// Adds a stored record to the account index. Its entries stay when the record is changed or deleted: readers of the
+// index check whether the record still has the date of the entry. So a transaction whose date was corrected is also
+// listed under its old date, with the rows that it had then. `isNew` saves the search for entries that exist already.
 void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew = false);
 void IndexRecord(const SimulationVc &simulation, Recid id, bool isNew = false);
 void IndexRecord(const AccAmountVc &amounts, Recid id, bool isNew = false);

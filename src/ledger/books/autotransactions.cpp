@@ -74,7 +74,7 @@ void FillAmounts(AutoRow &row, const Template &from, const AutoRow &above, const
   if (from.DebitText.view().ends_with('%')) {
     row.debit = PartOf(from.DebitText, above.debit);
     row.credit = PartOf(from.DebitText, above.credit);
-  } else if (from.CreditText.view().ends_with('%')) { // exchanges debit and credit
+  } else if (from.CreditText.view().ends_with('%')) { // a percentage in this field exchanges debit and credit
     row.debit = PartOf(from.CreditText, above.credit);
     row.credit = PartOf(from.CreditText, above.debit);
   } else {

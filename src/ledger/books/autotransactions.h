@@ -14,7 +14,7 @@ struct AutoRow {
   Str<60> objects, text;
   Str<2> vatCode;
   m4val debit = m4val::blank(), credit = m4val::blank();
-  bool balances = false;     // its amount is what was missing to balance the document
+  bool balances = false;     // its amount was calculated to balance the document
   bool vatOfAccount = false; // vatCode comes from the account; a VAT code of the document takes precedence
 
   m4val net() const { return debit - credit; }

@@ -49,7 +49,7 @@ template <class T> Rules<T> BookedRecord() {
   };
 }
 
-// For stored records that are missing in the account index.
+// Enters stored records in the account index if they are missing there.
 template <class T> Action<T> IndexLater(int number) {
   return {
       .number = number,

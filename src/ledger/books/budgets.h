@@ -19,8 +19,8 @@ m4val BudgetBetween(std::string_view account, std::string_view objects, const tL
 // Whether a BudgetVc or RevBudgetVc exists for the account and object. Fast, as it only looks for a key.
 bool IsBudgeted(std::string_view account, std::string_view object);
 
-// Calculate the amount of each period and the total. SpreadBudgetRows spreads the yearly amount over the last fiscal
-// year, by the weights of its distribution or evenly. SpreadBudgetOverPeriods takes what was posted on the account in
-// each period and changes it by a percentage. Both add the adjustment of the period.
+// These functions calculate the amount of each period and the total. SpreadBudgetRows spreads the yearly amount over
+// the last fiscal year, by the weights of its distribution or evenly. SpreadBudgetOverPeriods takes what was posted on
+// the account in each period and changes it by a percentage. Both add the adjustment of the period.
 void SpreadBudgetRows(BudgetVc &budget);
 void SpreadBudgetOverPeriods(RevBudgetVc &budget);

@@ -62,7 +62,7 @@ template <class T> m4val LedgerDifference(const T &record) {
   return difference;
 }
 
-// The record that entries come from.
+// The ledger record to which an AccountEntry belongs.
 struct LedgerSource {
   Register record = 0;
   std::int16_t sourceType = 0; // only for transactions

@@ -69,7 +69,8 @@ template <class T> typename T::Row OnItsAccount(const T &record, typename T::Row
   return row;
 }
 
-// A text or VAT code that was typed stays. A typed currency stays, too, unless the account has a currency of its own.
+// When the user changes the account, a typed text or VAT code stays. A typed currency stays, too, unless the account
+// has a currency of its own.
 template <class T> void AccountTyped(T &record, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(record)[cell.row];

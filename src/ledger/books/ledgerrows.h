@@ -1,4 +1,4 @@
-// Adds rows to ledger records for rules. The postings of documents (posting.h) are made with this.
+// Functions with which rules add rows to ledger records. The postings of documents (posting.h) are made with them.
 #pragma once
 
 #include "core/m4val.h"

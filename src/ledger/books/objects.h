@@ -32,12 +32,12 @@ bool HasClosedObject(std::string_view list);
 
 // The objects that all lists have. They are used for amounts that are posted for all rows of a document together.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
-// The objects of the list whose type the settings demand on the account.
+// Only those objects of the list that have a type which the settings demand on the account.
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
 // ---- checks -----------------------------------------------------------------------------------------------------------
-// These functions show a message before they return false. Two objects of the same type are only refused within one
-// list. If they are in two lists, the list with the higher priority is used, so each list is checked by itself.
+// They show a message before they return false. Two objects of the same type are refused only within one list. Between
+// two lists the one with priority is used, so each list is checked by itself.
 
 // The record from which the objects were taken, such as BroughtBy<CustVc>(order.CustCode). The user may not have typed
 // them, so a message names this record.

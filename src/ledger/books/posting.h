@@ -65,7 +65,8 @@ public:
   // Null when the account does not exist. Each account is read once, however many rows it gets.
   const AccountVc *findAccount(std::string_view account);
 
-  // Refuses the document. Posting an amount on a missing account does so, too. Only the first reason is reported.
+  // Refuses the document. It is also refused if an amount is posted on a missing account. Only the first reason is
+  // reported.
   void refuse(int message, std::string_view text = {});
   // Refuses the document if the account is missing. The message names `owner`, so that the user knows where to enter
   // it.

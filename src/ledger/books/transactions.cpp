@@ -274,7 +274,7 @@ void CompleteImported(TransactionVc &transaction) {
   importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
   if (restoringBackup) return;
-  // The list of changes selects transactions by RegDate.
+  // Without RegDate, the transaction would be missing in the list of changes.
   if (transaction.RegDate.empty()) transaction.RegDate = Today();
   for (TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != TransactionRow::account) continue;

@@ -28,8 +28,8 @@ template <class Document> PriceVat VatOfPrice(const Document &document, std::str
 // the VAT that the wanted price includes. A price with VAT is the same for all customers who pay VAT, whatever their
 // rate. A price that changes is rounded to 2 decimals.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
-// Converts a price that the company has set itself, such as that of the item. The settings (SalesAccBlock) say whether
-// such prices include VAT.
+// Converts a price that the company has set itself, such as the price of the item. The settings (SalesAccBlock) say
+// whether such prices include VAT.
 m4val OwnPriceFor(std::string_view item, const m4val &price, const PriceVat &wanted);
 
 // ---- prices of items ------------------------------------------------------------------------------------------------
@@ -74,7 +74,8 @@ struct ItemPrice {
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
 
-// The cost of one unit, with ExtraCost. An item made of components that has no CostPrice costs what its recipe does.
+// The cost of one unit, with ExtraCost. If an item is made of components and has no CostPrice, it costs what its recipe
+// costs.
 m4val FullCostOf(const ItemVc &item);
 
 // The price of an item may be for many units, such as 100 (PriceQty). Converts a price or cost of one unit to one for

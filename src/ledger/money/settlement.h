@@ -1,4 +1,4 @@
-// A credit note or payment that has reduced the open amount of an invoice, of a customer or of a supplier.
+// A credit note or payment that has reduced the open amount of an invoice, be it to a customer or from a supplier.
 #pragma once
 
 #include "core/date.h"
@@ -9,10 +9,10 @@
 #include <vector>
 
 struct Settlement {
-  bool isReceipt; // or a payment to a supplier; false for a credit note
+  bool isReceipt; // a receipt, or a payment to a supplier; false for a credit note
   std::int32_t number;
   tLongDate date;
-  m4val amount, rate;    // what it settled, with cash discounts and write-offs
+  m4val amount, rate;    // what was settled, including cash discounts and write-offs
   m4val writtenOff = {}; // the part of `amount` that was written off
 };
 

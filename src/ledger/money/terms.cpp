@@ -163,7 +163,7 @@ void ApplyPaymentMode(SuppPayVc &payment) {
   if (payment.PayMode.empty()) payment.PayMode = mode->PMCode;
 }
 
-// PersPayVc::PayMode has room for the first character of a code only.
+// PersPayVc::PayMode only has room for one character. So a longer code is found by its first character.
 static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
   const PayModesBlock *mode = FindPaymentModeByCode(payment.PayMode);
   for (const PayModesBlock &other : SettingsRows<PayModesBlock>())

@@ -25,7 +25,7 @@ void SumTotals(ContractVc &contract);
 
 m4val ValueOfGoods(const POVc &order); // the rows with an item, in the currency of the order
 
-// What a quantity costs on a row: its price is for PriceUnit units, less the discount.
+// What this quantity of a row costs, less the discount. The price of the row is for PriceUnit units.
 template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);
 }

@@ -98,7 +98,7 @@ struct PrintOneDocument {
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
   if (!HasRightToAction(action, number, ids)) return;
   const OwnBreak own;
-  const DocumentBatch batch; // prints all documents together, those of the action and those after it
+  const DocumentBatch batch; // prints all documents of this call together
   if (!IsClient() || PrintsOnly(FindRecordAction(action, number))) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};
   if (!PrintsAfterwards(action)) return AskForAction(request);

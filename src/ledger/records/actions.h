@@ -1,7 +1,7 @@
 // Record actions: numbered operations on one stored record, such as approving an invoice or printing it. Users start
 // them from lists and windows, and rules start them after a store.
 //
-// A module exports its actions as a table, and its door adds them:
+// A module lists its actions in a table, and registers them with AddActions():
 //
 //   const RecordAction InvoiceActions[] = {
 //       Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = Approve, .afterStore = PrintApproved},

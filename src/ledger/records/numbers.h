@@ -1,10 +1,10 @@
 // Numbers of documents.
 //
 // The numbers of a register can be divided into series, such as one for each office or year: ranges in a settings
-// block, each with the days on which it is used. Without any, numbers count from 1. A number below the highest one of
-// its range is never given again. Ledger transactions count anew in each fiscal year.
+// block, each with the days on which it is used. Without any series, numbers count from 1. A number below the highest
+// one of its range is never given again. Ledger transactions count anew in each fiscal year.
 //
-// The check of a document begins with these:
+// The check of a document begins with this call:
 //
 //   if (int error = CheckNumberAndDate(invoice, stored)) return error;
 #pragma once

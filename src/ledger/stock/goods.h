@@ -37,7 +37,7 @@ std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // without the lis
 // For an invoice whose rows only sum up orders or the work on a project: its list of sources, which names the items.
 // Empty for other invoices.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
-// Whether the user has added the row to such an invoice, so that the list of sources does not have it.
+// Whether the user has added this row to an invoice with a list of sources, so that the list does not have it.
 bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
 // The first location that is not empty, else the main location of the company.

@@ -17,7 +17,7 @@
 
 // ---- reading quantities ---------------------------------------------------------------------------------------------
 
-// The quantities at a location, or at all locations together when it is empty. All are 0 if none are stored.
+// The quantities at a location; if `location` is empty, at all locations together. All are 0 if none are stored.
 ItemStatusVc GetStockLevel(std::string_view item, std::string_view location = {});
 // The quantity in stock at the end of that day, or now for an empty date.
 m4val GetStockLevelAtDate(std::string_view item, std::string_view location, const tLongDate &date);

@@ -27,13 +27,13 @@ struct OrderNeed {
   m4val toOrder;
   Record<ItemSupplierVc> supplier; // false: the item has none
 };
-// For one location, or for all locations together when it is empty.
+// The need at one location; if `location` is empty, at all locations together.
 OrderNeed QuantityToOrder(const ItemVc &item, std::string_view location = {}, const SupplierChoice &choice = {});
 
 // ---- producing ------------------------------------------------------------------------------------------------------
 
 struct ProductionNeed {
-  m4val shortfall; // to reach the item's reorder level; blank for nothing
+  m4val shortfall; // units missing to the item's reorder level; blank for none
   m4val runs;      // whole productions that cover the shortfall; blank unless the item has a recipe that makes it
 };
 ProductionNeed ProductionRunsForShortfall(const ItemVc &item);

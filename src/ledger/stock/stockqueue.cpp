@@ -15,7 +15,8 @@ struct Source {
   std::int32_t number;
   tLongDate date;
 
-  // Goods that a stock movement takes out of a location have -1 in place of its register number.
+  // The SourceReg of an entry: the register of the document. But goods that a stock movement takes out of a location
+  // have -1.
   std::int16_t side(const GoodsMove &move) const {
     return document == StockMovVc::number && move.quantity.isNegative() ? -1 : static_cast<std::int16_t>(document);
   }

@@ -56,7 +56,7 @@ std::optional<StockValue> SumOfLocations(std::string_view item, Valuation valuat
   return sum;
 }
 
-// At the item's cost price, whatever the lots have cost. A stock below 0 has a negative value.
+// The value of the stock at the item's cost price, whatever the lots have cost. A stock below 0 has a negative value.
 StockValue AtCostPrice(std::string_view item, StockValue stock) {
   const m4val price = Find<ItemVc>(item)->CostPrice;
   for (StockValue::Layer &layer : stock.layers) {

@@ -7,8 +7,8 @@
 #include "definitions/descriptions.h"
 #include "registers/ShipVc.h"
 
-// The quantities of an item at a location, or at all locations together when that is empty. For an item with a recipe,
-// they are the units that can be made of its components.
+// The quantities of an item at a location; if `location` is empty, at all locations together. For an item with a
+// recipe, they are the units that can be made of its components.
 struct ItemAmounts {
   bool found = false; // false: the item does not exist, and all amounts are blank
   m4val inStock = m4val::blank(), reserved = m4val::blank(), onPurchase = m4val::blank();

@@ -225,7 +225,7 @@ template <class T> void BalanceCurrentRow(Window window, T &record) {
 
 // ---- Enter ----------------------------------------------------------------------------------------------------------
 
-// Enter on an empty account ends the record. After a new record, the next new one is begun.
+// Enter on an empty account ends the record. If the record was new, the window then begins another new record.
 bool EndRecord(Window window) {
   constexpr int date = 2;
   if (WindowRecordState(window) != RecordState::newRecord)

@@ -50,16 +50,16 @@ public:
     return came_ && !opened_.isForgotten(field, row_) && is.*field == filled_.*field;
   }
 
-  // Converts an amount when `document` gets another currency, or prices with VAT instead of without. It is for amounts
-  // that the record had when it was opened, and that were not typed since. `worth` converts an amount to the new
-  // currency and VAT.
+  // Converts an amount of a row when `document` gets another currency, or prices with VAT instead of without. `worth`
+  // is the function that converts an amount to the new currency and VAT. An amount that was typed since the record was
+  // opened is left alone.
   //
-  // An amount from a price list is converted if the new list price is the old one converted. So it stays the same even
-  // if the list has risen since.
+  // An amount from a price list is converted, unless the list has a price of its own in the new currency. So it stays
+  // worth the same, even if the list price has risen since.
   //
-  // An amount that a user has typed keeps its number when the record is corrected. It is only converted if that brings
-  // it far nearer to the list price in the new currency or, when only the VAT is new, if it was near the list price. In
-  // a copy for another customer it is always converted.
+  // An amount that a user had typed before keeps its number when the record is corrected. It is only converted if that
+  // brings it far nearer to the list price in the new currency or, when only the VAT is new, if it was near the list
+  // price. In a copy for another customer it is always converted.
   template <class T, class Worth>
   void keepAgreed(Part &part, const Part &is, m4val Part::*amount, const T &document, bool isForOther,
                   Worth worth) const {

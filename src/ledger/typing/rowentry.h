@@ -1,5 +1,5 @@
-// For windows with account rows: an account that is typed may add further rows, and Enter then goes to the field that
-// the user still has to fill in.
+// For windows with account rows. The user can type the code of an autotransaction in place of an account: this adds
+// rows, and Enter then goes to the field that he still has to fill in.
 #pragma once
 
 #include "database/records/openedrecord.h"

@@ -44,7 +44,7 @@ bool MayDeletePerson(const UserVc &user, bool show) {
   return may;
 }
 
-// Records that a text file may not bring are left out, and a message at the end of the import names them.
+// Leaves out users and access groups that a text file may not import. A message at the end of the import names them.
 bool TellUnless(bool may, int message, std::string_view who) {
   if (!may) TellAtImportEnd(message, who);
   return may;
@@ -98,7 +98,8 @@ template <class T> void AfterChange(T &, const T &, Recid) { AtEndOfHold(JudgeSe
 } // namespace
 
 void HashTypedPassword(UserVc &user) {
-  // Stars are never a typed password: if they were hashed as one, everybody could log in with them.
+  // The stars that the password field shows are not a typed password. If they were hashed as one, everybody could log
+  // in with them.
   if (user.Password == HiddenPassword) return LockOut(user);
   user.PassHash = HashPassword(user.Password);
   user.Password = user.Password.empty() ? std::string_view() : HiddenPassword;
