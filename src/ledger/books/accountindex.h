@@ -17,8 +17,8 @@ void IndexRecord(const PaySlipVc &slip, Recid id, bool isNew = false);
 
 // Calls `read` for each amount on an account between two days, in the order of the dates, until the user breaks off.
 using EntryReader = std::function<void(const LedgerSource &source, const AccountEntry &entry)>;
-// Struck amounts are those of rows that were struck out in a correction, and all amounts of a transaction under a date
-// that it no longer has.
+// The index also lists a transaction under the dates that it had before a correction. Its amounts there count as
+// struck, as do the amounts of rows that were struck out.
 enum class Struck { leftOut, read };
 void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read,
                  Struck struck = Struck::leftOut);

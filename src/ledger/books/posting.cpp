@@ -121,7 +121,7 @@ void StorePreparedPosting(std::int16_t source, std::int32_t number) {
   for (auto &transaction : prepared | std::views::reverse) {
     if (transaction->SourceType != source || transaction->Number != number) continue;
     Record<TransactionVc> own = std::exchange(transaction, {});
-    if (const int refused = StoreLedgerTransaction(own)) { // the document is stored without it
+    if (const int refused = StoreLedgerTransaction(own)) { // the document is stored without its transaction
       M4Log(refused, " " + TransactionNumberText(*own).str());
       ShowLangMessage(refused);
     }

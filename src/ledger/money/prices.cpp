@@ -169,7 +169,7 @@ struct PriceRequest {
     bool exists = bool(found.item);
     wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
          found.byRule);
-    if (exists && !found.item) found.item.id = 0; // the id is not sent; 0 says that the item exists
+    if (exists && !found.item) found.item.id = 0; // the reply has no id; 0 marks the item as existing
   }
   void serve() {
     found =

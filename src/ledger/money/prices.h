@@ -24,9 +24,9 @@ template <class Document> PriceVat VatOfPrice(const Document &document, std::str
   return {document.InclVAT != 0, codeOfRow, document.SalesKind};
 }
 
-// Converts a price with the VAT `madeFor` to one with the VAT `wanted`: takes off the VAT that it includes, and adds
-// the VAT that the wanted price includes. A price with VAT is the same for all customers who pay VAT, whatever their
-// rate. A price that changes is rounded to 2 decimals.
+// Converts `price` between prices with and without VAT, or with different VAT: `madeFor` is the VAT that it has now,
+// `wanted` the VAT that it shall have. A price with VAT is the same for all customers who pay VAT, whatever their rate.
+// A price that changes is rounded to 2 decimals.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
 // Converts a price that the company has set itself, such as the price of the item. The settings (SalesAccBlock) say
 // whether such prices include VAT.
@@ -78,8 +78,8 @@ ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const Pr
 // costs.
 m4val FullCostOf(const ItemVc &item);
 
-// The price of an item may be for many units, such as 100 (PriceQty). Converts a price or cost of one unit to one for
-// so many units.
+// The price of an item may be for many units, such as 100 (PriceQty). Converts a price or cost of one unit to that of
+// PriceQty units.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
 // The discount in percent for a quantity of an item. `price` has to be in home currency, and with VAT if the company's

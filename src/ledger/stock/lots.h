@@ -29,9 +29,9 @@ struct StockLot {
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 
-// For goods that are returned, such as to their supplier. Removes them from `lots`, which begins with the newest lot:
-// first from lots with this unit cost, then from the newest ones, and last from goods without a source. Returns what
-// was removed, with one part for each unit cost.
+// Removes goods from `lots` that are returned to their supplier, for example. `lots` begins with the newest lot. The
+// goods are taken first from lots with this unit cost, then from the newest lots, and last from goods without a source.
+// Returns what was removed, with one part for each unit cost.
 std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost);
 
 // Whether each location has its own lots. If not, all locations share the lots of the company.

@@ -35,7 +35,8 @@ void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored);
 
 // Values of OrderVc::DelivState.
 namespace DelivState {
-constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // allInvoiced: all that was delivered
+// allInvoiced: everything that was delivered has been invoiced.
+constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2;
 }
 
 // Sets the fields that tell lists and searches how much of an order is delivered and invoiced, from the quantities of

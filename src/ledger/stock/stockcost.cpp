@@ -13,7 +13,7 @@ namespace {
 
 // Calculates the cost of goods that leave the stock. The lots are visited from the newest to the oldest, but the oldest
 // units leave first. So a lot only supplies what the units older than it cannot.
-// There may be more goods in stock than all lots have, such as goods that were found in a stocktaking. They have cost
+// There may be more goods in stock than all lots have, such as goods that a stock count has added. They have cost
 // nothing, and leave at no cost.
 class Issue {
 public:

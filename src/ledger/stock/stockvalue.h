@@ -25,7 +25,7 @@ struct StockValue {
 
   m4val quantity;
   m4val value;                    // 0 for a quantity of 0 or less; blank when nothing is known about the cost
-  std::vector<Layer> layers = {}; // the newest first, without units that no lot covers
+  std::vector<Layer> layers = {}; // the newest first; goods without a lot are missing here
 
   m4val unitCost() const { return quantity > 0 && !value.isBlank() ? value / quantity : m4val::blank(); }
 };
