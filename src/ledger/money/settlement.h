@@ -34,7 +34,7 @@ public:
     tLongDate day;
     std::int32_t document;
     m4val amount, rate;          // a negative amount uses money that was paid before
-    bool inHomeCurrency = false; // converted at its own rate, not at that of earlier payments
+    bool inHomeCurrency = false; // true: converted at `rate`, not at the rate of earlier payments
 
     friend bool operator<(const Part &a, const Part &b);
   };

@@ -104,10 +104,10 @@ std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
 
 // A row with a quantity below 0 removes goods that came in earlier, maybe long before. So from the first day with such
 // a row, all older rows are read before `visit` is called for any of them.
-// Within a day, the stock queue is sorted by the kind of document, not by time. So the goods are removed from rows with
-// the same unit cost in this order: rows of other kinds that the queue lists as newer on that day, then older rows,
-// then rows of the same kind that are listed as newer, as these did come later. If that is not enough, older rows at
-// any cost are used.
+// The goods are removed from rows with the same unit cost, if there are any. These are mostly older rows. But within a
+// day, the stock queue is sorted by the kind of document, not by time. So rows of another kind may have come in earlier
+// although they are listed as newer: they are used first. Rows of the same kind that are listed as newer did come in
+// later: they are used last.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
   const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };

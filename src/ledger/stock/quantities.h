@@ -33,9 +33,8 @@ void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored);
 void EnterQuantities(const ProdVc &production, const ProdVc *stored);
 void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored);
 
-// Values of OrderVc::DelivState.
+// Values of OrderVc::DelivState. `allInvoiced`: everything that was delivered has been invoiced.
 namespace DelivState {
-// allInvoiced: everything that was delivered has been invoiced.
 constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2;
 }
 
