@@ -1,5 +1,5 @@
-// The door of the ledger: JoinLedger hands its tables (rules, actions, windows, requests ...) to the rooms that use
-// them.
+// JoinLedger() registers the tables of the ledger (rules, actions, windows, requests ...) with the folders of src that
+// use them.
 #pragma once
 
 #include "database/network/requests.h"
@@ -12,7 +12,8 @@
 
 void JoinLedger();
 
-// JoinLedger leaves these two and LockedPeriodRules to app/wiring.cpp: they have to run after the rules of the modules.
+// JoinLedger does not register these two tables and LockedPeriodRules. app/wiring.cpp does it later, as they have to
+// run after the rules of the modules.
 std::span<const RegisterRules> QuantityRules();
 std::span<const RegisterRules> BookingRules();
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Adds an entry for each account in the rows, once. A new record has no entries yet, so none are searched for.
+// Enters each account in the rows once. For a new record, this skips the search for existing entries: it has none yet.
 template <class Row>
 void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date, bool isNew) {
   const auto counts = [](const Row &row) {
@@ -31,7 +31,7 @@ template <class T> void EnterAll(const T &record, Recid id, bool isNew) {
   EnterRows(SourceOf(record), id, RowsOf(record), record.TransDate, isNew);
 }
 
-// Skips entries of records that were deleted or have another number or date now.
+// Ignores the entry if its record was deleted by now, or has another number or date.
 template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &read) {
   Record<T> record;
   if (!ReadRecordById(T::number, entry.SourceId, record.buffer())) return;
@@ -41,8 +41,8 @@ template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &r
     if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
 }
 
-// The rows that a transaction had when its date was last changed from `date` to another one. They are above the date
-// row.
+// When the date of a transaction is corrected, it gets a row of kind `change` with its old date (IndexDate). Returns
+// the rows above that row: they are the rows that the transaction had under the old date.
 std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<const TransactionVc::Row> rows) {
   for (std::size_t i = rows.size(); i-- > 0;)
     if (rows[i].RowKind == TransactionRow::change && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date)
@@ -50,7 +50,7 @@ std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<c
   return {};
 }
 
-// `buffer` is used again for one transaction after the other.
+// `buffer` is only memory to read the transaction into. The caller uses the same buffer for all transactions.
 void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const EntryReader &read, Struck struck) {
   if (!ReadRecordById(TransactionVc::number, entry.SourceId, &buffer)) return;
   LedgerSource source = SourceOf(buffer);
@@ -69,7 +69,7 @@ void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const Entry
 
 void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew) {
   EnterAll(transaction, id, isNew);
-  // The rows above a date row are also listed under the date that the transaction had then.
+  // The rows above a row of kind `change` are also listed under the date that the transaction had before (IndexDate).
   const auto rows = RowsOf(transaction);
   tLongDate last = transaction.TransDate;
   for (std::size_t i = rows.size(); i-- > 0;) {

@@ -74,7 +74,7 @@ void FillAmounts(AutoRow &row, const Template &from, const AutoRow &above, const
   if (from.DebitText.view().ends_with('%')) {
     row.debit = PartOf(from.DebitText, above.debit);
     row.credit = PartOf(from.DebitText, above.credit);
-  } else if (from.CreditText.view().ends_with('%')) { // exchanges debit and credit
+  } else if (from.CreditText.view().ends_with('%')) { // a percentage in this field exchanges debit and credit
     row.debit = PartOf(from.CreditText, above.credit);
     row.credit = PartOf(from.CreditText, above.debit);
   } else {
@@ -94,8 +94,8 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
   row.account = from.Account == replaceAbove ? above.account : Filled(from.Account, above.account, replaces);
   row.objects = ExpandObjectList(Filled(from.Objects, above.objects, replaces));
   row.text = Filled(from.RowText, above.text, replaces);
-  // A share of the row above also has its VAT code. A row with a text of its own may be about something else, so its
-  // VAT code has to be set in the autotransaction.
+  // A row whose amount is a part of the row above also gets the VAT code of that row. A row with a text of its own may
+  // be about something else: its VAT code has to be set in the autotransaction.
   const bool isShare = replaces || (from.Account == asAbove && from.RowText.empty());
   row.vatCode = Filled(from.VATCode, above.vatCode, isShare);
   if (!row.text.empty() || row.account.empty()) return row;

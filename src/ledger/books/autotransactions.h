@@ -14,15 +14,15 @@ struct AutoRow {
   Str<60> objects, text;
   Str<2> vatCode;
   m4val debit = m4val::blank(), credit = m4val::blank();
-  bool balances = false;     // its amount is what was missing to balance the document
-  bool vatOfAccount = false; // vatCode is that of the account, so a VAT code of the document comes first
+  bool balances = false;     // its amount was calculated to balance the document
+  bool vatOfAccount = false; // vatCode comes from the account; a VAT code of the document takes precedence
 
   m4val net() const { return debit - credit; }
 };
 
 struct AutoRows {
   std::vector<AutoRow> rows;
-  bool replaceAbove = false; // the first one replaces the row above, the others follow it
+  bool replaceAbove = false; // rows[0] replaces the row above, the other rows follow it
   int unfinished = -1;       // the first row that the user still has to fill in, -1 for none
   bool needsAccount = false; // the unfinished row lacks its account; false: it lacks its amount
 };

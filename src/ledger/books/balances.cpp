@@ -42,7 +42,7 @@ struct BalanceName {
   Str<10> account;
   Str<20> key; // an object, a VAT code or currency followed by ::, or empty for the account itself
 
-  // The order does not matter. Bytes can be compared, as texts are filled up with zeros.
+  // For std::map, which accepts any fixed order. The bytes can be compared, as texts are filled up with zeros.
   bool operator<(const BalanceName &other) const { return std::memcmp(this, &other, sizeof other) < 0; }
 };
 struct Month {
@@ -59,7 +59,9 @@ struct Change {
 };
 using Changes = std::map<BalanceName, std::map<Month, Change>>;
 
-std::weak_ptr<Changes> waiting; // owned by the hold, so that they are dropped when it fails
+// The hold (a group of stores that is committed together or not at all) owns these changes. If it fails, they are
+// dropped.
+std::weak_ptr<Changes> waiting;
 
 void StoreBalance(const BalanceName &name, const std::map<Month, Change> &months) {
   if (std::ranges::all_of(months | std::views::values, &Change::isPostedAgain)) return;

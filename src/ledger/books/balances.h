@@ -27,9 +27,9 @@ struct AccountFilter {
   bool simulations = false; // also amounts of simulations
 };
 
-// Whether the entry counts in the balance of these objects or, without objects, in that of the whole account. An
-// account amount (AccAmountVc) belongs only to the one object that it names, or to none: with an object it is not part
-// of the account's total.
+// Whether the entry counts in the balance of these objects; without objects, in the balance of the whole account. If an
+// account amount (AccAmountVc) has an object, it counts only in the balance of that object, and not in that of the
+// whole account.
 bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects);
 
 //   const AccountSums sums({.account = "1910"});
@@ -59,8 +59,8 @@ bool ObjectHasBalance(std::string_view object);
 
 // ---- posting --------------------------------------------------------------------------------------------------------
 
-// Each balance is stored once, at the end of the outermost hold (all stores in it are committed together), however many
-// records have changed it. The functions above include changes that are not stored yet.
+// Each balance is stored only once, at the end of the outermost hold (all stores in it are committed together), however
+// many records have changed it. AccountSums includes changes that are not stored yet.
 void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool takeBack);
 template <class T> void PostToBalances(const T &record) { PostToBalances(SourceOf(record), EntriesOf(record), false); }
 template <class T> void TakeOutOfBalances(const T &record) {

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Sets the flags for the entries in the account index and the balances. They are made after the record is stored, but
-// the flags have to be stored with it.
+// Sets IndexDone and PostDone, which say that the record is in the account index and in the balances. It is entered
+// there only after it was stored, but the flags have to be stored with it.
 template <class T> void Mark(T &record) {
   SumRows(record);
   record.IndexDone = record.PostDone = IsBookedItself(record);
@@ -25,7 +25,7 @@ template <class T> void Enter(const T &record, Recid id, bool isNew) {
   IndexRecord(record, id, isNew);
 }
 
-// An imported record may replace a stored one, whose amounts are taken out of the balances.
+// An imported record may replace a stored one. Then the amounts of the stored one are taken out of the balances.
 template <class T> void MarkImported(T &record) {
   Recid id;
   if (Record<T> replaced; RecordExists(T::number, &record, &id) && ReadRecordById(T::number, id, replaced.buffer()))
@@ -49,7 +49,7 @@ template <class T> Rules<T> BookedRecord() {
   };
 }
 
-// For stored records that are missing in the account index.
+// Enters stored records in the account index if they are missing there.
 template <class T> Action<T> IndexLater(int number) {
   return {
       .number = number,

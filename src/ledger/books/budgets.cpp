@@ -45,7 +45,7 @@ template <class T> m4val BudgetUpTo(const T &budget, const tLongDate &day) {
   return M4ValRound(sum, 2);
 }
 
-// Each period is converted at the rate of its last day in the range, as amounts are converted at the rate of their day.
+// Converts the amount of each period at the exchange rate of its last day between `first` and `last`.
 template <class T>
 m4val AmountBetween(const T &budget, const tLongDate &first, const tLongDate &last, std::string_view currency) {
   m4val sum;
@@ -61,13 +61,14 @@ m4val AmountBetween(const T &budget, const tLongDate &first, const tLongDate &la
 
 // ---- accounts that are budgeted by object ---------------------------------------------------------------------------
 
-// A budget that was cleared has none.
+// In a budget that was cleared, the sums of all periods are blank.
 template <class T> bool HasAmounts(const T &budget) {
   return std::ranges::any_of(RowsOf(budget), [](const typename T::Row &period) { return !period.Sum.isBlank(); });
 }
 
-// The budgets of an account for single objects, grouped by the type of the object. Each type divides the same money in
-// its own way, or a part of it. Objects without a type are no such division, so they count only if there are no others.
+// The budgets that an account has for single objects, grouped by object type. Each group divides the same money in
+// another way: by departments, for example, or by projects. Objects without a type only count if there is no other
+// group.
 template <class T> std::vector<std::vector<Record<T>>> PartsOfBudget(std::string_view account) {
   std::map<std::string, std::vector<Record<T>>> byType;
   for (auto &budget : Walk<T>(Str<10>(account))) {
@@ -88,8 +89,8 @@ m4val SumBetween(const std::vector<Record<T>> &budgets, const tLongDate &first, 
   return sum;
 }
 
-// The budget of the whole account is that of the object type with the largest amount in the fiscal year, even if only a
-// part of the year is asked for.
+// The budget of the whole account is the sum of the budgets for one object type. That is the type with the largest sum
+// in the fiscal year, even if `first` to `last` is only a part of the year.
 template <class T>
 m4val WholeBetween(std::string_view account, tLongDate first, const tLongDate &last, std::string_view currency) {
   const auto parts = PartsOfBudget<T>(account);
@@ -113,8 +114,7 @@ std::size_t CountPeriods(const BudgetVc &budget) {
   return std::ranges::find_if(periods, &tLongDate::empty, &BudgetVc::Row::StartDate) - periods.begin();
 }
 
-// The periods of the last fiscal year. Earlier periods have been spread already, by the yearly amount of their own
-// year.
+// The periods of the last fiscal year in the budget. Periods of earlier years keep the amounts that they have.
 std::span<BudgetVc::Row> PeriodsToSpread(BudgetVc &budget) {
   const tLongDate yearBegins = GetFiscalYearDates(budget.EndDate).first;
   const auto periods = RowsOf(budget).first(CountPeriods(budget));
@@ -122,7 +122,8 @@ std::span<BudgetVc::Row> PeriodsToSpread(BudgetVc &budget) {
   return periods.subspan(first - periods.begin());
 }
 
-// How the yearly amount is divided among the periods: by the distribution, or evenly without one.
+// The weights by which the yearly amount is divided among the periods: those of the distribution BFCode, or equal ones
+// without a distribution.
 std::vector<m4val> WeightsOf(const BudgetVc &budget, std::size_t periods) {
   std::vector<m4val> weights(periods);
   if (budget.YearSum.isBlank()) return weights;
@@ -160,7 +161,8 @@ template <class T> int Validate(T &budget, const T *, Occasion) {
   return 0;
 }
 
-// A budget from another program needs an existing account and existing objects. A restored backup has them anyway.
+// A budget from another program is only imported if its account and objects exist. A restored backup is not checked, as
+// it contains them.
 template <class T> bool MayImport(const T &budget) {
   if (restoringBackup) return true;
   const auto objects = ObjectsIn(budget.Objects);
@@ -188,7 +190,8 @@ template <class T> void BeginBudget(T &budget) {
 
 // ---- what follows from a field --------------------------------------------------------------------------------------
 
-// The periods are set from the first day. A day that is typed below the last month adds the next year there.
+// When the user types the first day, all periods are set from it. When he types a day below the last month (BudgetVc),
+// the months of the next year are added there.
 void DayTyped(RevBudgetVc &budget, const RevBudgetVc &, FieldRef field) {
   if (field == &RevBudgetVc::StartDate) GiveMonths(budget, budget.StartDate);
 }
@@ -283,8 +286,8 @@ bool IsBudgeted(std::string_view account, std::string_view object) {
   return Exists<BudgetVc>(account, object) || Exists<RevBudgetVc>(account, object);
 }
 
-// The running total is rounded to cents after each period, and the period gets the difference. So the periods add up to
-// the yearly amount.
+// Each period gets the running total, rounded to cents, less what the earlier periods got. So the periods add up to the
+// yearly amount.
 void SpreadBudgetRows(BudgetVc &budget) {
   const auto periods = PeriodsToSpread(budget);
   const std::vector<m4val> weights = WeightsOf(budget, periods.size());

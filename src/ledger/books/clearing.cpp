@@ -30,9 +30,9 @@ template <class T> void DeleteIfOld(const Record<T> &document, const RcVc &spec)
     DeleteRecordById(document);
 }
 
-// The number of the last finished document in each series. This document is not deleted, because its successors would
-// get the numbers of old documents again. Work, deliveries and payments refer to documents by number, and would take
-// the new ones for the old.
+// The number of the last finished document in each series. These documents are not deleted, as a new document gets the
+// number after the last one. Otherwise it could get the number of a deleted document, to which deliveries and payments
+// still refer.
 template <class T> std::vector<std::int32_t> LastNumbers() {
   std::vector<NumberSeries> allSeries = NumberSeriesOf(T::number);
   if (allSeries.empty()) allSeries.push_back({.From = 1, .To = std::numeric_limits<std::int32_t>::max()});
@@ -51,8 +51,8 @@ template <class T> void DeleteOldRecords(const RcVc &spec) {
     if (!std::ranges::count(last, document->SerNr)) DeleteIfOld(document, spec);
 }
 
-// Old transactions are all deleted, also the last one: their numbers start anew in each year, and one that stayed would
-// be missing in the opening balances.
+// All old transactions are deleted, also the last one. A new transaction cannot get the number of a deleted one, as
+// transactions are numbered anew in each fiscal year.
 void DeleteOldTransactions(const RcVc &spec) {
   const auto [from, to] = ParseTransactionRange(spec.SelText1);
   for (auto &transaction : Walk<TransactionVc>().breakable()) {
@@ -62,7 +62,7 @@ void DeleteOldTransactions(const RcVc &spec) {
   }
 }
 
-// A document that keeps others from being deleted is deleted before them.
+// The order matters: a receipt can only be deleted after its invoice, and a delivery after its order.
 void DeleteOldDocuments(const RcVc &spec) {
   if (spec.Opt1) DeleteOldRecords<InvoiceVc>(spec);
   if (spec.Opt2) DeleteOldRecords<ReceiptVc>(spec);

@@ -19,7 +19,7 @@ bool KeepsTexts() { return GetCountryCode() == Country::denmark; }
 bool IsFixedCell(const Row &row, FieldRef cell) {
   if (row.RowKind != TransactionRow::account || cell == &Row::RowKind) return true;
   if (cell == &Row::Account || cell == &Row::Debit || cell == &Row::Credit) return true;
-  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // typing here would clear the other side
+  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // typing here would clear Credit
   if (cell == &Row::CurCredit) return row.Credit.isBlank();
   if (cell == &Row::RowText) return KeepsTexts() || IsSmallEdition();
   if (cell == &Row::Objects) return KeepsTexts() && IsSmallEdition();
@@ -30,7 +30,7 @@ int Refuse(int message, int row, int column) {
   return SetCellError(message, {}, OffsetOf(TransactionVc::rowsField), row, column);
 }
 
-// A stored row can be struck out, but this cannot be undone.
+// Checks what was changed in a stored row. A correction can strike out the row, but nobody can undo this.
 int CheckRow(const Row &row, const Row &stored, int place, bool isCorrected) {
   for (const FieldDesc &field : DescribeRecord(TransactionVc::number).rows->fields) {
     const FieldRef cell{.offset = field.offset, .row = place};
@@ -44,7 +44,7 @@ int CheckRow(const Row &row, const Row &stored, int place, bool isCorrected) {
   return 0;
 }
 
-// Imports may have left empty rows. They may be removed, because the checks refuse a transaction that has them.
+// A correction may remove empty rows that an import has left, since the checks refuse a transaction with empty rows.
 bool IsEmptyRow(const Row &row) {
   return row.RowKind == TransactionRow::account && row.Account.empty() && !HasLedgerAmount(row);
 }

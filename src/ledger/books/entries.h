@@ -26,7 +26,7 @@ struct AccountEntry {
 // Kinds of rows in a transaction.
 namespace TransactionRow {
 constexpr std::int16_t account = 1;
-constexpr std::int16_t change = 2;     // date row: who corrected the transaction; the rows below were added since
+constexpr std::int16_t change = 2;     // date row: who corrected the transaction; the rows below it are the correction
 constexpr std::int16_t referredBy = 3; // number of another transaction that refers to this one
 constexpr std::int16_t refersTo = 4;
 } // namespace TransactionRow
@@ -34,7 +34,7 @@ constexpr std::int16_t refersTo = 4;
 // Whether the row has an amount that counts: account rows do, unless they are struck out.
 inline bool Counts(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account && !row.Excluded; }
 
-AccountEntry EntryOf(const TransactionVc::Row &row); // of an account row
+AccountEntry EntryOf(const TransactionVc::Row &row); // `row` has to be an account row
 
 // The entries of all rows that count, without references and struck out rows.
 std::vector<AccountEntry> EntriesOf(const TransactionVc &transaction);
@@ -42,7 +42,8 @@ std::vector<AccountEntry> EntriesOf(const SimulationVc &simulation);
 std::vector<AccountEntry> EntriesOf(const AccAmountVc &amounts);
 std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip);
 
-// When a pay slip is posted, a transaction gets its amounts. The slip itself is no longer in the balances.
+// When a pay slip is posted, its amounts go into a ledger transaction (IsInLedger). From then on, the balances have the
+// amounts of that transaction, and no longer those of the slip itself (IsBookedItself).
 inline bool IsInLedger(const PaySlipVc &slip) { return slip.Status != 0; }
 template <class T> bool IsBookedItself(const T &) { return true; }
 inline bool IsBookedItself(const PaySlipVc &slip) { return !IsInLedger(slip); }
@@ -61,7 +62,7 @@ template <class T> m4val LedgerDifference(const T &record) {
   return difference;
 }
 
-// The record that entries come from.
+// The ledger record to which an AccountEntry belongs.
 struct LedgerSource {
   Register record = 0;
   std::int16_t sourceType = 0; // only for transactions

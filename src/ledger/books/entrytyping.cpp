@@ -38,8 +38,8 @@ void WorkOut(m4val &amount, m4val &inCurrency, m4val &rate, bool typedInCurrency
   }
 }
 
-// An amount that is typed clears the other side of the row. But a 0 does not, as many programs send a 0 for the unused
-// side.
+// A typed debit clears the credit of the row, and the reverse. But a 0 clears nothing, as many programs send a 0 for
+// the unused side.
 bool ClearsOther(const m4val &typed, const m4val &other) { return !typed.isZero() || other.isZero(); }
 
 void AmountTyped(TransactionVc::Row &row, FieldRef cell) {
@@ -69,7 +69,8 @@ template <class T> typename T::Row OnItsAccount(const T &record, typename T::Row
   return row;
 }
 
-// A text or VAT code that was typed stays. A typed currency stays, too, unless the account has a currency of its own.
+// When the user changes the account, a typed text or VAT code stays. A typed currency stays, too, unless the account
+// has a currency of its own.
 template <class T> void AccountTyped(T &record, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(record)[cell.row];
@@ -110,13 +111,14 @@ void TakeAccount(AccAmountVc::Row &row, const tLongDate &date) { Take(row, date)
 
 static void TransactionTyped(TransactionVc &transaction, const TransactionVc &before, FieldRef field) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
-  // Postings of documents are complete when they are imported: the program that sent them has calculated them.
+  // Nothing is filled in when the posting of a document is imported: the program that sent it has calculated it.
   const bool isPosted = textImportRuns && transaction.SourceType > LastFiscalYearHandle;
   if (isPosted || !field.isCell() || RowsOf(transaction)[field.row].RowKind != TransactionRow::account) return;
   Typed(transaction, before, field);
 }
 
-// An imported transaction without a date gets none, as nobody knows its period. It is not imported.
+// For `meantBlank`: an imported transaction without a date must not get a proposed date, as nobody knows its period.
+// Its date stays empty, and so it is not imported.
 static bool LacksDay(const TransactionVc &, FieldRef field) {
   return textImportRuns && field == &TransactionVc::TransDate;
 }

@@ -1,5 +1,5 @@
-// Whether a document is in the books: its ledger transaction exists, or has been deleted with an old year. In that case
-// the amounts are part of the opening balances, and the document itself still has its amount and rate.
+// Whether a document is in the books: its ledger transaction exists, or was deleted together with its old year. In the
+// second case, the document itself is still there, and its amounts are part of the opening balances.
 #pragma once
 
 #include "ledger/books/posting.h"

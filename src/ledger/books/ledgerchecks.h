@@ -20,8 +20,7 @@ int CheckBalance(const TransactionVc &transaction);
 int CheckBalance(const SimulationVc &simulation);
 int CheckBalance(const PaySlipVc &slip);
 
-// The date of a record in a locked period cannot be changed, as its amounts would leave the period. Simulations can be
-// moved.
+// A record in a locked period cannot be moved to a later date, as its amounts would leave that period. Simulations can.
 template <class T> int CheckStoredDate(const T *stored) {
   const bool isLocked = stored && !SourceOf(*stored).simulated && IsDateLocked(stored->TransDate, T::number);
   return isLocked ? SetFieldError(msg::DateLocked, &T::TransDate) : 0;
@@ -34,8 +33,8 @@ template <class T> int CheckListedCode(const T &record) {
   return code.find_first_of(",.") == code.npos ? 0 : SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
 }
 
-// A document in home currency has no exchange rate, and any other has a currency of the settings. A rate of 100 in home
-// currency is accepted, because files of banks and other programs have it everywhere.
+// A document in home currency has no exchange rate. Any other document has a currency of the settings. In home
+// currency, a rate of 100 is accepted, because files of banks and other programs always contain a rate.
 template <class T> int CheckCurrency(const T &document) {
   if (document.CurncyCode.empty())
     return document.ExchRate.isZero() || document.ExchRate == 100 ? 0

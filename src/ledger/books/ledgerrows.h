@@ -1,4 +1,4 @@
-// Adds rows to ledger records for rules. The postings of documents (posting.h) are made with this.
+// Functions with which rules add rows to ledger records. The postings of documents (posting.h) are made with them.
 #pragma once
 
 #include "core/m4val.h"
@@ -9,9 +9,9 @@
 
 // What a row has besides its account and amount.
 struct LedgerRow {
-  std::optional<std::string_view> objects = {}; // not set: the amount may join a row with any objects
-  // The objects of a document, for an amount that it posts by itself, such as an exchange gain or loss. The row only
-  // gets those of a type that the settings demand on its account.
+  std::optional<std::string_view> objects = {}; // not set: the amount may be added to a row with any objects
+  // The objects of the document, for amounts that no row of it has, such as an exchange gain. The new ledger row only
+  // gets the objects whose type the settings demand on its account.
   std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();
@@ -22,9 +22,9 @@ struct LedgerRow {
   bool ownRow = false; // never added to an existing row
 };
 
-// Adds an amount to an account: a debit if it is above 0, a credit if below. It is added to a row with the same
-// account, objects, VAT code, currency and rate, if there is one; such a row then has either a debit or a credit.
-// Nothing happens without an account or an amount.
+// Adds an amount to an account: a debit if it is above 0, a credit if below. If there is a row with the same account,
+// objects, VAT code, currency and rate, the amount is added to that row, which then has either a debit or a credit.
+// Does nothing without an account or an amount.
 void AddAmount(TransactionVc &transaction, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 void AddAmount(SimulationVc &simulation, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 

@@ -1,5 +1,5 @@
-// An approved document in a locked period cannot be deleted, whatever its kind, until the company's deletion date has
-// reached its day. Text files cannot bring records into a locked period that were typed into the ledger.
+// An approved document in a locked period cannot be deleted, whatever its kind, unless the company's deletion date
+// allows it (MayDeleteByDate). An import cannot add records to a locked period if they were typed into the ledger.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"
@@ -16,8 +16,8 @@
 
 namespace {
 
-// Records of the ledger are in the books once they are stored, other documents once they are approved. Simulations
-// never are.
+// Ledger records are in the books once they are stored, other documents once they are approved. Simulations are never
+// in the books.
 bool IsInTheBooks(const DocumentKind &kind, const void *document) {
   if (kind.approved < 0) return kind.lock == LockGroup::ledger && kind.number != SimulationVc::number;
   std::int16_t approved;
@@ -47,7 +47,7 @@ str255 NameOf(Register number, const void *record) {
                                          : GetRecordKeyText(number, record);
 }
 
-// A record that the company has already is not changed by the import, so it needs no check.
+// A record that is stored already is accepted: the import does not change it.
 bool MayImport(const DocumentKind &kind, const void *record) {
   if (restoringBackup || !IsEnteredInLedger(kind, record) ||
       !IsDateLocked(GetRecordDate(kind.number, record), kind.number) || RecordExists(kind.number, record))

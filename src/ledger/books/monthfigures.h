@@ -74,7 +74,7 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   static std::unordered_map<std::string, Kept> kept;
   const auto store = [] {
     if (IsTakenFromFile(T::number)) return kept.clear();
-    const bool mayExist = CountRecords(T::number) > 0; // else none are searched for, and the key is built only once
+    const bool mayExist = CountRecords(T::number) > 0; // false: there is nothing to search for
     std::vector<Kept> all;
     for (auto &[key, sums] : std::exchange(kept, {})) all.push_back(std::move(sums));
     std::ranges::sort(all, {}, &Kept::codes);

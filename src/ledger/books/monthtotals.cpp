@@ -19,8 +19,8 @@ m4val MonthTotals::at(int kind, int month) const {
   return 0;
 }
 
-// Adds cells so that `month` has some. Nothing was added in the months inserted before the first one, so a kind with a
-// total in the old first month gets zeros there.
+// Adds cells at the end or the beginning, until `month` has cells. New cells at the beginning are 0, as nothing was
+// added in these months. But if a kind of value is blank in the old first month, its new cells are blank, too.
 void MonthTotals::reach(int month) {
   const int before = months(), first = before ? std::min(firstMonth(), month) : month;
   if (before && first == firstMonth() && month < first + before) return;
@@ -48,7 +48,7 @@ void MonthTotals::add(int kind, std::span<const MonthAmount> amounts) {
   reach(amounts.front().month);
   reach(amounts.back().month);
   const int held = months(), first = held ? firstMonth() : 0, last = amounts.back().month - first;
-  if (last < 0 || last >= held) return; // there was no memory for its cells
+  if (last < 0 || last >= held) return; // no memory for the new cells
   m4val *all = cells();
   const auto cell = [&](int month) -> m4val & { return all[month * kinds_ + kind]; };
   if (cell(last).isBlank()) {

@@ -23,7 +23,8 @@ struct MonthAmount {
 
 class MonthTotals {
 public:
-  // A missing Handle counts as empty. To add amounts, pass the field of the record, which is then set to a new Handle.
+  // A missing Handle counts as empty. To add amounts, pass the record's field itself: if it has no Handle yet, it gets
+  // one.
   MonthTotals(Handle &data, int kinds) : data_(data), kinds_(kinds), field_(&data) {}
   MonthTotals(const Handle &data, int kinds) : data_(data), kinds_(kinds) {}
 

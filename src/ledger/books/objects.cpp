@@ -40,14 +40,15 @@ public:
   void add(std::string_view list) {
     const std::size_t closer = objects_.size();
     for (const auto &object : ObjectsIn(list)) addBeside(closer, object);
-    for (std::size_t i = closer; i < objects_.size(); i++) // these objects may bring others along, too
+    for (std::size_t i = closer; i < objects_.size(); i++) // adds what these objects bring along
       for (const auto &companion : ObjectsIn(Find<ObjectVc>(objects_[i])->Objects))
         if (!addBeside(objects_.size(), companion)) break;
   }
   const Objects &objects() const { return objects_; }
 
 private:
-  // Adds the object unless one of the first `first` objects has its type. False: there is no room for it.
+  // Adds the object, unless one of the first `first` objects in objects_ has the same type. False: there is no room
+  // left.
   bool addBeside(std::size_t first, const Str<20> &object) {
     const Str<5> type = TypeOf(object);
     if (!type.empty() && std::ranges::count(std::span(types_).first(first), type)) return true;
@@ -72,7 +73,7 @@ bool HasRequiredTypes(std::string_view account, const ByType &types) {
   return true;
 }
 
-// False: the list has another object of the same type.
+// Notes the type of an object. If an earlier object of the list has the same type, shows a message and returns false.
 bool AddByType(ByType &types, const Str<5> &type, const Str<20> &object, const Bringer &from) {
   if (type.empty()) return true;
   const auto [other, isFirst] = types.emplace(type.str(), object);

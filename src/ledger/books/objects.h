@@ -13,26 +13,26 @@ std::vector<Str<20>> ObjectsIn(std::string_view list);                // each ob
 bool MatchObjectList(std::string_view wanted, std::string_view list); // whether `list` has all of `wanted`
 ObjectList SortObjectList(std::string_view list);
 
-// All objects of the lists, and those that they always bring along (ObjectVc::Objects), each once and sorted. Every
-// list that is stored in a row is made like this.
-// An amount has only one object of each type, so the list with the highest priority comes first: an object is left out
-// if an earlier list has one of its type. What a list names itself comes before what its objects bring along.
+// Combines the lists into one, sorted and without repetitions. Also adds the objects that a listed object always brings
+// along (ObjectVc::Objects). Every list that is stored in a row is made like this.
+// An amount has only one object of each type. So put the list with the highest priority first: an object is left out if
+// an earlier list has one of the same type. Listed objects have priority over those that they bring along.
 //
 //   row.Objects = CombineObjects({row.Objects, item->Objects, invoice.Objects});
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
 // The objects of a customer or item (`brought`) together with those that the user has typed. If both have an object of
-// the same type, the typed one is left out: nothing is sold in two areas.
+// the same type, the typed one is left out, as an amount has only one object of each type.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
-// Whether an object of the list is closed, or one that it brings along. New rows must not have such objects, but a
-// person may keep them.
+// Whether an object of the list is closed, or an object that it brings along. New rows must not have closed objects,
+// but the record of a salesperson may still have them.
 bool HasClosedObject(std::string_view list);
 
 // The objects that all lists have. They are used for amounts that are posted for all rows of a document together.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
-// The objects of the list whose type the settings demand on the account.
+// Only those objects of the list that have a type which the settings demand on the account.
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
 // ---- checks -----------------------------------------------------------------------------------------------------------

@@ -20,10 +20,12 @@
 
 namespace {
 
-std::vector<Record<TransactionVc>> prepared; // of the stores that are running, the innermost last
+// Postings that wait until their document is stored. A store can start another one: the posting of the inner one is
+// last.
+std::vector<Record<TransactionVc>> prepared;
 
-// Invoices and payments have a lock date of their own. All other documents are refused if the ledger is locked on their
-// day.
+// False for invoices and payments, as they have a lock date of their own. All other documents are refused if the ledger
+// is locked on their day.
 bool IsInClosedPeriod(const TransactionVc &transaction) {
   using namespace SourceType;
   for (const std::int16_t source : {invoice, receipt, purchaseInvoice, preliminaryPurchaseInvoice, supplierPayment})
@@ -119,7 +121,7 @@ void StorePreparedPosting(std::int16_t source, std::int32_t number) {
   for (auto &transaction : prepared | std::views::reverse) {
     if (transaction->SourceType != source || transaction->Number != number) continue;
     Record<TransactionVc> own = std::exchange(transaction, {});
-    if (const int refused = StoreLedgerTransaction(own)) { // the document is stored all the same
+    if (const int refused = StoreLedgerTransaction(own)) { // the document is stored without its transaction
       M4Log(refused, " " + TransactionNumberText(*own).str());
       ShowLangMessage(refused);
     }

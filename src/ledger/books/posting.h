@@ -65,14 +65,16 @@ public:
   // Null when the account does not exist. Each account is read once, however many rows it gets.
   const AccountVc *findAccount(std::string_view account);
 
-  // Refuses the document. Posting an amount on a missing account does so, too. Only the first reason is reported.
+  // Refuses the document. It is also refused if an amount is posted on a missing account. Only the first reason is
+  // reported.
   void refuse(int message, std::string_view text = {});
   // Refuses the document if the account is missing. The message names `owner`, so that the user knows where to enter
   // it.
   void requireAccount(std::string_view account, std::string_view owner);
   const Refusal &refusal() const { return refusal_; }
 
-  // They refuse nothing if documents of this kind are not posted at all.
+  // prepare() keeps the posting until the document is stored, store() stores it at once. Both return why the document
+  // is refused. They refuse nothing if documents of this kind are not posted at all.
   Refusal prepare();
   Refusal store();
 
@@ -85,15 +87,15 @@ private:
   std::map<std::string, Record<AccountVc>, std::less<>> accounts_;
   bool turned_ = false;
   Refusal refusal_;
-  std::uint32_t overflows_ = M4ValOverflows(); // an amount that is too large for a product would become blank
+  std::uint32_t overflows_ = M4ValOverflows(); // compared later: if there are more, an amount was too large
 };
 
-// They return 0, or -1 after they have shown a message.
+// These functions return 0, or -1 after they have shown a message.
 int PreparePosting(Register document, Posting posting);
 template <class T> int PreparePosting(Posting posting) { return PreparePosting(T::number, std::move(posting)); }
 int TellRefusal(Register document, const Refusal &refusal);
 
 void StorePreparedPosting(std::int16_t source, std::int32_t number);
 
-// Whether documents of that kind and day are posted. If not, a posting that is a lot of work need not be made.
+// Whether documents of this kind and day are posted. If not, the caller can save the work of making a posting.
 bool IsPosted(std::int16_t source, const tLongDate &date);

@@ -1,6 +1,6 @@
-// Accounts and objects that items, suppliers, categories and the like have for later postings. They must exist when
-// they are typed: an unknown account would stop later documents, and an unknown object would get amounts. Stored values
-// are not checked again, since a text file may have brought the record before its accounts and objects.
+// Items, suppliers, categories and the like name accounts and objects for later postings. These must exist when they
+// are typed. Otherwise later documents could not be posted, or would post amounts on an unknown object. Stored values
+// are not checked again, since an import may have stored the record before its accounts and objects.
 #include "blocks/AccConvBlock.h"
 #include "database/records/rules.h"
 #include "ledger/books/ledgerchecks.h"

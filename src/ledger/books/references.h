@@ -9,7 +9,8 @@
 #include "registers/BankTransVc.h"
 #include "registers/TransactionVc.h"
 
-// The SourceType of transactions made from documents. Those entered in the ledger have the handle of their fiscal year.
+// The SourceType of transactions made from documents. Transactions that were typed into the ledger have the YearHandle
+// of their fiscal year instead (FiscalYearsBlock).
 namespace SourceType {
 constexpr std::int16_t invoice = 201;
 constexpr std::int16_t receipt = 202;

@@ -30,8 +30,8 @@
 
 namespace {
 
-// The documents that could not be posted, and the reason for the first of them. All are in one message, because the
-// user would have to close a box for each.
+// The documents that could not be posted, and the reason for the first of them. One message names them all, so that the
+// user does not have to close a message box for each.
 class LeftOut {
 public:
   void add(std::int32_t number, const std::string &why) {
@@ -62,8 +62,8 @@ template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
   return true;
 }
 
-// Up to the deletion date, documents lack no posting: old transactions were deleted, and their amounts are in the
-// opening balances. This includes documents that could not be deleted, such as open invoices.
+// Documents up to the deletion date lack no posting: their transactions were deleted with the old years, and their
+// amounts are in the opening balances. This includes documents that could not be deleted, such as open invoices.
 template <class T> bool LacksPosting(const T &document, std::int16_t source) {
   return document.OKFlag && IsPosted(source, GetRecordDate(T::number, &document)) && !IsInBooks(document, source);
 }

@@ -101,8 +101,8 @@ tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
   return day >= first ? day : tLongDate();
 }
 
-// The last transaction on days that a stored fiscal year would no longer have; empty when there is none. Transactions
-// are numbered within their year, so there must be none on these days.
+// If a fiscal year is changed or removed, it may lose days. Returns the last of these days that has a transaction;
+// empty when there is none. Such a change is refused, as transactions are numbered within their year.
 tLongDate TransactionOnLostDay(const FiscalYearsBlock &stored, const FiscalYearsBlock *changed) {
   if (!changed || changed->EndDate < stored.StartDate || changed->StartDate > stored.EndDate)
     return LastTransactionIn(stored.StartDate, stored.EndDate);
@@ -155,7 +155,7 @@ int CheckSeriesBlock(std::span<const NumberSeries> allSeries, bool mayOverlap) {
   return 0;
 }
 
-// The blocks with number series of all registers have the same fields.
+// One check for the number series of all registers, as their settings blocks have the same fields.
 template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
   static_assert(sizeof(Block) == sizeof(NumberSeries));
   return BlockRowRules<Block>{.check = [](std::span<Block> rows) {
@@ -165,8 +165,8 @@ template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
 
 // ---- the company ----------------------------------------------------------------------------------------------------
 
-// The exchange rates are not changed with the country, as books may be kept in another currency. But the rates of a new
-// company are in Swedish kronor, so a message asks the user to correct them.
+// When the user changes the company's country, the exchange rates stay, as the books may be kept in another currency.
+// But the rates of a new company are in Swedish kronor, so a message asks the user to correct them.
 int CheckCompany(CompanyBlock &company) {
   const bool isNew = company.CountryCode != Settings<CompanyBlock>().CountryCode;
   if (isNew && !textImportRuns && !FitsExchangeRates(company.CountryCode)) ShowLangMessage(msg::RatesDoNotFitCountry);

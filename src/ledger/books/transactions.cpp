@@ -47,21 +47,21 @@ bool IsTaken(TransactionVc &transaction) {
 
 // ---- checks ---------------------------------------------------------------------------------------------------------
 
-// Fiscal years may have been changed since the transaction was stored. It keeps its year and number until its date is
-// corrected to a day in another year. Then it gets the next number of that year.
+// The user may have changed the fiscal years in the settings since the transaction was stored. The transaction keeps
+// its year and number until its date is corrected to a day in another year. Then it gets the next number of that year.
 void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *stored) {
   const bool stays = stored && stored->TransDate == transaction.TransDate && transaction.Number != -1;
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
   if (!stored || transaction.SourceType == stored->SourceType) return;
   transaction.Number = -1;
-  for (TransactionVc::Row &row : RowsOf(transaction)) // references without a source mean the old year
+  for (TransactionVc::Row &row : RowsOf(transaction)) // without RefSourceType, a reference means the old year
     if (row.RowKind == TransactionRow::refersTo)
       if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)
         reference.RefSourceType = stored->SourceType;
 }
 
-// Windows fill in date rows at once, other programs may not. The rows above a date row stay in the account index under
-// the date before the correction (IndexDate).
+// Completes new date rows: windows fill them in at once, but other programs may not. The rows above a date row stay in
+// the account index under the date before the correction (IndexDate).
 void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
   const auto rows = RowsOf(transaction);
   for (TransactionVc::Row &row : rows.subspan(std::min(rows.size(), RowsOf(stored).size()))) {
@@ -73,8 +73,8 @@ void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
 }
 
 int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, Occasion) {
-  // A typed transaction must not have the name of a document's posting, or the next document with that number could not
-  // be posted.
+  // A typed transaction must not have the SourceType of a document. It would take the number of a later document, which
+  // could not be posted then.
   if (!stored && transaction.SourceType > LastFiscalYearHandle)
     return SetFieldError(msg::PostingOfDocument, &TransactionVc::SourceType);
   KeepOrTakeFiscalYear(transaction, stored);
@@ -100,8 +100,8 @@ int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, Occasion) {
   return CheckRows(amounts, stored);
 }
 
-// Opening balances may be entered in several records, which balance only together. So the difference is that of all
-// records of the day. Amounts for an object are part of other amounts, and are left out.
+// Opening balances may be entered in several records, which balance only together. So the difference is calculated from
+// all records of the day. Records for an object are left out, as other records include their amounts.
 void TellDifference(AccAmountVc &amounts, Recid) {
   if (!amounts.Objects.empty() || amounts.SimFlag) return;
   m4val difference;
@@ -120,7 +120,7 @@ bool MayDelete(const TransactionVc &transaction, bool show) {
 
 // ---- what follows a store -------------------------------------------------------------------------------------------
 
-// If a row refers to another transaction, that gets a row which refers back to this one.
+// If a row refers to another transaction, the other transaction gets a row that refers back to this one.
 void AddBackReferences(const TransactionVc &transaction) {
   for (const TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != TransactionRow::refersTo) continue;
@@ -176,7 +176,7 @@ void AfterInsert(TransactionVc &transaction, Recid) {
 
 // ---- new transactions and copies ------------------------------------------------------------------------------------
 
-// The dates and selections for which a depreciation was calculated.
+// Copies the fields that say for which time and which assets a depreciation was calculated.
 template <class T> void TakeDepreciation(const auto &from, T &record) {
   record.DeprStart = from.DeprStart;
   record.DeprEnd = from.DeprEnd;
@@ -241,7 +241,7 @@ Record<TransactionVc> TransactionOf(const SimulationVc &simulation) {
   return transaction;
 }
 
-// Deleting the simulation takes its amounts out of the balances.
+// Makes a transaction from the simulation, and deletes the simulation. That also takes its amounts out of the balances.
 ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
   Record<TransactionVc> transaction = TransactionOf(simulation);
   const bool isLocked = IsDateLocked(simulation.TransDate, TransactionVc::number);
@@ -263,7 +263,8 @@ bool HasFiscalYear(const TransactionVc &transaction) {
   return false;
 }
 
-// Adds the objects that others always bring along (ObjectVc::Objects), which other programs do not know.
+// Some objects always bring other objects along (ObjectVc::Objects). Other programs do not know this, so the objects
+// are added here.
 void BringObjects(TransactionVc &transaction) {
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::account) row.Objects = ExpandObjectList(row.Objects);
@@ -273,7 +274,7 @@ void CompleteImported(TransactionVc &transaction) {
   importCounts.unbalanced += !restoringBackup && !LedgerDifference(transaction).isZero();
   Complete(transaction);
   if (restoringBackup) return;
-  // The list of changes selects transactions by RegDate.
+  // Without RegDate, the transaction would be missing in the list of changes.
   if (transaction.RegDate.empty()) transaction.RegDate = Today();
   for (TransactionVc::Row &row : RowsOf(transaction)) {
     if (row.RowKind != TransactionRow::account) continue;
@@ -305,7 +306,7 @@ void TakeFiscalYear(TransactionVc &transaction) {
   transaction.SourceType = FiscalYearHandle(transaction.TransDate);
 }
 
-// The type of an account by its first digits, as most charts of accounts have them.
+// Sets the type of the account by the first digits of its number, as most charts of accounts use them.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name) {
   Record<AccountVc> account;
   account->AccNumber = number;

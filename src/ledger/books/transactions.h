@@ -6,25 +6,25 @@
 #include "registers/TransactionVc.h"
 
 // Sets SourceType of a transaction that was entered in the ledger to the fiscal year of its date, in which it is
-// numbered. A stored transaction keeps its year and number as long as its date stays, even if the date is in another
-// year now.
+// numbered. A stored transaction keeps its year and number as long as its date stays, even if that date belongs to
+// another fiscal year by now.
 void TakeFiscalYear(TransactionVc &transaction);
 
 // Transactions that are stored without a check may not balance. The difference is posted on this account, where users
 // notice it.
 constexpr std::string_view accountOfDifferences = "9999";
 
-// Stores a transaction without the checks for typed ones. A missing amount is posted on account 9999, and number -1
-// becomes the next one of its series. Returns 0, or the message that says why it was not stored, such as that its
-// number is taken or no fiscal year has its date.
+// Stores a transaction without the checks for typed ones. If it does not balance, the difference is posted on account
+// 9999. Number -1 becomes the next number of its series. Returns 0, or the message that says why it was not stored,
+// such as that its number is taken or no fiscal year has its date.
 int StoreLedgerTransaction(Record<TransactionVc> &transaction);
 
 // The date of the last ledger transaction that was stored; empty if there was none.
 extern tLongDate lastTransactionDate;
 tLongDate NextTransactionDate(); // proposed for a new transaction: the day of the last one, or today
 
-// Remembers the day of the last entry in the ledger, which reports show. Ignores older days, as an import may bring
-// them, and later ones than today, which come from a mistyped year or a wrong clock.
+// Remembers the day of the last entry in the ledger, which reports show. Ignores earlier days, which an import may
+// bring, and days after today, which come from a mistyped year or a wrong clock.
 void RememberRegistration(const tLongDate &date);
 
 // A new account, not stored yet, of which an import only knows the number and name. The number decides its type.

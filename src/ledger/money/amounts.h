@@ -15,8 +15,8 @@ inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
 m4val DivideByRate(const m4val &amount, const m4val &rate);
 m4val AddPercent(const m4val &amount, const m4val &percent); // result has 7 decimals
 
-// Adds `amount` to the open amount of an invoice, both in the invoice's currency. Returns the change in home currency.
-// That is the converted open amount afterwards less the one before, so the last payment leaves no cent behind.
+// Adds `amount` to the open amount of an invoice, both in the invoice's currency. Returns the change in home currency:
+// the difference between the converted open amounts before and after. So no cent is left after the last payment.
 m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate);
 
 // The exchange rate of a currency on a day: home currency for 100 units. Blank for an empty currency, which is home
@@ -27,8 +27,8 @@ m4val GetExchangeRate(std::string_view currency, const tLongDate &date);
 // 12.5, and an empty text is blank.
 m4val EvalPercentText(const m4val &base, std::string_view text);
 
-// What CalcCostPrice needs to know about a purchased item. It returns the cost of one unit in home currency, to 5
-// decimals; blank if the price and all surcharges are empty.
+// What CalcCostPrice needs to know about a purchased item. CalcCostPrice returns the cost of one unit in home currency,
+// to 5 decimals; blank if the price and all surcharges are empty.
 struct PurchasedUnit {
   std::string_view item;
   m4val price; // in the currency of `rate`

@@ -1,5 +1,6 @@
 // Fields in which an amount is typed as a text, so that it may also be a percentage or a formula. They are stored
-// without thousands separators, or a changed format would make another number of them.
+// without thousands separators. Otherwise they would be read as other numbers after the company has changed its number
+// format.
 #include "blocks/PayMatrixBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "core/storedtexts.h"

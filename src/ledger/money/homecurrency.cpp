@@ -65,8 +65,8 @@ std::string_view HomeCurrency() {
   return home;
 }
 
-// If the country's own currency has no rate, the rates are taken to be in Swedish kronor, as those of a new company
-// are.
+// If "Exchange rates" has no rate for the country's own currency, its rates are taken to be in Swedish kronor, as in a
+// new company.
 bool FitsExchangeRates(std::int16_t country) {
   if (CountRecords(ExchRateVc::number) == 0) return true;
   const auto isWorth100 = [](const CurrencyBlock &currency) { return NewestRate(currency.CurrencyCode) == 100; };

@@ -1,5 +1,5 @@
-// The home currency, in which the company keeps its books. Records leave their currency field empty for it. What is
-// sent to others, such as a payment file, has to name it.
+// The home currency, in which the company keeps its books. In records, an empty currency field means home currency. In
+// a payment file or anything else that is sent to others, the currency has to be named.
 #pragma once
 
 #include <cstdint>
@@ -7,8 +7,9 @@
 
 std::string_view CurrencyOfCountry(); // empty where the company's country is not known
 
-// The currency of the company's country. If the country is not known, or "Exchange rates" has a rate other than 100 for
-// its currency, the home currency is the only currency with the rate 100. Empty if none or several have that rate.
+// Usually the currency of the company's country. But if the country is not known, or "Exchange rates" has a rate other
+// than 100 for its currency, the home currency is the one that has the rate 100. Empty if no currency has that rate, or
+// several have it.
 std::string_view HomeCurrency();
 
 // Whether "Exchange rates" suits a company in this country: the country's own currency must have the rate 100. For an
@@ -22,7 +23,7 @@ inline std::string_view CurrencyOrHome(std::string_view currency) {
   return currency.empty() ? HomeCurrency() : currency;
 }
 inline bool IsForeign(std::string_view currency) { return !currency.empty() && currency != HomeCurrency(); }
-// An empty code means home currency, too: records may have either.
+// Home currency is an empty code or its own code, such as SEK: records have the one or the other.
 inline bool IsSameCurrency(std::string_view one, std::string_view other) {
   return one == other || (!IsForeign(one) && !IsForeign(other));
 }

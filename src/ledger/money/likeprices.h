@@ -1,5 +1,5 @@
-// Converts an amount of one document to the currency and VAT of another, such as a down payment on an order to the
-// invoice that deducts it.
+// Converts an amount of one document to the currency and VAT of another document. An example is a down payment on an
+// order, which is converted for the invoice that deducts it.
 #pragma once
 
 #include "ledger/money/amounts.h"
@@ -23,12 +23,12 @@ inline m4val ConvertAmount(const m4val &amount, const AmountTerms &was, const Am
   return DivideByRate(MultiplyByRate(price, was.rate), is.rate);
 }
 
-// Converts an amount on a row of `from` into what it is in `to`: with or without VAT as the prices of `to` are, and in
-// the currency of `to`.
+// Converts an amount of a row of `from` to what it is in a row of `to`: in the currency of `to`, and with or without
+// VAT as the prices of `to` are.
 template <class To, class From>
 m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, const m4val &amount) {
   AmountTerms was = TermsOfAmount(from, vatCode), is = TermsOfAmount(to, vatCode);
-  // Both have prices with VAT, or both without it: the amount stays the same, whichever customer pays VAT.
+  // If both documents have prices with VAT, or both have prices without it, only the currency is converted.
   if (was.vat.isIncluded == is.vat.isIncluded) was.vat = is.vat = {};
   return ConvertAmount(amount, was, is);
 }

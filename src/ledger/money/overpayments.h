@@ -17,8 +17,8 @@ struct PaidInvoice {
   bool isTooMuch() const { return total.isNegative() ? paid < 0 && paid < open : paid > 0 && paid > open; }
 };
 
-// By invoice number: what was open when the user typed the invoice into the payment. An invoice that is missing here,
-// such as one in a copied payment, is taken to have been open in full.
+// The open amount that each invoice had when the user typed it into the payment, by invoice number. If an invoice is
+// missing here, such as one in a copied payment, its full amount is taken as the open amount.
 using SeenOpen = std::map<std::int32_t, m4val>;
 
 // Asks the user whether to store a payment that is higher than what is open, but only if the open amount has changed
@@ -30,9 +30,10 @@ void TellOverpayments(std::span<const PaidInvoice> invoices); // for payments ap
 // Shows `question`, then `text`, then "Store it all the same?". The default answer is no.
 bool StoreAllTheSame(int question, std::string_view text = {});
 
-// Printed credit notes have a minus, but here they are typed without one: a credit note below zero increases the debt.
-// That is right only if it takes back a wrong credit note or credits an invoice that is below zero itself. The user is
-// asked when the total has just become negative. False: he does not want to store it.
+// Asks the user whether he really wants a credit note below zero, when its total has just become negative. Printed
+// credit notes have a minus, but here they are typed without one. So a credit note below zero increases the debt. That
+// is right only if it takes back a wrong credit note, or credits an invoice that is below zero itself. False: he does
+// not want to store it.
 template <class T> bool MayBeBelowZero(const T &creditNote, const T &before, m4val T::*total) {
   const auto isBelowZero = [total](const T &one) { return IsCreditNote(one) && (one.*total).isNegative(); };
   return !isBelowZero(creditNote) || isBelowZero(before) || ((*CreditedInvoice(creditNote)).*total).isNegative() ||

@@ -145,8 +145,8 @@ std::string IbanIn(std::string_view text) {
   return found;
 }
 
-// The first digits name the bank, and with it the length of the first part (6 or 7 digits). Zeros are inserted between
-// the two parts.
+// In a Finnish account number, the first digits name the bank, which decides whether the first part has 6 or 7 digits.
+// Zeros are inserted between the first part and the second.
 str255 BankAccountTo14Digits(std::string_view account) {
   constexpr std::size_t countryAndCheck = 4;
   if (const std::string iban = IbanIn(account); !iban.empty())

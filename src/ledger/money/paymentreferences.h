@@ -20,8 +20,8 @@ std::string Kid(std::int32_t invoice, std::string_view customer); // in the form
 bool IsValidCheckDigit731(std::string_view reference);        // Finland
 bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, which uses both methods
 
-// Replaces every character that is no digit by 0: a payment reference has digits only, and the others keep their
-// places.
+// Replaces every character that is no digit by 0. The digits keep their positions, as the parts of a payment reference
+// have fixed positions.
 std::string OnlyDigits(std::string_view reference);
 std::string ZeroFilled(std::string_view text, std::size_t width); // adds zeros in front, up to at least `width`
 

@@ -52,7 +52,7 @@ template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
 
 // ---- the price ------------------------------------------------------------------------------------------------------
 
-// Sales other than domestic ones have no VAT. They get the VAT code that the settings have for their kind, not that of
+// Sales abroad have no VAT. They get the VAT code that the settings have for their kind of sale, not the VAT code of
 // the item.
 void SetAccountAndVat(ItemPrice &found, int salesKind) {
   const ItemVc &item = *found.item;
@@ -71,7 +71,7 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
 // The prices of a price list that does not exist count as without VAT.
 bool IncludesVat(Str<5> priceList) { return GetPriceListMode({}, priceList) != 0; }
 
-// For prices that the company sets itself, such as that of the item: the settings say whether they include VAT.
+// For prices that the company sets itself, such as the price of the item: the settings say whether they include VAT.
 PriceVat OwnVat(std::string_view item) {
   return {Settings<SalesAccBlock>().InclVAT != 0, GetItemVatCode(item, SalesKind::domestic), SalesKind::domestic};
 }
@@ -136,7 +136,7 @@ static ItemPrice PriceOf(std::string_view code, const m4val &quantity, const Pri
   found.cost = FullCostOf(item);
   found.byRule = !item.PriceRule.empty();
 
-  // The small edition has no discount matrices: the field has the discount itself, as a text.
+  // The small edition has no discount matrices: terms.discountMatrix is the discount itself, as a text.
   found.discount = typedDiscount;
   if (IsSmallEdition() && !terms.discountMatrix.empty() && found.discount.isBlank())
     found.discount = TextToM4Val(terms.discountMatrix);
@@ -169,7 +169,7 @@ struct PriceRequest {
     bool exists = bool(found.item);
     wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
          found.byRule);
-    if (exists && !found.item) found.item.id = 0; // the id is not sent; 0 says that the item exists
+    if (exists && !found.item) found.item.id = 0; // the reply has no id; 0 marks the item as existing
   }
   void serve() {
     found =

@@ -14,7 +14,7 @@
 
 // ---- with VAT or without it -----------------------------------------------------------------------------------------
 
-// Whether a price includes VAT, and which VAT, in the document or price list that it belongs to.
+// The VAT of a price in a document or price list: whether the price includes it, and at which VAT code.
 struct PriceVat {
   bool isIncluded = false;
   Str<2> code = {}; // VAT code of the row; if empty, DefaultVatCode is used
@@ -24,11 +24,12 @@ template <class Document> PriceVat VatOfPrice(const Document &document, std::str
   return {document.InclVAT != 0, codeOfRow, document.SalesKind};
 }
 
-// Takes off the VAT that the price includes and adds the VAT that the wanted price includes. A price with VAT is the
-// same for all customers who pay VAT, whatever their rate. A price that changes is rounded to 2 decimals.
+// Converts `price` between prices with and without VAT, or with different VAT: `madeFor` is the VAT that it has now,
+// `wanted` the VAT that it shall have. A price with VAT is the same for all customers who pay VAT, whatever their rate.
+// A price that changes is rounded to 2 decimals.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
-// Converts a price that the company has set itself, such as that of the item. The settings (SalesAccBlock) say whether
-// such prices include VAT.
+// Converts a price that the company has set itself, such as the price of the item. The settings (SalesAccBlock) say
+// whether such prices include VAT.
 m4val OwnPriceFor(std::string_view item, const m4val &price, const PriceVat &wanted);
 
 // ---- prices of items ------------------------------------------------------------------------------------------------
@@ -66,23 +67,24 @@ struct ItemPrice {
   str255 text;                 // name of the item in the document's language
   Str<2> vatCode;              // for the row
   Str<10> salesAccount;
-  bool byRule = false; // the price comes from the other rows of the document
+  bool byRule = false; // the item has a PriceRule: its price depends on the other rows
 };
 
 // A typed price is kept. A typed discount is kept unless the discount matrix has one that depends on the quantity.
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
 
-// The cost of one unit, with ExtraCost. An item made of components that has no CostPrice costs what its recipe does.
+// The cost of one unit, with ExtraCost. If an item is made of components and has no CostPrice, it costs what its recipe
+// costs.
 m4val FullCostOf(const ItemVc &item);
 
-// The price of an item may be for many units, such as 100 (PriceQty). This converts the price or cost of one unit to
-// that.
+// The price of an item may be for many units, such as 100 (PriceQty). Converts a price or cost of one unit to that of
+// PriceQty units.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
-// The discount in percent for a quantity of an item. `price` is in home currency, and with VAT if the company's own
-// prices are: the limits of the discount levels are given like this. An empty `discountMatrix` defaults to that of the
-// customer category.
+// The discount in percent for a quantity of an item. `price` has to be in home currency, and with VAT if the company's
+// own prices include it, as the limits of the discount levels are compared with such prices. An empty `discountMatrix`
+// defaults to that of the customer category.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
   bool byLevel = false; // the discount depends on the quantity

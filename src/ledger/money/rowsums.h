@@ -35,9 +35,9 @@ void SumRows(ReceiptVc &receipt);
 void SumRows(SuppPayVc &payment);
 void SumRows(PersPayVc &payment);
 void SumRows(ExpenseVc &expense);
-// As SumRows, for a store: keeps an amount in home currency that the bank has reported (BankSum, BasePayVal): the
-// exchange rate is too coarse to give back its cents. The amount is calculated anew if the rows or the rate have
-// changed.
+// Sums up the rows as SumRows does, but keeps an amount in home currency that the bank has reported (BankSum,
+// BasePayVal). Calculated from the rounded exchange rate, it could differ by some cents. It is only calculated anew if
+// the rows or the rate have changed.
 void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored);
 void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored);
 void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored);

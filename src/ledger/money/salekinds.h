@@ -1,4 +1,5 @@
-// Settings, item groups and account conversions have a VAT code or an account for each kind of sale.
+// Settings, item groups and account conversions have three VAT codes and three sales accounts: for domestic sales,
+// sales in the EU, and exports. These functions choose the one for a kind of sale.
 #pragma once
 
 #include "values/SalesKind.h"

@@ -1,4 +1,4 @@
-// A credit note or payment that has reduced the open amount of an invoice, of a customer or of a supplier.
+// A credit note or payment that has reduced the open amount of an invoice, be it to a customer or from a supplier.
 #pragma once
 
 #include "core/date.h"
@@ -9,10 +9,10 @@
 #include <vector>
 
 struct Settlement {
-  bool isReceipt; // or a payment to a supplier; false for a credit note
+  bool isReceipt; // a receipt, or a payment to a supplier; false for a credit note
   std::int32_t number;
   tLongDate date;
-  m4val amount, rate;    // what it settled, with cash discounts and write-offs
+  m4val amount, rate;    // what was settled, including cash discounts and write-offs
   m4val writtenOff = {}; // the part of `amount` that was written off
 };
 
@@ -26,15 +26,15 @@ struct PaidOnAccount {
   m4val add(const m4val &sum, const m4val &rate);
 };
 
-// Money that several documents have paid in advance or used. They are always counted in the order of their days, not in
-// the order in which they are posted. So once all money is used, no difference in home currency is left.
+// Money that several documents have paid in advance or used. The documents are always counted in the order of their
+// dates, not in the order in which they are posted. So once all money is used, no difference in home currency is left.
 class PaidInAdvance {
 public:
   struct Part {
     tLongDate day;
     std::int32_t document;
     m4val amount, rate;          // a negative amount uses money that was paid before
-    bool inHomeCurrency = false; // converted at its own rate, not at that of earlier payments
+    bool inHomeCurrency = false; // true: converted at `rate`, not at the rate of earlier payments
 
     friend bool operator<(const Part &a, const Part &b);
   };
@@ -48,8 +48,9 @@ private:
   PaidOnAccount left_;
 };
 
-// Selects the other documents that are taken into account when `document` is posted. While it is being approved these
-// are all others. When it is posted again or shown, only the earlier ones.
+// Selects the other documents that are taken into account when `document` is posted. While `document` is being
+// approved, these are all other documents. When it is posted again or its posting is shown, only earlier documents are
+// selected.
 template <class T> auto FoundBy(const T &document) {
   const bool wasApproved = Find<T>(document.SerNr)->OKFlag;
   return [&document, wasApproved](const T &other) {

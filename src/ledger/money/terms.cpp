@@ -28,7 +28,7 @@ std::int16_t KindByTerms(const PayTermsVc &terms) {
 }
 static_assert(InvoiceKind::cash == PurchaseInvoiceKind::cash && InvoiceKind::credit == PurchaseInvoiceKind::credit);
 
-// A cash discount of 0 percent is none: clears the percentage and the days.
+// A cash discount of 0 percent counts as no discount: clears the percentage and the days.
 PayTermsVc WithoutEmptyDiscount(PayTermsVc terms) {
   if (terms.TermDiscPrc.isZero()) {
     terms.TermDiscPrc = m4val::blank();
@@ -52,8 +52,8 @@ PayTermsVc TermsOfInvoice(std::string_view code) {
   return WithoutEmptyDiscount(*terms);
 }
 
-// Whether the credit note names the invoice that it credits. If so, its goods return to stock in the way in which they
-// left it (modules/sales/creditnotes.h).
+// Whether the credit note names the invoice that it credits. If so, its goods are returned to the stock in the way in
+// which the invoice has taken them out (modules/sales/creditnotes.h).
 bool NamesCredited(const InvoiceVc &creditNote) {
   const auto rows = RowsOf(creditNote);
   return !rows.empty() && rows[0].RowKind == SalesRow::credited && rows[0].OrdRow != -1;
@@ -163,7 +163,7 @@ void ApplyPaymentMode(SuppPayVc &payment) {
   if (payment.PayMode.empty()) payment.PayMode = mode->PMCode;
 }
 
-// PersPayVc::PayMode has room for the first character of a code only.
+// PersPayVc::PayMode only has room for one character. So a longer code is found by its first character.
 static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
   const PayModesBlock *mode = FindPaymentModeByCode(payment.PayMode);
   for (const PayModesBlock &other : SettingsRows<PayModesBlock>())
@@ -173,8 +173,8 @@ static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
 const PayModesBlock *PaymentModeOf(const PersPayVc &payment) { return ModeOr(FindPaymentMode(payment)); }
 bool HasUnknownPaymentMode(const PersPayVc &payment) { return !payment.PayMode.empty() && !FindPaymentMode(payment); }
 
-// An empty PayMode is set to the first payment mode, but it has room for one character only. If that character finds
-// another mode, PayMode stays empty, or the money would leave the wrong account.
+// An empty PayMode is set to the first payment mode. PayMode has room for one character only: if another payment mode
+// begins with the same character, PayMode stays empty. Otherwise the payment would be made from the wrong account.
 void ApplyPaymentMode(PersPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOf(payment);
   if (!mode) return;

@@ -12,33 +12,34 @@
 #include "registers/ReceiptVc.h"
 #include "registers/SuppPayVc.h"
 
-// The payment terms with this code, or else the first ones: compare TermCode to find out. False if there are no terms
-// at all.
+// The payment terms with this code. If there are none, the first payment terms: compare TermCode to find out. False if
+// there are no payment terms at all.
 Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 
 // Sets the due date, cash discount and kind of an invoice from its payment terms and date. If PayDeal is the code of a
 // payment mode instead, the invoice becomes a cash invoice.
 void ApplyPaymentTerms(InvoiceVc &invoice);
-void GiveDueDate(InvoiceVc &invoice); // applies the terms if the invoice has no due date yet; its kind stays
-// Sets the due date and cash discount of a purchase invoice. Its kind stays, as the user chooses it. Only TakeNewTerms,
-// for terms that have just been changed, sets the kind, too, if the new terms are of another kind than those before.
+void GiveDueDate(InvoiceVc &invoice); // only if the invoice has no due date yet; its kind stays
+// ApplyPurchaseInvoiceTerms sets the due date and cash discount of a purchase invoice, but not its kind, which the user
+// chooses. TakeNewTerms is for payment terms that the user has just changed: if the new terms are of another kind than
+// the old ones, it also sets the kind of the invoice.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
 void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore);
-void GiveDueDate(PurchInvVc &invoice); // only if it has none; nothing else changes
-// To be called when the invoice date has changed. A due date that was typed stays unless it is too early now. A number
-// of days that was typed counts from the new date.
+void GiveDueDate(PurchInvVc &invoice); // only if the invoice has no due date yet; nothing else changes
+// Call this when the invoice date has changed. A typed due date stays, unless it is too early for the new date. A typed
+// number of days is counted from the new date.
 void MoveDueDateWithInvoice(InvoiceVc &invoice, const tLongDate &dateBefore);
 tLongDate PayByDateOf(const PurchInvVc &invoice); // the last day of the cash discount, or without one the due date
 
-// Copies the texts of the payment mode into the payment. If no mode has the code, they are those of the first mode. An
-// empty code is set to that of the first mode.
+// Copies the texts of the payment mode into the payment. If its code is unknown, the texts of the first payment mode
+// are copied. If its code is empty, it gets the code of the first payment mode.
 void ApplyPaymentMode(SuppPayVc &payment);
 void ApplyPaymentMode(PersPayVc &payment);
 
 // Null when no payment mode has the code.
 const PayModesBlock *FindPaymentModeByCode(std::string_view code);
 const PayModesBlock *PaymentModeOrFirst(std::string_view code);        // null only if there are no payment modes
-const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // or the first mode
+const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // the first mode if the payment has none
 const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // bankName is the name of the mode
 
 // A payment with an unknown payment mode must not be approved: it would be paid from the bank account of the first

@@ -38,7 +38,8 @@ template <class T> void SumAllRows(T &order) {
 }
 
 // ---- invoices and contracts -----------------------------------------------------------------------------------------
-// These also have the sum of what is free of VAT (VATFreeSum) and the difference from rounding (RoundOff).
+// Invoices and contracts also have the sum of what is free of VAT (VATFreeSum) and the difference from rounding
+// (RoundOff).
 
 template <class T> class InvoiceTotals {
 public:
@@ -47,7 +48,8 @@ public:
       *sum = m4val::blank();
   }
 
-  // Freight may have no VAT code. It is posted with the default code then, so its VAT is calculated with that, too.
+  // Freight may have no VAT code. It is posted with the default code then, so its VAT is calculated with the default
+  // code, too.
   void add(std::string_view ofRow, const m4val &amount) {
     const Str<2> code = ofRow.empty() ? DefaultVatCode(invoice_.SalesKind) : Str<2>(ofRow);
     const bool hasVat = HasVat(invoice_.SalesKind);

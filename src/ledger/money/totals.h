@@ -1,11 +1,11 @@
 // Sums up the rows of sales documents and purchase orders into the totals of their header, with VAT and rounded.
-// Windows call SumTotals whenever a row has changed, rules when they have made a document.
+// Windows call SumTotals whenever a row has changed, rules call it when they have made a document.
 //
 //   row.Sum = PriceOf(row.Quant, row);
 //   SumTotals(invoice);
 //
-// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT: if the prices of
-// another sale include it, it is taken off the total.
+// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT. If the prices of
+// another sale include VAT, it is taken off the total.
 #pragma once
 
 #include "core/m4val.h"
@@ -25,7 +25,7 @@ void SumTotals(ContractVc &contract);
 
 m4val ValueOfGoods(const POVc &order); // the rows with an item, in the currency of the order
 
-// What a quantity costs on a row: its price is for PriceUnit units, less the discount.
+// What this quantity of a row costs, less the discount. The price of the row is for PriceUnit units.
 template <class Row> m4val PriceOf(const m4val &quantity, const Row &row) {
   return M4ValMulDivDisc2(quantity, row.Price, row.PriceUnit, row.vRebate);
 }

@@ -14,7 +14,8 @@
 
 namespace {
 
-// Actions that print, open a window or only show a message: they run in the program in which the user works.
+// Whether the action only prints, opens a window or shows a message. Such actions run in the program in which the user
+// works.
 bool PrintsOnly(const RecordAction *action) { return action && action->whileEdited == Edited::runs; }
 
 // Whether the user may start the action. If not, a message names the right that he lacks.
@@ -53,8 +54,8 @@ struct ActionOnList {
   }
 };
 
-// For approvals after which a document is printed. The server does not wait for a client's printer, so it cannot know
-// what was printed. So it only approves, and returns the ids of the approved records to the client, which prints them.
+// An approval after which the documents are printed. The server only approves the records, and returns the ids of the
+// approved ones. The client then prints these.
 struct ApprovalToPrint : ActionOnList {
   static constexpr auto code = RequestCode::approvalToPrint;
   std::vector<Recid> approved;
@@ -97,7 +98,7 @@ struct PrintOneDocument {
 void RunListOperation(int action, Register number, std::span<const Recid> ids) {
   if (!HasRightToAction(action, number, ids)) return;
   const OwnBreak own;
-  const DocumentBatch batch; // prints all documents together, those of the action and those after it
+  const DocumentBatch batch; // prints all documents of this call together
   if (!IsClient() || PrintsOnly(FindRecordAction(action, number))) return RunActionOnList(action, number, ids);
   ActionOnList request{number, static_cast<std::int16_t>(action), {ids.begin(), ids.end()}};
   if (!PrintsAfterwards(action)) return AskForAction(request);

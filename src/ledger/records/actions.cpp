@@ -27,9 +27,10 @@ enum class Outcome {
 };
 
 Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
-  // No hold while printing: the user can store other records meanwhile, which would become part of it.
+  // A hold is a group of stores that is committed together. Printing runs outside a hold: meanwhile, the user may store
+  // other records, which would become part of it.
   const bool hold = action.whileEdited != Edited::runs;
-  std::optional<OwnBreak> own; // a break in printing the record before must not stop the approval of this one
+  std::optional<OwnBreak> own; // Esc while the last record was printed does not stop this one
   if (hold) own.emplace(), BeginDbUpdate();
   result = action.run(record, id);
   if (result == ActionResult::changed) StoreRecord(action.record, record, true, id);

@@ -1,7 +1,7 @@
 // Record actions: numbered operations on one stored record, such as approving an invoice or printing it. Users start
 // them from lists and windows, and rules start them after a store.
 //
-// A module exports its actions as a table, and its door adds them:
+// A module lists its actions in a table, and registers them with AddActions():
 //
 //   const RecordAction InvoiceActions[] = {
 //       Action<InvoiceVc>{.number = RecordActions::approveInvoice, .run = Approve, .afterStore = PrintApproved},
@@ -76,8 +76,8 @@ bool HasRecordAction(int action, Register number);
 const RecordAction *FindRecordAction(int action, Register number); // null for an unknown one
 void ForgetActions();                                              // for tests, which add their own
 
-// False when the record has been deleted, is being edited, or may not run the action (now or again), or when the action
-// refused it. An action that was never added does nothing and returns true.
+// False if the record was deleted or is being edited, or if `mayRun` or the action itself has refused it. An action
+// that was never added does nothing and returns true.
 bool RunRecordAction(int action, Register number, Recid id);
 // Runs the action on each record in turn. With `changed`, `afterStore` is not called yet: `changed` gets the ids of the
 // changed records, for which the caller calls FollowAction later.
@@ -86,7 +86,7 @@ void FollowAction(int action, Register number, std::span<const Recid> changed);
 
 // Runs an action on many records. A refused record stays as it was, and the others are still processed. The messages
 // about all records are shown as one message at the end: a client gets only the last message of a request, and the user
-// would have to close a box for each. Actions that print show their messages at once.
+// would have to close a message box for each record. Actions that print show their messages at once.
 class ActionOnMany {
 public:
   // With `changed`, `afterStore` is not called: `changed` gets the ids for which the caller has to call FollowAction.

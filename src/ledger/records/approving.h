@@ -6,7 +6,7 @@
 #include "database/records/rules.h"
 #include "ledger/records/actions.h"
 
-// Stores a document that has been validated, with the other rules of an update.
+// Stores a document that has been validated, and runs the rules before and after the update.
 template <class T> void StoreWithRules(T &document, const T &stored, Recid id) {
   BeforeRecordUpdate(T::number, &document, &stored, id);
   StoreRecord(T::number, &document, true, id);
@@ -14,8 +14,8 @@ template <class T> void StoreWithRules(T &document, const T &stored, Recid id) {
 }
 
 // Approves a document as if the user had ticked the flag and stored it: all rules of that store run in their order,
-// also those of other modules. As the result is `changed`, the caller stores the document once more, with what the last
-// rules have changed in it.
+// also those of other modules. The last rules may still change the document. So the result is `changed`, and the caller
+// stores it once more.
 template <class T, std::int16_t T::*Flag = &T::OKFlag> ActionResult ApproveAndStore(T &document, Recid id) {
   if (document.*Flag) return ActionResult::done;
   const Record<T> stored(document);

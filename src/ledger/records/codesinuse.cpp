@@ -47,8 +47,8 @@ template <auto... Fields> bool IsNamedBy(std::string_view code) {
   return (IsUsedIn<decltype(RecordWith(Fields)), Fields>(code) || ...);
 }
 
-// Approved and closed documents have their accounts and prices already. Only payment and delivery terms are read again,
-// when a document is printed once more.
+// Codes that only approved or closed documents use may be deleted, as these documents have their accounts and prices
+// already. Codes of payment and delivery terms may not: they are read again when a document is printed once more.
 bool IsOpen(const OrderVc &order) { return order.OpenFlag; }
 template <class T> bool IsOpen(const T &document) {
   if constexpr (requires { document.OKFlag; }) return !document.OKFlag;

@@ -3,5 +3,5 @@
 
 #include <string_view>
 
-// Used in payments, or in place of payment terms in documents that are paid at once.
+// Whether a payment has this payment mode, or a document that is paid at once has it in place of payment terms.
 bool IsPaymentModeUsed(std::string_view code);

@@ -14,8 +14,8 @@ bool TellsOfTooManyRows(Register number, const void *record) {
   return true;
 }
 
-// All checks that can refuse the document come first. After them only the database can fail, and then nothing of the
-// hold is stored.
+// All checks that can refuse the document come first. After them, only the database can fail. Then nothing is stored,
+// as all stores are in one hold (committed together or not at all).
 bool StoreInOneHold(Register number, void *document, Recid &id, std::int32_t series,
                     const std::function<void()> &before, const MarkSources &mark) {
   if (!TellsOfTooManyRows(number, document) && DrawNumber(number, document, series) == 0) {

@@ -2,7 +2,7 @@
 //
 // Each source must go into exactly one document. So a job first builds a document without a number and without changing
 // anything, and then stores it together with the marks on its sources. If the job is broken off or runs out of numbers,
-// the next run does the rest.
+// the user can start it again: it then makes the documents that are missing.
 //
 //   auto invoice = NewRecord<InvoiceVc>();
 //   ...
@@ -14,7 +14,7 @@
 //
 // At the end, a message shows how many documents were made (output/documentcount.h).
 //
-// The rules of quantities run as for any store (quantities.h), so a job does not update orders and item status itself.
+// Storing a document also updates orders and the item status (quantities.h), so a job does not do this itself.
 #pragma once
 
 #include "database/records/records.h"
@@ -23,7 +23,8 @@
 
 #include <functional>
 
-// Marks the sources as used, such as by the number of the document in them. The document already has its number.
+// Marks the sources as used, for example by entering the number of the new document in them. The document already has
+// its number when this is called.
 using MarkSources = std::function<void()>;
 
 // Gives the document its number and stores it without the `validate` rule, as the user checks the draft next. If

@@ -23,7 +23,7 @@ template <class T, class... Fields> void KeepInRows(const T &stored, T &record, 
   for (std::size_t i = 0; i < std::min(before.size(), rows.size()); i++) ((rows[i].*fields = before[i].*fields), ...);
 }
 
-// The character that lists show as a tick, in the status field of records that are approved or done.
+// Lists show this character as a tick. It is used in the status field of records that are approved or done.
 constexpr char TickInLists = 18;
 
 // True only in the store that sets OKFlag, so that an approval takes effect once.

@@ -5,7 +5,7 @@
 #include "definitions/descriptions.h"
 
 // Clears the number of a document, which gets its number when it is stored. Only a program without any network
-// (RunMode::local) gives it one at once, by the date that the document has.
+// (RunMode::local) gives the document a number at once, by the date that it has.
 void TakeNumberAway(Register number, void *document);
 template <class T> void TakeNumberAway(T &document) { TakeNumberAway(T::number, &document); }
 template <class T> void CopyUnapproved(T &document) {

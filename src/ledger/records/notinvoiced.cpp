@@ -6,7 +6,7 @@
 bool IsWaitingForInvoice(const ProjTransVc &work) {
   if (work.InvNr <= 0) return work.InvNr == NotInvoiced;
   const auto invoice = Find<InvoiceVc>(work.InvNr);
-  return invoice && !invoice->OKFlag; // an approved invoice may have been deleted with old years
+  return invoice && !invoice->OKFlag; // a missing invoice was approved, and deleted with old years
 }
 
 bool HasWorkToInvoice(std::string_view project) {

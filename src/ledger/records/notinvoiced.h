@@ -8,6 +8,6 @@
 
 constexpr std::int32_t NotInvoiced = -1, InvoicedElsewhere = -2;
 
-// True also for work on a draft of an invoice: if the draft is deleted, the work has to be invoiced again.
+// True also for work that is in a draft of an invoice: if the draft is deleted, the work has to be invoiced again.
 bool IsWaitingForInvoice(const ProjTransVc &work);
 bool HasWorkToInvoice(std::string_view project);

@@ -55,8 +55,8 @@ struct SeriesOfDay {
   bool isUnclear = false;           // several are possible, and the user has to choose
 };
 
-// If the preferred series is not valid on that day, the one that is valid replaces it. If several are valid, the user
-// has to choose: a number from the wrong series cannot be taken back.
+// If the preferred series is not valid on that day, it is replaced by the series that is. If several others are valid,
+// the user has to choose: a number from the wrong series cannot be taken back.
 SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, const tLongDate &date,
                             std::int32_t within) {
   std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });

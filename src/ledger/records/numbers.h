@@ -1,10 +1,10 @@
 // Numbers of documents.
 //
 // The numbers of a register can be divided into series, such as one for each office or year: ranges in a settings
-// block, each with the days on which it is used. Without any, numbers count from 1. A number below the highest one of
-// its range is never given again. Ledger transactions count anew in each fiscal year.
+// block, each with the days on which it is used. Without any series, numbers count from 1. A number below the highest
+// one of its range is never given again. Ledger transactions count anew in each fiscal year.
 //
-// The check of a document begins with these:
+// The check of a document begins with this call:
 //
 //   if (int error = CheckNumberAndDate(invoice, stored)) return error;
 #pragma once
@@ -16,16 +16,16 @@
 #include <vector>
 
 // The next free number for a document of that day, -1 when there is none. It comes from the series that contains the
-// user's preferred number, else `within`, else the company's preferred number. If that series is not valid on the day,
-// another one is used, provided that only one is valid.
+// user's preferred number. If he has none, it comes from the series that contains `within`, or else the company's
+// preferred number. If that series is not valid on the day, another one is used, provided that only one is valid.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
 // Whether the number is in a series that is valid on that day. Without any series, every number but -1 is.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
 
 // ---- the check of a document ----------------------------------------------------------------------------------------
-// They return 0, or -1 after they have shown a message.
+// These functions return 0, or -1 after they have shown a message.
 
-// Gives the document the next number of its day, even if it had a number.
+// Gives the document the next free number for its date, even if it had a number.
 int DrawNumber(Register number, void *document, std::int32_t within = 0);
 // Gives a new document its number. A number that was typed must be free and in a series of the day. `taken` is the
 // message for a number that is not free.
@@ -49,7 +49,7 @@ using NumberSeries = InvoiceNrBlock; // the number series of all registers have 
 std::vector<NumberSeries> NumberSeriesOf(Register number);
 std::int32_t PreferredSeriesNumber(Register number); // a number in the user's series, else in the company's; 0 for none
 std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // the series that has this number
-void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // not if an equal one exists
+void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless an equal one exists
 // Returns -1 when all numbers of the range are used.
 std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date);
 Register SeriesKindRegister(int kind); // `kind` is a kind of series in older text backups; 0 if unknown

@@ -34,7 +34,7 @@ struct WorkRequest {
   void reply(auto &wire) { wire(RecordIn{number, record}, id); }
   bool allowed() { return MayChangeRegister(number); }
   void serve() {
-    // Searches by number, since a client may send one that does not exist.
+    // Searches the table for the kind, since a client may send a kind that does not exist.
     const auto work = std::ranges::find(table, kind, &decltype(table)::value_type::first);
     if (work == table.end() || work->second.number != number || !HasRightTo(work->second)) return;
     id = work->second.run(record.as(number));

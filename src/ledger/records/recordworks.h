@@ -1,6 +1,6 @@
-// Record works: what a window starts by a number of CreateFrom (windows/needs.h). A work makes a document from another
-// one, such as a delivery from an order, or it calculates something in the record that is being edited, such as how a
-// payment is spread over invoices.
+// Record works: work that a window starts by a number of CreateFrom (windows/needs.h). A work makes a document from
+// another one, such as a delivery from an order. Or it calculates something in the record that is being edited, such as
+// how a payment is spread over invoices.
 //
 //   std::span<const RecordWork> SalesWorks() {
 //     static const RecordWork works[] = {
@@ -27,9 +27,9 @@ public:
           return NoRecord;
         }) {}
 
-  // `fill` gets a new document, and returns false if the source has nothing for it. The document is numbered and stored
-  // without the `validate` rule: the user checks it next. In `link`, a field of the document, a request passes the id
-  // of the source.
+  // `fill` fills in the new document from its source, and returns false if the source has nothing for it. The document
+  // then gets its number and is stored, without the `validate` rule: the user checks it next. `link` is the field of
+  // the document in which the caller passes the id of the source.
   template <class T, class Source>
   RecordWork(CreateFrom::Kind kind, bool (*fill)(T &document, const Source &source), std::int32_t T::*link = &T::SerNr)
       : kind(kind), number(T::number), makes(T::number), link(OffsetOf(link)), run([fill, link](void *record) {

@@ -16,7 +16,8 @@ struct Lot {
   m4val quantity, unitCost;
 };
 
-// Blank if the stock is 0 or less before or after the lot: there is no average then.
+// The average cost after the lot came in. Blank if the stock was 0 or less before the lot, or is 0 or less after it:
+// there is no average then.
 m4val AverageCost(const m4val &before, const m4val &costPrice, const Lot &lot) {
   const m4val after = before + lot.quantity;
   if (before <= 0 || after <= 0) return m4val::blank();
@@ -24,8 +25,8 @@ m4val AverageCost(const m4val &before, const m4val &costPrice, const Lot &lot) {
   return average > 0 ? average : m4val::blank();
 }
 
-// The last cost is that of the newest goods in stock. If the lot takes goods back, it is the cost of the newest ones
-// that are left.
+// The last cost is the cost of the newest goods in stock. If the quantity of the lot is below 0, goods left again: then
+// it is the cost of the newest goods that remain.
 m4val LastCost(const Lot &lot) {
   if (lot.quantity > 0) return lot.unitCost;
   m4val cost = m4val::blank();
@@ -36,7 +37,7 @@ m4val LastCost(const Lot &lot) {
   return cost;
 }
 
-// The stock before the first of these lots. The item status has all of them already, so they are subtracted.
+// The stock before the first of these lots. The item status already includes all of them, so they are subtracted.
 m4val StockBefore(std::span<const Lot> lots) {
   m4val stock = GetStockLevel(lots.front().item).InStock;
   for (const Lot &lot : lots)

@@ -1,8 +1,11 @@
-// Quantities that are reserved, expected or on drafts of deliveries depend on more than the documents. A recipe gives
-// the components of a kit (an item that is made of components when it is sold), the type of an item decides whether it
-// is kept in stock, and documents without a location are at the main location. When one of these changes, open orders
-// and drafts are counted anew. Otherwise their old quantities would later be taken back by the new recipe or at the new
-// location, and wrong ones would remain.
+// Counts the quantities of open orders and drafts anew when something else has changed on which they depend. These are
+// the quantities that are reserved, expected or on drafts of deliveries. They depend on:
+//
+// - the recipe of a kit (an item that is made of components when it is sold), which gives its components
+// - the type of an item, which decides whether it is kept in stock
+// - the main location, at which all documents without a location are
+//
+// Without this, closing an order would subtract other quantities than it had added.
 #include "blocks/StockBlock.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
@@ -19,7 +22,7 @@ namespace {
 constexpr std::int16_t open = 1, draft = 0;
 
 // All sales documents that still wait to take goods from the stock: open orders, and drafts of deliveries and stock
-// issues. An order that is closed counts if such a draft delivers the rest of it.
+// issues. A closed order is included if one of these drafts delivers the rest of it.
 void ForWaitingSales(const auto &take) {
   std::set<std::int32_t> delivered;
   for (auto &order : Walk(OrderVc::By::OSFlag, open)) take(*order);
@@ -34,8 +37,8 @@ void ForWaitingSales(const auto &take) {
 
 // ---- recipes --------------------------------------------------------------------------------------------------------
 
-// Set while a changed recipe is being stored: the kits that use it are out of the quantities, to be counted again
-// afterwards.
+// True while a changed recipe is being stored. The quantities of the kits that use it were subtracted before, and are
+// added again by the new recipe afterwards.
 bool isTakenBack = false;
 
 void CountKits(const RecipeVc &recipe, bool back) {
@@ -75,9 +78,9 @@ template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) 
   if (const auto document = Find<T>(number)) changes.leaveOut(*document);
 }
 
-// A restored backup counts all documents by the present type of the item, also those from before its quantities were
-// kept. So their goods are left out here. A stock movement is listed twice in the queue, and is found by the entry of
-// its destination.
+// For an item that is kept in stock from now on. When a backup is restored, all documents with the item are counted,
+// also those from before. So the goods of these earlier documents are subtracted from FirstQty. A stock movement has
+// two entries in the stock queue. Only the entry of its destination has its register number, and is found here.
 void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
   std::set<std::pair<Register, std::int32_t>> documents;
   for (auto &entry : Walk<FifoVc>(item.Code)) documents.emplace(entry->SourceReg, entry->SourceNr);
@@ -114,12 +117,12 @@ void CountImportedItemAnew(ItemVc &item) {
 
 // ---- the main location ----------------------------------------------------------------------------------------------
 
-bool isMoving = false; // another main location is about to be stored
+bool isMoving = false; // the settings are about to be stored with another main location
 
 void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Settings<StockBlock>().Location; }
 
-// All documents are counted anew, not only those at the old main location: an older version has left quantities at
-// earlier main locations. Closed orders are counted, too, as some have delivered more than was ordered.
+// All documents are counted anew, not only those at the old main location: an older version of the program has left
+// quantities at earlier main locations. Closed orders are counted, too, as some have delivered more than was ordered.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
   for (auto &status : Walk<ItemStatusVc>()) ForgetWhatWaits(*status), StoreRecord(status);

@@ -1,4 +1,4 @@
-// The value of a delivery for the customer. Its rows have no prices, so those of its order are used.
+// The value of a delivery for the customer. The rows of a delivery have no prices, so the prices of its order are used.
 #pragma once
 
 #include "registers/OrderVc.h"

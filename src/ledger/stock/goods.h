@@ -1,7 +1,7 @@
 // Goods: what documents bring into the stock and take out of it.
 //
-// MovesOf lists the goods that a document moves. It is used by the item status (quantities.h), by the stock queue, from
-// which the costs of goods are calculated (stockcost.h), and by the serial numbers.
+// MovesOf lists the goods that a document moves. The item status (quantities.h), the stock queue (stockqueue.h) and the
+// serial numbers are updated from this list.
 #pragma once
 
 #include "registers/GoodsInVc.h"
@@ -34,10 +34,10 @@ std::vector<GoodsMove> MovesOf(const ProdVc &production);
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice);
 std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // without the list of its sources
 
-// The list of sources of an invoice whose rows only sum up orders or the work on a project: it has their items. Empty
-// for other invoices.
+// For an invoice whose rows only sum up orders or the work on a project: its list of sources, which names the items.
+// Empty for other invoices.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
-// Whether the user has added the row to such an invoice, so that the list of sources does not have it.
+// Whether the user has added this row to an invoice with a list of sources, so that the list does not have it.
 bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
 // The first location that is not empty, else the main location of the company.
@@ -57,7 +57,7 @@ bool IsSerialNumberInStock(std::string_view item, std::string_view serialNumber,
 // Whether all locations together have at least this quantity under the serial number.
 bool SerialNumberStockAtLeast(std::string_view item, std::string_view serialNumber, const m4val &quantity);
 
-// Checks whether the quantity `leaving` of an item can leave the location under that serial number. Returns 0, or the
-// number of a message that says why not. A quantity below 0 comes back.
+// Checks whether the quantity `leaving` of an item can leave the location under that serial number. If `leaving` is
+// below 0, the goods come back. Returns 0, or the number of a message that says why not.
 int FaultOfSerialNumber(const ItemVc &item, std::string_view serialNumber, std::string_view location,
                         const m4val &leaving);

@@ -16,8 +16,8 @@ StockLot LotOf(const GoodsInVc &receipt, const GoodsInVc::Row &row) {
           row.UnitCost,      receipt.CurncyCode, receipt.ExchRate};
 }
 
-// A production with a negative quantity is taken back: its components return to the stock at the cost at which they
-// left.
+// A production with a negative quantity undoes an earlier one: its components return to the stock at the cost at which
+// they left.
 StockLot LotOf(const ProdVc &production, const ProdVc::Row &row) {
   const bool isPart = production.ProdQty < 0 && row.MakeQty.isZero() && !row.UnitCost.isBlank();
   const m4val quantity = isPart ? -row.UseQty : row.MakeQty;
@@ -34,7 +34,8 @@ StockLot LotOf(const StockMovVc &movement, const StockMovVc::Row &row) {
   return lot;
 }
 
-// Each row with the item is a lot; the last row is the newest. A quantity below 0 takes goods back.
+// Each row with the item is a lot; the last row is the newest. A row with a quantity below 0 removes goods that came in
+// earlier, such as goods that are returned to their supplier.
 template <class T> void AddRows(std::vector<StockLot> &lots, const FifoVc &entry) {
   const auto document = Find<T>(entry.SourceNr);
   for (const auto &row : document.rows() | std::views::reverse)
@@ -52,7 +53,7 @@ void AddEntry(std::vector<StockLot> &lots, const FifoVc &entry, std::string_view
   }
 }
 
-// Calls `visit` for each day, the last day first, with all rows that brought goods in or took them back on that day.
+// Calls `visit` for each day, the last day first, with the lots of that day. Lots with a quantity below 0 are included.
 void ForEachDay(std::string_view code, std::string_view location, const tLongDate &last,
                 const std::function<bool(const std::vector<StockLot> &rows)> &visit, std::int32_t withoutReceipt) {
   const Str<20> item = code;
@@ -72,7 +73,8 @@ void ForEachDay(std::string_view code, std::string_view location, const tLongDat
   }
 }
 
-// Takes the quantity from lots with this unit cost, one span after the other, and the rest from `lots` at any cost.
+// Takes the quantity first from lots that have this unit cost, in the order of the spans in `atThatCost`. Takes the
+// rest from `lots`, at any cost.
 std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
                            std::initializer_list<std::span<StockLot>> atThatCost, std::span<StockLot> lots) {
   std::vector<StockLot> taken;
@@ -100,11 +102,12 @@ std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
 
 } // namespace
 
-// A row below 0 takes back goods that came in before it, maybe long before. So from the first day with such a row, all
-// older rows are read before any is visited.
-// Within a day, the queue is sorted by the kind of document, not by time. A row of another kind at the same cost may be
-// what is taken back, even if it is listed as newer. A row of the same kind that is listed as newer did come later, so
-// it is only used last.
+// A row with a quantity below 0 removes goods that came in earlier, maybe long before. So from the first day with such
+// a row, all older rows are read before `visit` is called for any of them.
+// The goods are removed from rows with the same unit cost, if there are any. These are mostly older rows. But within a
+// day, the stock queue is sorted by the kind of document, not by time. So rows of another kind may have come in earlier
+// although they are listed as newer: they are used first. Rows of the same kind that are listed as newer did come in
+// later: they are used last.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
   const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };

@@ -1,7 +1,8 @@
 // Lots: the goods that one row of a goods receipt, a production or a stock movement has brought in, at their cost.
 //
-// Goods leave the stock first in, first out, so it consists of the lots that came in last. The cost of goods that leave
-// (stockcost.h) and the value of the stock (stockvalue.h) are both calculated from these lots, so that they agree.
+// The oldest goods leave the stock first (first in, first out), so the stock consists of the lots that came in last.
+// The cost of goods that leave (stockcost.h) and the value of the stock (stockvalue.h) are both calculated from these
+// lots, so that they agree.
 #pragma once
 
 #include "core/date.h"
@@ -22,15 +23,15 @@ struct StockLot {
   m4val rate = {};
 };
 
-// Calls `visit` for each lot, the newest first, until it returns false. An empty location means the whole company:
-// stock movements are left out then, as they bring nothing new. Lots after `day` are left out, unless it is empty, and
-// so is everything that the goods receipt `withoutReceipt` has brought in or taken back.
+// Calls `visit` for each lot, the newest first, until it returns false. An empty `location` means the whole company:
+// stock movements are left out then, as they bring nothing new. Lots after `day` are left out; an empty `day` includes
+// all lots. What the goods receipt `withoutReceipt` has brought in or removed is left out, too.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 
-// Takes goods out of `lots` (the newest first) that are returned, such as to their supplier. Lots with this unit cost
-// come first, then the newest ones, and last the goods without a source. Returns what was taken, with one part for each
-// unit cost.
+// Removes goods from `lots` that are returned to their supplier, for example. `lots` begins with the newest lot. The
+// goods are taken first from lots with this unit cost, then from the newest lots, and last from goods without a source.
+// Returns what was removed, with one part for each unit cost.
 std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost);
 
 // Whether each location has its own lots. If not, all locations share the lots of the company.

@@ -1,9 +1,9 @@
 // Quantities: how much of an item is in stock, reserved, and still to come, and how much of an order is delivered and
 // invoiced.
 //
-// A document changes quantities when it is stored. When it is changed or deleted, they are changed back. The rules in
-// quantityrules.cpp do this for all documents, so the modules need not. Only a record action, which stores without
-// rules, calls EnterQuantities itself.
+// Storing a document changes these quantities. When the document is changed or deleted, its earlier changes are undone.
+// The rules in quantityrules.cpp do this for all documents, so the modules need not. Only a record action, which stores
+// without rules, calls EnterQuantities itself.
 #pragma once
 
 #include "core/date.h"
@@ -17,14 +17,14 @@
 
 // ---- reading quantities ---------------------------------------------------------------------------------------------
 
-// The quantities at a location, or at all locations together when it is empty. All are 0 if none are stored.
+// The quantities at a location; if `location` is empty, at all locations together. All are 0 if none are stored.
 ItemStatusVc GetStockLevel(std::string_view item, std::string_view location = {});
 // The quantity in stock at the end of that day, or now for an empty date.
 m4val GetStockLevelAtDate(std::string_view item, std::string_view location, const tLongDate &date);
 
 // ---- changing quantities ----------------------------------------------------------------------------------------------
 
-// Changes the quantities for a document that has just been stored; `stored` is its version before, null for a new
+// Changes the quantities for a document that has just been stored. `stored` is its version before, null for a new
 // document. If `stored` was approved already, nothing changes: its goods have been moved.
 void EnterQuantities(const GoodsInVc &receipt, const GoodsInVc *stored);
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored);
@@ -33,9 +33,9 @@ void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored);
 void EnterQuantities(const ProdVc &production, const ProdVc *stored);
 void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored);
 
-// Values of OrderVc::DelivState.
+// Values of OrderVc::DelivState. `allInvoiced`: everything that was delivered has been invoiced.
 namespace DelivState {
-constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // all that was delivered is invoiced
+constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2;
 }
 
 // Sets the fields that tell lists and searches how much of an order is delivered and invoiced, from the quantities of
@@ -43,7 +43,7 @@ constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2; // 
 void UpdateOrderStatus(OrderVc &order);
 void UpdateOrderStatus(POVc &order);
 
-// Collects what documents change, and stores every item status and every order once:
+// Collects the changes of several documents. Then store() stores each item status and each order only once:
 //
 //   QuantityChanges changes;
 //   changes.takeBack(stored);
@@ -52,7 +52,7 @@ void UpdateOrderStatus(POVc &order);
 class QuantityChanges {
 public:
   QuantityChanges() = default;
-  // Changes only the quantities of this item, even if it is not kept in stock until now.
+  // Changes only the quantities of this item. Works also if the stored item is not kept in stock yet.
   explicit QuantityChanges(std::string_view item) : onlyOf_(item) {}
 
   template <class T> void post(const T &document) {
@@ -63,16 +63,17 @@ public:
     count(document, true);
     countInOrder(document, true);
   }
-  // Changes only the quantities of items, not those in the orders of the document, which are right already.
+  // Changes only the quantities of the items, not those in the order rows: these are right already.
   template <class T> void postGoods(const T &document) { count(document, false); }
   template <class T> void takeBackGoods(const T &document) { count(document, true); }
-  // For an approved document that is deleted: its goods have moved for good, so FirstQty of the item status keeps them.
+  // For an approved document that is deleted. Its goods stay moved, so they are added to FirstQty of the item status:
+  // the part of the stock that no stored document explains.
   template <class T> void clearAway(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, move.quantity);
   }
-  // For a stored document that moved its goods before the item was kept in stock: they are no part of the stock, so
-  // they are subtracted in FirstQty.
+  // For a stored document from before the item was kept in stock. Its goods are no part of the stock, so they are
+  // subtracted from FirstQty.
   template <class T> void leaveOut(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, -move.quantity);
@@ -96,7 +97,8 @@ private:
   void countInOrder(const InvoiceVc &invoice, bool back);
   void countInOrder(const GoodsInVc &receipt, bool back);
 
-  // An order is read at its first change, and taken out of the item status. It is counted again when it is stored.
+  // open() reads an order at its first change, and subtracts its quantities from the item status. store() adds them
+  // again, as they are then.
   template <class Order> using Orders = std::map<std::int32_t, Record<Order>>;
   template <class Order> Order *open(Orders<Order> &orders, std::int32_t number);
   template <class Order> typename Order::Row *openRow(Orders<Order> &orders, std::int32_t number, std::int32_t row);
@@ -105,7 +107,7 @@ private:
   void add(std::string_view item, std::string_view location, m4val ItemStatusVc::*which, const m4val &quantity);
 
   std::string onlyOf_;
-  // What is added to each item status, by item and location.
+  // The changes of each item status, by item and location.
   std::map<std::pair<std::string, std::string>, ItemStatusVc> items_;
   Orders<OrderVc> orders_;
   Orders<POVc> purchaseOrders_;

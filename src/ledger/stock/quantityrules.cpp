@@ -1,5 +1,5 @@
-// Documents change quantities when they are stored. When a document is changed or deleted, the changes of its previous
-// version are taken back.
+// Rules that update the quantities when a document is stored. When a document is changed or deleted, the changes that
+// it made before are undone.
 #include "ledger/door.h"
 #include "ledger/records/kept.h"
 #include "ledger/stock/quantities.h"
@@ -36,8 +36,8 @@ template <class T> Rules<T> CountedOrderRules() {
 
 // ---- documents that move goods --------------------------------------------------------------------------------------
 
-// An approved document can only be deleted when it is old. Its goods stay moved, and its order waits for nothing. A
-// draft is taken back.
+// Undoes the changes of a draft that is deleted. An approved document can only be deleted when it is old: its goods
+// stay moved, and its order is not changed.
 template <class T> void TakeBack(const T &document) {
   QuantityChanges changes;
   if (document.OKFlag)
@@ -72,8 +72,8 @@ template <class T> Rules<T> MovedGoodsRules() {
   };
 }
 
-// In a restored backup, the item status has what documents that were deleted since have moved (FirstQty). Only that is
-// taken from it: all other quantities are counted as the documents are imported.
+// When a backup is restored, only FirstQty is taken from the item status in the file: the goods that deleted documents
+// have moved. All other quantities are counted from the documents as they are imported.
 void EnterMovedBefore(ItemStatusVc &told) {
   ItemStatusVc status = GetStockLevel(told.ItemCode, told.Location);
   status.InStock += told.FirstQty - status.FirstQty;

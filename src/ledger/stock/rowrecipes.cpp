@@ -1,6 +1,6 @@
-// Rows of orders, deliveries, stock issues and invoices get the recipe of an item that is made of components, no matter
-// whether a user, a job or an import has written them. Without it the item itself would be taken from the stock, where
-// it never was.
+// If an item is made of components, its rows in orders, deliveries, stock issues and invoices get its recipe, no matter
+// whether a user, a job or an import has written them. Without the recipe, the item itself would be taken from the
+// stock, where it never was.
 #include "database/records/rules.h"
 #include "ledger/door.h"
 #include "ledger/money/totals.h" // SalesRow
@@ -43,7 +43,8 @@ template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
   }
 }
 
-// Sales documents sent by other programs run the rules for typed fields, which have set the recipes already.
+// Nothing to do for sales documents that other programs send: the rules for typed fields have set their recipes
+// already.
 template <class T> void TakeImportedRecipes(T &document) {
   if (sentByOthers && requires { T::Row::ArtCode; }) return;
   const auto stored = Find<T>(document.SerNr);

@@ -12,7 +12,7 @@ m4val ShippableQuantities::next(std::string_view code, const m4val &wanted) {
   return take(item->Code, wanted);
 }
 
-// The component that is enough for the fewest units decides.
+// The component whose stock is enough for the fewest units decides how many can be shipped.
 m4val ShippableQuantities::ofComponents(const ItemVc &item, const m4val &wanted) {
   const auto recipe = Find<RecipeVc>(item.Recipe);
   const m4val yield = YieldOf(*recipe, item.Code);

@@ -10,7 +10,8 @@
 
 class ShippableQuantities {
 public:
-  // What is left of the item for this line, which may be more than `wanted`. Blank for an item that does not exist.
+  // What is left of the item for the next line of the list, which may be more than `wanted`. Blank for an item that
+  // does not exist.
   m4val next(std::string_view item, const m4val &wanted);
 
 private:

@@ -21,7 +21,8 @@ m4val &ChangeOf(Changes &changes, std::string_view item, std::string_view locati
   return changes[StockAccountOf(item, location).str()][ObjectsOnStock(item).str()];
 }
 
-// If goods receipts are not posted, the stock account has no goods whose value could change.
+// Posts the changes in a ledger transaction. Does nothing if goods receipts are not posted: then no goods are on the
+// stock accounts.
 void Post(const Changes &changes, const tLongDate &day, std::string_view text) {
   if (!IsPosted(SourceType::goodsReceipt, day)) return;
   Record<TransactionVc> transaction;

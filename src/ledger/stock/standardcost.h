@@ -1,6 +1,6 @@
 // A stock at standard cost: its goods are valued at the cost prices of their items, whatever they were bought for. The
-// differences are posted to an account of their own, "Cost differences". A company without that account has no such
-// stock.
+// differences are posted to an account of their own, "Cost differences". If a company has not set that account, it has
+// no such stock.
 //
 // Goods that leave the stock at the cost price are in stockcost.h. This file posts what else changes the value of the
 // stock.

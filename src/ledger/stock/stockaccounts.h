@@ -5,9 +5,9 @@
 #include "core/text.h"
 #include "ledger/books/objects.h"
 
-// The stock account of goods: that of their location, else that of their item group, else the company's. Documents that
-// bring goods in and those that take them out both use it, so that no balance remains on the wrong account. An empty
-// location is the main one.
+// The stock account of the location; if that has none, the account of the item group, else the company's. An empty
+// location means the main location. Goods are posted on this account both when they come in and when they leave, so
+// that nothing is left on it when all goods have left.
 Str<10> StockAccountOf(std::string_view item, std::string_view location);
 // The objects that a posting on the stock account has, for goods that come in or go out.
 ObjectList ObjectsOnStock(std::string_view item);

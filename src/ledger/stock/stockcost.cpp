@@ -11,9 +11,10 @@
 
 namespace {
 
-// Calculates the cost of an issue. The lots are visited from the newest to the oldest, but the oldest units are issued:
-// a lot supplies only what the units older than it cannot. There may be more goods in stock than all lots have, if they
-// were counted in or given back. These have cost nothing, and leave at no cost.
+// Calculates the cost of goods that leave the stock. The lots are visited from the newest to the oldest, but the oldest
+// units leave first. So a lot only supplies what the units older than it cannot.
+// There may be more goods in stock than all lots have, such as goods that a stock count has added. They have cost
+// nothing, and leave at no cost.
 class Issue {
 public:
   Issue(const m4val &stock, const m4val &quantity) : stock_(stock), open_(quantity) {}
@@ -31,7 +32,7 @@ public:
   const m4val &cost() const { return cost_; }
 
 private:
-  m4val stock_, open_; // units not found in a lot yet; units without a cost yet
+  m4val stock_, open_; // stock_: units in stock whose lot was not visited yet; open_: leaving units without a cost yet
   m4val cost_ = m4val::blank();
 };
 
@@ -98,7 +99,8 @@ m4val SumOf(std::span<const GoodsCost> goods) {
   return sum;
 }
 
-// The last part that has a cost also gets the difference from rounding.
+// Scales the costs so that they add up to `total`. The last part that has a cost also gets the difference from
+// rounding.
 void ScaleTo(const m4val &total, std::span<GoodsCost> goods) {
   const m4val sum = SumOf(goods);
   GoodsCost *last = &goods.front();
@@ -110,9 +112,8 @@ void ScaleTo(const m4val &total, std::span<GoodsCost> goods) {
   last->cost += rest;
 }
 
-// The cost of a row is known, but not that of its components. They share it in proportion to their cost in the stock,
-// which is exact while the document is being approved. Later the stock may not have all of them any more: then cost
-// prices are used for those.
+// Divides the known cost of a row among its components, in proportion to their cost in the stock. That is exact while
+// the document is being approved. Later, some components may no longer be in stock: their cost prices are used then.
 void ShareCost(const m4val &total, std::span<const GoodsMove> moves, std::span<GoodsCost> goods) {
   if (goods.size() > 1 && M4ValRound(M4ValAbs(SumOf(goods)), 2) != M4ValRound(M4ValAbs(total), 2))
     for (std::size_t i = 0; i < goods.size(); i++)

@@ -15,15 +15,15 @@
 
 constexpr int FixedCostPrice = 5; // the CostModel that uses the item's cost price
 
-// The cost of the whole quantity. The oldest `taken` units are passed over, as earlier rows of the document have used
+// The cost of the whole quantity. Skips the oldest `taken` units in stock, as earlier rows of the document have used
 // them. Blank when nothing is known about the cost, 0 for no quantity.
 m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
-// The value of goods that come back. They become the oldest in the stock, so they are worth what they will cost when
-// they leave again.
+// The value of goods that come back. They become the oldest goods in stock, so they get the cost at which they will
+// leave again.
 m4val ValueOfReturn(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
 
-// The costs of the rows of one document. They must be asked for in the order of the rows, as each row takes what the
-// rows before it have left. Goods with a quantity below 0 come back.
+// The costs of the rows of one document. Ask for them in the order of the rows, since each row uses up a part of the
+// stock. A quantity below 0 means that goods come back.
 //
 //   IssueCosts costs;
 //   for (ShipVc::Row &row : RowsOf(shipment)) row.UnitCost = costs.unitCost(row.ItemCode, row.Location, row.Qty);

@@ -14,7 +14,7 @@ m4val Shortfall(const ItemVc &item, const m4val &available) {
   return available < item.MinLevel ? item.MinLevel - available : m4val::blank();
 }
 
-// A recipe that does not list the item as made makes one unit of it.
+// How many units of the item one production makes. If the recipe does not list the item as made, it makes one unit.
 m4val UnitsMade(const RecipeVc &recipe, std::string_view item) {
   const m4val yield = YieldOf(recipe, item);
   return yield > 0 ? yield : 1;
@@ -37,7 +37,7 @@ public:
   std::vector<ComponentNeed> components; // in the order in which they first appear
 
 private:
-  // An item that is a component of itself has to come from the stock.
+  // An item that is a component of itself is not divided into components again: it has to come from the stock.
   void addComponent(const ItemVc &item, const m4val &used, const m4val &made) {
     if (expand_ && !item.Recipe.empty() && !std::ranges::count(chain_, item.Code))
       if (const auto recipe = Find<RecipeVc>(item.Recipe))
@@ -80,8 +80,8 @@ ProductionNeed ProductionRunsForShortfall(const ItemVc &item) {
 Producible RecipeProducibleQuantity(std::string_view item, std::string_view code, bool expand) {
   const auto recipe = Find<RecipeVc>(code);
   if (!recipe || !Exists<ItemVc>(item)) return {};
-  // Calculated for many productions at once. For a single one, a component quantity of 2/3 would be rounded up at the
-  // last decimal, and a stock of 2 would be enough for 2 productions, not 3.
+  // Calculated for many productions at once, as quantities are rounded. If one production needs 2/3 of a unit, rounding
+  // up would make a stock of 2 enough for 2 productions only, not for 3.
   const m4val many = 1'000'000;
   Needs needs(expand);
   needs.add(item, *recipe, many);

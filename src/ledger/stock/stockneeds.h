@@ -11,7 +11,7 @@
 
 // ---- ordering -------------------------------------------------------------------------------------------------------
 
-// Items are ordered from their default supplier. If `supplier` is set, only items of which he is the default are
+// Items are ordered from their default supplier. If `supplier` is set, only items with this default supplier are
 // ordered.
 struct SupplierChoice {
   Str<20> supplier = {};
@@ -22,17 +22,18 @@ Record<ItemSupplierVc> FindItemSupplier(std::string_view item, const SupplierCho
 struct OrderNeed {
   ItemStatusVc stock;
   m4val available; // in stock and on its way, less what is reserved
-  // What is missing to the item's reorder level, but at least the supplier's minimum; blank for nothing.
+  // The quantity that is missing to the item's reorder level, but at least the supplier's minimum. Blank if nothing is
+  // missing.
   m4val toOrder;
   Record<ItemSupplierVc> supplier; // false: the item has none
 };
-// For one location, or for all locations together when it is empty.
+// The need at one location; if `location` is empty, at all locations together.
 OrderNeed QuantityToOrder(const ItemVc &item, std::string_view location = {}, const SupplierChoice &choice = {});
 
 // ---- producing ------------------------------------------------------------------------------------------------------
 
 struct ProductionNeed {
-  m4val shortfall; // to reach the item's reorder level; blank for nothing
+  m4val shortfall; // units missing to the item's reorder level; blank for none
   m4val runs;      // whole productions that cover the shortfall; blank unless the item has a recipe that makes it
 };
 ProductionNeed ProductionRunsForShortfall(const ItemVc &item);
@@ -40,8 +41,8 @@ ProductionNeed ProductionRunsForShortfall(const ItemVc &item);
 struct ComponentNeed {
   Str<20> item;
   m4val used = {}, made = {}; // quantities in one production
-  // At all locations. `available` is what is in stock and not on a draft of a delivery. Both are blank for services and
-  // the like.
+  // Both are for all locations together. `available` is what is in stock and not on a draft of a delivery. Services and
+  // the like have neither: both are blank.
   m4val available = m4val::blank(), reserved = m4val::blank();
 };
 struct Producible {

@@ -15,15 +15,16 @@ struct Source {
   std::int32_t number;
   tLongDate date;
 
-  // Goods that a stock movement takes out of a location have -1 in place of its register number.
+  // The SourceReg of an entry: the register of the document. But goods that a stock movement takes out of a location
+  // have -1.
   std::int16_t side(const GoodsMove &move) const {
     return document == StockMovVc::number && move.quantity.isNegative() ? -1 : static_cast<std::int16_t>(document);
   }
   bool bringsIn(const GoodsMove &move) const {
     return document == GoodsInVc::number || document == ProdVc::number || side(move) == StockMovVc::number;
   }
-  // Deliveries and stock issues have an entry for each row. Other documents have one for each item, as lots.cpp reads
-  // their costs from the document itself.
+  // Deliveries and stock issues have an entry for each row. Other documents have one entry for each item: their costs
+  // are read from the document itself (lots.cpp).
   bool joinsRows() const { return document != ShipVc::number && document != StockOutVc::number; }
 };
 

@@ -29,14 +29,14 @@ m4val ValueOf(const StockLot &lot) {
   }
 }
 
-// Goods that no lot covers were counted in, or came back though they had never left. Nobody has paid for them, so they
-// have no value and leave at no cost. But if the company uses the cost price of the item, they have that cost like all
-// others.
+// There may be more goods in stock than all lots have, such as goods that a stock count has added. Nobody has paid for
+// them, so they have no value and leave at no cost. But if the company uses the cost prices of items, these goods also
+// have the cost price.
 bool IssuesAtCostPrice() { return Settings<CostModelBlock>().CostModel == FixedCostPrice; }
 bool HasAverageBeyondLots(const Valuation &valuation) { return valuation.asBought || IssuesAtCostPrice(); }
 
-// The sum over all locations. Empty if the stock of a location is below 0: its goods are at another location then, and
-// their cost is not known.
+// The sum of the values at all locations. Empty if the stock at a location is below 0: the cost of the missing goods is
+// not known.
 std::optional<StockValue> SumOfLocations(std::string_view item, Valuation valuation) {
   StockValue sum;
   for (auto &status : Walk<ItemStatusVc>(Str<20>(item))) {
@@ -56,7 +56,7 @@ std::optional<StockValue> SumOfLocations(std::string_view item, Valuation valuat
   return sum;
 }
 
-// At the item's cost price, whatever the lots have cost. A stock below 0 has a negative value.
+// The value of the stock at the item's cost price, whatever the lots have cost. A stock below 0 has a negative value.
 StockValue AtCostPrice(std::string_view item, StockValue stock) {
   const m4val price = Find<ItemVc>(item)->CostPrice;
   for (StockValue::Layer &layer : stock.layers) {

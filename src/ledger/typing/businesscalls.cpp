@@ -31,7 +31,7 @@ ItemAmounts AmountsOfComponents(std::span<const Component> components, std::stri
   return {.found = true, .inStock = inStock, .reserved = inStock.isBlank() ? inStock : inStock - free};
 }
 
-// The percentages of all rows of the rule whose range of item groups includes this group, added up.
+// Adds up the percentages of the rule. A row of the rule counts if its range of item groups includes `group`.
 m4val PercentFor(const PercentRuleVc &rule, std::string_view group) {
   m4val percent;
   for (const PercentRuleVc::Row &row : RowsOf(rule))

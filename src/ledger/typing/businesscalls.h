@@ -7,20 +7,21 @@
 #include "definitions/descriptions.h"
 #include "registers/ShipVc.h"
 
-// The quantities of an item at a location, or at all locations together when that is empty. For an item with a recipe,
-// they are the units that can be made of its components.
+// The quantities of an item at a location; if `location` is empty, at all locations together. For an item with a
+// recipe, they are the units that can be made of its components.
 struct ItemAmounts {
   bool found = false; // false: the item does not exist, and all amounts are blank
   m4val inStock = m4val::blank(), reserved = m4val::blank(), onPurchase = m4val::blank();
 };
 ItemAmounts GetItemAmounts(std::string_view item, std::string_view location, std::string_view recipe);
 
-// Proposes on every row the quantity that is left to deliver, but no more than is in stock.
+// Proposes in every row the quantity that is left to deliver, but no more than is in stock. Despite its name, it sets
+// no costs.
 void SetShipmentCosts(ShipVc &shipment);
 
 str255 UserNameOf(std::string_view user); // empty when the user does not exist
 
-// If the row's item has a percentage rule, sets the price of the row to a percentage of the other item rows, and
-// returns it. This works in invoices, orders, quotations and contracts. Without such a rule it returns a blank amount,
-// and the row stays as it is.
+// If the item of the row has a percentage rule, its price is a percentage of the other item rows. Sets this price in
+// the row, and returns it. Without such a rule, it returns a blank amount and changes nothing. For invoices, orders,
+// quotations and contracts.
 m4val ApplyRowPercentageRule(Register number, void *document, int row);

@@ -4,6 +4,7 @@
 #include "registers/TransactionVc.h"
 #include "windows/window/events.h"
 
-// An amount that was converted is calculated anew when the other amount or the rate changes, and the rate when the date
-// changes. Amounts that the user has typed stay, and so do rows that are stored already.
+// When the user changes an amount or the exchange rate, the converted amount is calculated anew. When he changes the
+// date, the row gets the exchange rate of that day. Amounts that he has typed stay, and so do rows that are stored
+// already.
 void FollowRates(Window window, const TransactionVc &before, FieldRef field);

@@ -133,8 +133,8 @@ template <class Row> m4val NetOf(const Row &row) {
 
 // ---- typed fields ---------------------------------------------------------------------------------------------------
 
-// A new record may already have the next number of its date. It is removed when the date changes, since the new date
-// may be in another number series or fiscal year.
+// A new record may already have the next number of its date. This number is removed when the date changes, since the
+// new date may be in another number series or fiscal year.
 template <class T> void DateTyped(Window window, const T &record, const T &before) {
   const bool isProposed = WindowRecordState(window) == RecordState::newRecord &&
                           SourceOf(before).number == NextSerialNumber(T::number, before.TransDate);
@@ -225,7 +225,7 @@ template <class T> void BalanceCurrentRow(Window window, T &record) {
 
 // ---- Enter ----------------------------------------------------------------------------------------------------------
 
-// Enter on an empty account ends the record. After a new record, the next new one is begun.
+// Enter on an empty account ends the record. If the record was new, the window then begins another new record.
 bool EndRecord(Window window) {
   constexpr int date = 2;
   if (WindowRecordState(window) != RecordState::newRecord)

@@ -51,7 +51,7 @@ Lines SerialNumbers(const Str<20> &item) {
   return lines;
 }
 
-// The same lists as in the windows with these classes. With a `width`, each line also has the name, in a second column.
+// The list that the window of this class shows. With a `width`, each line also has the name, in a second column.
 Lines FromSettings(int windowClass, std::size_t width = 0) {
   Lines lines;
   for (const Choice &choice : ChoicesInSettings(windowClass).value_or(std::vector<Choice>()))

@@ -32,7 +32,7 @@ struct PickFilter {
   Register number = 0; // number series: of this register, valid on `date`
   tLongDate date = {};
   Str<20> code = {};     // contacts: the customer; serial numbers: the item
-  Str<10> location = {}; // where the goods are; serial numbers at other locations are listed, too
+  Str<10> location = {}; // not used: serial numbers at all locations are listed
 };
 
 // Each line begins with the code, filled up with blanks to the width for its kind. An unknown kind has no lines.

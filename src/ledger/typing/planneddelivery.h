@@ -37,7 +37,7 @@ inline Str<10> InCompanyForm(const Str<10> &typed) {
   return type == ftDate ? written(tLongDate()) : written(std::int32_t());
 }
 
-// A stored text remains valid when the company has chosen another form since.
+// A stored text stays valid after the company has chosen another form.
 template <class T> int CheckPlannedDelivery(const T &order, const T *stored) {
   if ((stored && stored->PlanDel == order.PlanDel) || IsInCompanyForm(order.PlanDel)) return 0;
   const int message = PlannedDeliveryType() == ftDate ? msg::NotADay : msg::NotANumber;

@@ -1,5 +1,5 @@
-// For windows with account rows: an account that is typed may add further rows, and Enter then goes to the field that
-// the user still has to fill in.
+// For windows with account rows. The user can type the code of an autotransaction in place of an account: this adds
+// rows, and Enter then goes to the field that he still has to fill in.
 #pragma once
 
 #include "database/records/openedrecord.h"
@@ -34,12 +34,12 @@ template <class Row> struct RowForm {
   std::function<AutoRow(const Row &row)> read;
   std::function<Row(const AutoRow &row)> make;
   int amountColumn; // offset of the column
-  // Called for a row that balances the document, if its amount cannot simply be the difference of the others.
+  // Called for a row that balances the document. Only needed if its amount is not simply the difference of the others.
   std::function<void(Row &row)> balance = {};
 };
 
-// If the account typed in a row is the code of an autotransaction, replaces the row by the rows of that. False: there
-// is no such code. `difference` is the sum of all debits in the document less its credits.
+// If the account typed in a row is the code of an autotransaction, replaces the row by the rows of the autotransaction.
+// False: no autotransaction has this code. `difference` is the sum of all debits in the document less its credits.
 template <class T>
 bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference, const RowForm<typename T::Row> &form) {
   const AutoRow typed = form.read(RowsOf(record)[row]);

@@ -1,5 +1,5 @@
 // The window and the list of ledger transactions. A stored transaction is not changed but corrected
-// (ledger/books/corrections.h). The list shows transactions by the same names as reports do.
+// (ledger/books/corrections.h). The list names transactions as reports do, such as INV.1234.
 #include "classes/ledger.h"
 #include "core/needs.h"
 #include "ledger/books/corrections.h"

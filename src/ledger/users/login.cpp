@@ -29,7 +29,8 @@ bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
   return PasswordMatches(password, user->PassHash);
 }
 
-// Finds the user by his code or, if the password is not his, by LoginName, which several users may have.
+// Finds the user by his code and password. If that fails, finds him by LoginName and password: several users may have
+// the same LoginName.
 Record<UserVc> FindUser(std::string_view name, std::string_view password) {
   name = Trimmed(name);
   if (name.empty()) return {};
@@ -41,7 +42,7 @@ Record<UserVc> FindUser(std::string_view name, std::string_view password) {
     if (Trimmed(user->LoginName) == name && user.id != byCode) named.push_back(user);
   for (Record<UserVc> &user : named)
     if (MatchesPassword(user, password)) return user;
-  // Takes as long as for a user who exists. Otherwise a quick refusal would show which users there are.
+  // Checks a password although there is no such user: a quicker refusal would show which users exist.
   if (named.empty()) PasswordMatches(password, {});
   return {};
 }

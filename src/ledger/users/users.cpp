@@ -26,7 +26,8 @@ int ValidateGroup(AccessVc &group, const AccessVc *, Occasion) {
   return MayGiveRights(RowsOf(group)) ? 0 : SetFieldError(msg::NoRight, &AccessVc::Code);
 }
 
-// As long as a company has no users, everybody may work in it. A user without a code would lock everybody out.
+// Every user needs a code. As long as a company has no users, everybody may work in it. With a single user who has no
+// code, nobody could log in any more.
 int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
   if (user.UserCode.empty()) return SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode);
   const bool mayDoTheSame = stored && user.UserCode == stored->UserCode && user.Password == stored->Password &&
@@ -43,7 +44,7 @@ bool MayDeletePerson(const UserVc &user, bool show) {
   return may;
 }
 
-// Records that a text file may not bring are left out, and a message at the end of the import names them.
+// Leaves out users and access groups that a text file may not import. A message at the end of the import names them.
 bool TellUnless(bool may, int message, std::string_view who) {
   if (!may) TellAtImportEnd(message, who);
   return may;
@@ -77,8 +78,8 @@ void PreferNoSeries(UserVc &user) {
     if (kind.userStart) user.*kind.userStart = -1;
 }
 
-// Users who are logged in get their new rights and number series at once. The session of a user who was deleted is
-// ended. ADMIN has no user code in his session, so he is never affected.
+// Called after users or access groups have changed. Users who are logged in get their new rights and number series at
+// once. The session of a user who was deleted is ended. ADMIN has no user code in his session, so he is never affected.
 void JudgeSessions() {
   DropSessions([](const Session &session) { return !session.user.empty() && !Exists<UserVc>(session.user); });
   const auto judge = [](Session &session) {
@@ -97,7 +98,8 @@ template <class T> void AfterChange(T &, const T &, Recid) { AtEndOfHold(JudgeSe
 } // namespace
 
 void HashTypedPassword(UserVc &user) {
-  // Stars are never a typed password: if they were hashed as one, everybody could log in with them.
+  // The stars that the password field shows are not a typed password. If they were hashed as one, everybody could log
+  // in with them.
   if (user.Password == HiddenPassword) return LockOut(user);
   user.PassHash = HashPassword(user.Password);
   user.Password = user.Password.empty() ? std::string_view() : HiddenPassword;
