@@ -20,8 +20,8 @@ static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_vie
 
 // They get their numbers at the end, in the order of their days.
 static std::multimap<tLongDate, Record<TransactionVc>> transactions;
-void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
-  if (day <= today) transactions.emplace(day, TransactionOf(day, text, entries));
+TransactionVc *Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
+  return day <= today ? &*transactions.emplace(day, TransactionOf(day, text, entries))->second : nullptr;
 }
 
 void StoreTransactions() {
@@ -38,7 +38,8 @@ void StoreTransactions() {
   }
 }
 
-// The loan is paid off in ten years, at 6%. Equipment is written off as its assets say.
+// The loan is paid off in ten years, at 6%. Equipment is written off as its assets say. The transaction names its period, so
+// that the program asks before it writes off the same months again.
 void CloseQuarter(int lastMonth) {
   const tLongDate last = Day(lastMonth, DaysInMonth(year, lastMonth));
   const m4val instalment = 15000, interest = (600000 - instalment * (lastMonth / 3 - 1)) * m4val("0.015");
@@ -48,7 +49,8 @@ void CloseQuarter(int lastMonth) {
   const auto depreciation = PostingsOfDepreciation({}, {Day(lastMonth - 2, 1), last});
   for (const SimulationVc::Row &row : depreciation.simulations.at(0).rows())
     entries.push_back({row.Account.str(), row.Debit - row.Credit});
-  Post(last, "Depreciation of the quarter", entries);
+  if (TransactionVc *posted = Post(last, "Depreciation of the quarter", entries))
+    posted->DeprStart = Day(lastMonth - 2, 1), posted->DeprEnd = last;
 }
 
 // Deliveries post their cost without the department of the order.

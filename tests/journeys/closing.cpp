@@ -93,8 +93,10 @@ TEST_P(Closing, WritesItsAssetsOff) {
     depreciation = FiguresOf(99).at("Depreciation").at(2);
     EXPECT_EQ(FiguresOf(109).at("Total").at(3), depreciation);
     currentRun.rn = 20;
+    screen.dialogs.answers = {desk::Answer::yes}; // it has written off this quarter already
     RunMaintenance();
     EXPECT_THAT(std::exchange(screen.dialogs.errors, {}), testing::ElementsAre("Documents made: 1"));
+    EXPECT_THAT(screen.dialogs.questions, testing::ElementsAre(testing::StartsWith("Some of these assets")));
   });
   EXPECT_GT(depreciation, 0);
   m4val simulated;
