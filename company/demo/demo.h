@@ -9,6 +9,7 @@
 #include "database/records/records.h"
 #include "registers/InvoiceVc.h"
 #include "registers/RcVc.h"
+#include "registers/TransactionVc.h"
 #include "values/ItemKind.h"
 
 #include <algorithm>
@@ -183,7 +184,7 @@ struct Entry {
   m4val sum; // debit above 0
   const char *department = "";
 };
-void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries);
+TransactionVc *Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries); // null after today
 void CloseQuarter(int lastMonth);
 void ChargeDeliveriesToWholesale();
 void SettleVAT();

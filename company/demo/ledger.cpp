@@ -20,8 +20,8 @@ static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_vie
 
 // Post collects the transactions here. StoreTransactions stores them at the end: their numbers then follow their dates.
 static std::multimap<tLongDate, Record<TransactionVc>> transactions;
-void Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
-  if (day <= today) transactions.emplace(day, TransactionOf(day, text, entries));
+TransactionVc *Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
+  return day <= today ? &*transactions.emplace(day, TransactionOf(day, text, entries))->second : nullptr;
 }
 
 void StoreTransactions() {
@@ -38,22 +38,20 @@ void StoreTransactions() {
   }
 }
 
-// Pays an instalment of the loan (ten years at 6% interest), and posts the depreciation of the assets.
+// Pays an instalment of the loan (ten years at 6% interest), and posts the depreciation of the assets. The transaction
+// names the period that was written off, so that the program asks before it writes off the same months again.
 void CloseQuarter(int lastMonth) {
   const tLongDate last = Day(lastMonth, DaysInMonth(year, lastMonth));
   const m4val instalment = 15000, interest = (600000 - instalment * (lastMonth / 3 - 1)) * m4val("0.015");
   Post(WorkdayBy(last), "Instalment and interest",
        {{"2350", instalment}, {"8410", interest}, {"1930", -instalment - interest}});
-  if (last > today) return;
   std::vector<Entry> entries;
   const tLongDate first = Day(lastMonth - 2, 1);
   const auto depreciation = PostingsOfDepreciation({}, {first, last});
   for (const SimulationVc::Row &row : depreciation.simulations.at(0).rows())
     entries.push_back({row.Account.str(), row.Debit - row.Credit});
-  auto transaction = TransactionOf(last, "Depreciation of the quarter", entries);
-  transaction->DeprStart = first; // so that the job asks before it writes off this quarter again
-  transaction->DeprEnd = last;
-  transactions.emplace(last, transaction);
+  if (TransactionVc *posted = Post(last, "Depreciation of the quarter", entries))
+    posted->DeprStart = first, posted->DeprEnd = last;
 }
 
 // The postings of deliveries have no department. These transactions move their cost to the wholesale department.
