@@ -38,7 +38,7 @@ std::uint32_t TakePlace() {
     if (!firstFree) lastFree = 0;
     return place;
   }
-  if (blocks.size() >= PlaceMask) return 0; // the last place stays free: all bits set means detached rows
+  if (blocks.size() >= PlaceMask) return 0; // the last place is never used: its Handle could equal DetachedRows
   blocks.emplace_back();
   return static_cast<std::uint32_t>(blocks.size() - 1);
 }
