@@ -1,9 +1,8 @@
-// The contents of a report window: every text and rule of a report with its place, so that any part of it can be shown,
-// searched and clicked on at once, however long the report is.
+// The contents of a report window: every text and rule of a report with its place. So any part can be shown, searched
+// and clicked on at once, however long the report is.
 //
-// Heights are pixels from the top of the report. Texts stay on the lines that the report wrote them on. Only when a
-// text would begin less than a blank behind the one before it, it moves one line down, and everything after it moves
-// too.
+// Heights are pixels from the top of the report. A text normally stays on the line that the report wrote it on. When
+// there is not even a blank between a text and the one before it, the text and everything after it move down by a line.
 #pragma once
 
 #include "output/calls.h"
@@ -39,7 +38,7 @@ public:
   int height() const { return items_.empty() ? 0 : items_.back().y; }
 
   std::span<const Item> from(int y) const; // items that are shown at y or below
-  // The index of the next item behind `after` that contains the text in any case; -1: there is none.
+  // The index of the next item behind `after` that contains the text, in small letters or capitals; -1: there is none.
   int find(std::string_view text, int after) const;
 
 private:

@@ -38,7 +38,7 @@ struct ReportWindow {
 std::map<int, ReportWindow> windows;
 int written = 0; // the window that a report is being written to
 
-// When the window is closed, returns an empty report that is never shown.
+// When the window has been closed, returns an empty report that is never shown: the report may still be written.
 ReportWindow &At(int window) {
   static ReportWindow nowhere;
   const auto found = windows.find(window);
@@ -241,7 +241,7 @@ public:
     At(written).headHeight = headRoom;
   }
   void headerLeft(int line, std::string_view text) override {
-    if (line != goingOnLine) putHead(line, {.column = 0}, text); // a window has no pages
+    if (line != goingOnLine) putHead(line, {.column = 0}, text); // a line for new pages: a window has none
   }
   void headerRight(int line, std::string_view text) override { putHead(line, {.column = 1, .alignment = 1}, text); }
   void headerDone() override { PaintReportHead(written); }
