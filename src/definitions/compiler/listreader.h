@@ -1,5 +1,5 @@
 // Reads language/lists/: the modules, what users choose from lists (registers, settings, reports, documents, exports,
-// imports, maintenances), the menus, and the value lists that these give.
+// imports, maintenances), the menus, and the value lists that are made from all these.
 #pragma once
 
 #include "definitions/compiler/languagebuilder.h"

@@ -96,8 +96,8 @@ FieldType WindowDraft::selectionType(FieldType type, int pick) const {
   return isCode || window->listsCodes ? ftUpper : type;
 }
 
-// Whether the field is the code of the record itself, and the list has records of the same register. Then the field
-// gets no list: a new account has a new code.
+// Whether the field is the code of the record itself, and `pick` is the list of the same register. Such a field gets no
+// list to choose from: a new account needs a new code.
 bool WindowDraft::isOwnCode(const PlaceSource &place, int pick) const {
   const auto window = std::ranges::find(all.windows, pick, &WindowSource::number);
   const auto key = std::ranges::find(record().keys, true, &KeyDesc::main);

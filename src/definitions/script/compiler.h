@@ -1,8 +1,8 @@
 // Makes byte code of scripts and formulas in one pass, while reading them. Any mistake throws a ScriptFault.
 //
 // Keywords, built-ins and constants come from Symbols(). The variables and procedures of a script are known only to its
-// compiler, until their block ends. Constants of an ENUM list are added to Symbols(), so that included scripts know
-// them.
+// compiler, until the end of the block that declares them. Constants of an ENUM list are added to Symbols(), so that
+// included scripts know them.
 #pragma once
 
 #include "definitions/script/code.h"
@@ -95,7 +95,7 @@ private:
   std::string signature(const std::string &name, const Procedure &procedure);
 
   // ---- expressions.cpp
-  Operand expression(int above = 0); // as far as operators have a higher priority than `above`
+  Operand expression(int above = 0); // stops at an operator whose priority is not higher than `above`
   Operand operand();
   Operand named();
   Operand prefixed(Operator sign, const OperatorRule &rule);
@@ -117,7 +117,7 @@ private:
   Meaning meaning() const; // of the name just read
   bool isKeyword(Keyword word) const;
   bool takeKeyword(Keyword word);
-  ScriptType takeType(); // none when no type stands here
+  ScriptType takeType(); // none when the token is not a type
   [[noreturn]] void fail(std::string_view message) const { lexer_.fail(message); }
   [[noreturn]] void failOnName(std::string_view message) const;
 
@@ -125,7 +125,7 @@ private:
   Lexer lexer_;
   CodeBlock code_;
   CodeWriter writer_;
-  std::vector<Declared> declared_; // the last entry with a name counts
+  std::vector<Declared> declared_; // of two entries with the same name, the last one counts
   std::vector<Procedure> procedures_;
   std::vector<Construct> open_;
   int level_ = 0, depth_ = 0;

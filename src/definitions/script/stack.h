@@ -44,7 +44,7 @@ public:
   void push(int value) { push(static_cast<std::int16_t>(value)); }
   void push(double value) { add(ScriptType::real).real = value; }
   void push(std::string_view text, int room = 0);      // reserves `room` characters if the text is shorter
-  void pushCopy(int place);                            // a copied record still refers to the record of the variable
+  void pushCopy(int place);                            // of a record variable, copies only the reference
   void pushVariable(ScriptType type, Register number); // with an empty value
 
   // The value at a place, counted from the bottom.
@@ -62,7 +62,7 @@ public:
 
   void store(int place); // copies the top value to this place; a text is cut off if the variable has less room
   void convertTop(ScriptType type, int decimals = 2);
-  void widenTopText(); // reserves room behind the top text, as text variables have it
+  void widenTopText(); // reserves room behind the top text, as text variables need it
   void joinTexts();    // appends the top text to the one below it, and drops it
 
 private:
@@ -72,7 +72,7 @@ private:
   };
   struct Value {
     ScriptType type;
-    bool owner; // its record or row is freed with it
+    bool owner; // the record or row is freed when the value is dropped
     union {
       std::int16_t whole;
       double real;
