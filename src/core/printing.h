@@ -1,6 +1,6 @@
 // Print jobs: starting and ending them, their pages, and drawing documents and reports on these.
 //
-// One job is open at a time; without an open job nothing here prints. Places on paper are given in points, 72 to the
+// One job is open at a time; without an open job nothing here prints. Positions on paper are given in points, 72 to the
 // inch, from the top left of the printable area. The layout of report pages is in output/printer.cpp.
 #pragma once
 
@@ -40,7 +40,7 @@ void SelectPrintFont(bool bold, bool small = false);
 int PrintTextWidth(std::string_view text);
 int PrintTextHeight();
 void PrintTextAtLine(int y, int x, std::string_view text); // y in points, x in dots; its top is 10 points above y
-void PrintLine(desk::Point from, desk::Point to);          // a thin black line; places in dots
+void PrintLine(desk::Point from, desk::Point to);          // a thin black line; coordinates in dots
 
 // ---- documents -----------------------------------------------------------------------------------------------------
 

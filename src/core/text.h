@@ -98,7 +98,7 @@ int PStrCompareBytes(std::string_view a, std::string_view b);
 int PStrCompare(std::string_view a, std::string_view b);
 // As PStrCompare, but only over the first size - 1 characters: this is how keys of the database are compared.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
-int PStrFindNoCase(std::string_view text, std::string_view pattern); // the first place, from 1; 0: not found
+int PStrFindNoCase(std::string_view text, std::string_view pattern); // position of the match, from 1; 0: not found
 
 // ---- reading texts piece by piece -------------------------------------------------------------------------
 

@@ -39,7 +39,7 @@ struct Gap { // bytes of a record or row that belong to no field
 struct RowDesc {
   std::string name;
   std::int32_t size = 0;
-  std::int16_t kinds = 1; // with more than one, every row begins with its kind
+  std::int16_t kinds = 1; // if there is more than one kind, every row begins with its kind
   std::vector<FieldDesc> fields;
   std::vector<std::vector<Gap>> gaps; // one list for each kind of row, that of kind 1 first
 

@@ -90,7 +90,7 @@ str255 CharText(std::int16_t code) {
 // How an amount type is shown and read.
 struct AmountForm {
   int decimals;
-  int trimmed; // at most so many characters are removed from the end, see TrimDecimals
+  int trimmed; // how many characters TrimDecimals may remove from the end
 };
 constexpr int All = 255;
 AmountForm FormOf(FieldType type) {

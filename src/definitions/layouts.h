@@ -31,7 +31,7 @@ struct BytesLayout {
 struct KeyLayout {
   std::string name;
   std::int32_t length = 0; // of the key, in bytes
-  std::string fields;      // places and sizes of its fields in the record
+  std::string fields;      // offsets and sizes of its fields in the record
   bool isWhole = true;     // false: some records still lack their entry in the index
 
   friend bool operator==(const KeyLayout &, const KeyLayout &) = default;
@@ -59,8 +59,8 @@ std::vector<Layout> AllLayouts(const Language &language);
 std::string LayoutText(const Layout &layout);            // one line, without a line break
 std::optional<Layout> ReadLayout(std::string_view line); // nothing if the line is not valid
 
-// Whether every field of `before` lies at the same place in `now`, so that records stored with `before` can still be
-// read. `now` may have new fields, at the end or in gaps, and longer texts if no other field had to move for them.
+// Whether every field of `before` has the same offset in `now`, so that records stored with `before` can still be read.
+// `now` may have new fields, at the end or in gaps, and longer texts if no other field had to move for them.
 bool HasPlacesOf(const Layout &now, const Layout &before);
 
 // A checksum of all layouts of a language. Rules are compiled for the layouts whose checksum is in

@@ -11,10 +11,10 @@
 #include <vector>
 
 enum SymbolKind : std::int16_t {
-  skBuiltin = 23,  // value: its place in builtins
+  skBuiltin = 23,  // value: its index in builtins
   skKeyword = 24,  // value: number of the keyword
-  skDeclared = 25, // variable or procedure of a script; value: its place in Compiler::declared_
-  skOperator = 28, // a word such as AND; value: its place in operators
+  skDeclared = 25, // variable or procedure of a script; value: its index in Compiler::declared_
+  skOperator = 28, // a word such as AND; value: its index in operators
   skNew = 29,      // a name without a meaning yet
   skConstant = 30, // register, settings block, window class or member of an ENUM list; value: its number
 };

@@ -60,7 +60,7 @@ enum class ControlKind : std::int16_t {
 
 struct ControlItem {
   Rect box;
-  std::int16_t offset = -1; // place of its value in the record; for a button the number of its command
+  std::int16_t offset = -1; // offset of its value in the record; for a button the number of its command
   ControlKind kind = ControlKind::button;
   std::int16_t value = 0; // value that a radio button sets, or tab that a tab button selects
   std::int16_t low = 0;   // scroll bar: its least position
@@ -74,7 +74,7 @@ struct ControlItem {
 
 struct ListArea {
   Rect box;
-  std::int16_t scrollBar = 0; // its place in `controls`
+  std::int16_t scrollBar = 0; // its index in `controls`
 };
 
 struct MatrixColumn {
@@ -134,7 +134,7 @@ struct IconItem {
 struct WindowPage {
   std::int16_t height = 0;
   bool toBottom = false;   // the page reaches to the bottom of the window
-  std::int16_t focus = -1; // place in the record of the field that gets the focus first
+  std::int16_t focus = -1; // offset in the record of the field that gets the focus first
 };
 
 struct WindowMenuItem {

@@ -133,7 +133,7 @@ public:
 class Loop {
 public:
   virtual ~Loop() = default;
-  virtual void serve(Program *) = 0; // who gets the events; null: they are dropped
+  virtual void serve(Program *) = 0; // sets the program that gets the events; null: they are dropped
   // The main loop; a modal window runs it again inside the first one. Ends when done() is true after an event, or after
   // quit.
   virtual void run(const std::function<bool()> &done) = 0;

@@ -31,8 +31,8 @@ public:
 
   virtual void beginLine(int height) = 0;
   virtual void lineFeed(int height) = 0;
-  // Writes a text at this place. A coded text contains unformatted values and numbers of language texts. The program
-  // that shows the text puts them into words (definitions/codedtexts.h).
+  // Writes a text at `place`. A coded text contains unformatted values and numbers of language texts. The program that
+  // shows the text puts them into words (definitions/codedtexts.h).
   virtual void text(const Place &place, std::string_view text, bool coded) = 0;
   virtual void languageText(const Place &place, int number) = 0;
   virtual void value(const Place &place, const FieldValue &value, bool coded) = 0;

@@ -97,7 +97,7 @@ DocumentBatch::~DocumentBatch() {
     outputFile.finish(!userBreak);
     CloseOutputFile();
   }
-  // After a break the incomplete file is deleted, so none of its documents was printed.
+  // When the user has broken off, the incomplete file is deleted, so none of its documents was printed.
   if (userBreak && (own_->holdsPrintJob || own_->holdsTextFile)) own_->printed = 0;
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();

@@ -1,6 +1,6 @@
 // The media that this program writes reports to: printer, window, line printer, text file. LocalReport (local.cpp)
-// makes a new medium for each report or export. It expands coded texts before it calls the medium, and after a break
-// only calls `end`.
+// makes a new medium for each report or export. It expands coded texts before it calls the medium. When userBreak is
+// set, it only calls `end`.
 #pragma once
 
 #include "output/calls.h"
@@ -37,7 +37,7 @@ public:
 // A row in the table of media. FindMedium returns null when no row has this number.
 struct MediumKind {
   int number;
-  bool forPeople; // people read it: groups thousands, and an empty report says so
+  bool forPeople; // people read it: thousands are grouped, and an empty report says so
   bool showsProgress;
   std::unique_ptr<ReportMedium> (*make)();
 };
@@ -45,7 +45,7 @@ const MediumKind *FindMedium(int number);
 
 // The printer settings that the user has chosen for the current report or document.
 extern desk::PageSetup pageSetupOfRun;
-// Ends the print job. After a break nothing of it is printed.
+// Ends the print job. When userBreak is set, nothing of the job is printed.
 void FinishPrinting();
 // Begin and end the print job of one report or document. In a batch (documents.h) the user chooses the printer only
 // once, and a print job that goes to a file stays open for the next document.

@@ -58,7 +58,7 @@ private:
   void repeatHeadings();
 
   std::vector<HeaderLine> header_;
-  std::vector<HeadingLine> headings_; // the last one is still being written while readsHeadings_
+  std::vector<HeadingLine> headings_; // while readsHeadings_ is true, the last line is not complete
   bool readsHeadings_ = false, repeatsHeadings_ = false;
   bool hasRule_ = false; // the rule below the headings is the last thing on the page
   str255 goingOn_;

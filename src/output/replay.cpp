@@ -11,7 +11,7 @@ using namespace stream;
 namespace {
 
 constexpr int highestLine = 1000, mostPageLines = 1000;
-constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS file and its other items
+constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS file and the other members of Eps
 
 int Height(int height) { return std::clamp(height, -highestLine, highestLine); }
 

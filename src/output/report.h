@@ -29,7 +29,7 @@ struct Link {
     transaction,        // opens the ledger transaction whose number the text shows
     customerActivities, // opens the customer that the text names
     userActivities,
-    document, // the text is a language text for its kind, ":" and its number
+    document, // the text has the kind of document, ":" and its number
     // The following kinds use `record` instead of the text.
     projectTransaction,
     projectBudget,
@@ -120,5 +120,5 @@ private:
   int lines_ = 0;
   int emptyText_ = 0; // 0: "Nothing was found"
   bool lineOpen_ = false, inHeadings_ = true;
-  bool hasHeadings_ = false, hasLines_ = false; // a text was written in or below them
+  bool hasHeadings_ = false, hasLines_ = false; // a text was written in the headings, or below them
 };

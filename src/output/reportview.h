@@ -15,7 +15,7 @@
 class ReportView {
 public:
   struct Item {
-    std::int32_t written = 0, y = 0; // the height at which the report wrote it, and at which it is shown
+    std::int32_t written = 0, y = 0; // height at which the report wrote the item, and at which it is shown
     std::int32_t link = -1;          // what a click opens, see Link in report.h
     std::int16_t linkKind = 0;
     std::int16_t column = 0, lastColumn = -1; // only rules have a lastColumn
@@ -23,7 +23,7 @@ public:
     std::int16_t pen = 0; // 0: the item is a text, not a rule
     bool right = false, struck = false;
     std::uint8_t size = 0;
-    std::uint32_t text = 0; // where it begins in texts_
+    std::uint32_t text = 0; // where the text begins in texts_
   };
 
   // False: the report is too long.

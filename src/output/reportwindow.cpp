@@ -241,7 +241,7 @@ public:
     At(written).headHeight = headRoom;
   }
   void headerLeft(int line, std::string_view text) override {
-    if (line != goingOnLine) putHead(line, {.column = 0}, text); // a line for new pages: a window has none
+    if (line != goingOnLine) putHead(line, {.column = 0}, text); // goingOnLine is only shown on new pages
   }
   void headerRight(int line, std::string_view text) override { putHead(line, {.column = 1, .alignment = 1}, text); }
   void headerDone() override { PaintReportHead(written); }

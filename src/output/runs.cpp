@@ -66,7 +66,7 @@ bool UserAgrees(int question, std::string_view text) {
 
 namespace {
 
-// Shows `message` when the report or job has written, stored and reported nothing until the end of the scope.
+// At the end of the scope, shows `message` if the report or job has written, stored and reported nothing.
 class Findings {
 public:
   explicit Findings(int message) : message_(message) {}

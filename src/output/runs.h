@@ -41,7 +41,7 @@ struct Run {
   void (*openFile)(const RcVc &spec) = nullptr; // opens the file, instead of OpenChosenFile()
   bool severalFiles = false;                    // may write several files for a bank's program
   bool hasWholeCompany = false;                 // only the user and his group may read a new file
-  bool dropsEmptyFile = false;                  // an empty file never replaces one that may not have been sent yet
+  bool dropsEmptyFile = false;                  // writes no empty file: it could replace one not sent yet
   // Maps countries to window classes, for countries that have a window of their own for this export.
   std::map<int, int> ownWindows = {};
 };
@@ -56,7 +56,7 @@ private:
   std::map<int, Run> runs_;
 };
 
-extern RunTable reports; // and document batches, which have negative numbers
+extern RunTable reports; // also document batches, which have negative numbers
 extern RunTable exports;
 extern RunTable maintenances;
 extern RunTable batchJobs; // short jobs that only store records, each started by a window of its own

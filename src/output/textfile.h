@@ -27,7 +27,7 @@ public:
   void dropIfEmpty() { dropsEmpty_ = true; }         // no file is made when no text is written
   bool isOpen() const { return file_.is_open(); }
 
-  void field(std::string_view text); // writes it up to its first TAB or line end, then a TAB
+  void field(std::string_view text); // writes the text up to its first TAB or line end, then a TAB
   void text(std::string_view text);  // writes the whole text, without a TAB after it
   void endLine();
 

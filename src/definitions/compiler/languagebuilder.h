@@ -50,7 +50,7 @@ private:
   void insert(int number, std::string text);
 
   Faults &faults_;
-  std::map<std::string, int, std::less<>> numbers_; // by text: the numbers given to texts without one
+  std::map<std::string, int, std::less<>> numbers_; // for texts without a number in the source: the number given
   int lastNumber_;
   std::map<std::string, Translation, std::less<>> translations_;
   std::vector<TakenNumber> taken_;

@@ -49,7 +49,7 @@ public:
   }
 
 private:
-  // An entry of a list. value-lists.txt can make value lists of such entries.
+  // An entry of one of the lists, such as a report. value-lists.txt can make value lists of such entries.
   struct Choice {
     std::string_view list;
     int code;

@@ -24,8 +24,8 @@ const std::vector<Area> &Areas() {
   return areas;
 }
 
-// Moves the entries of all other modules to the five, behind the entries that these have themselves. If a module gets
-// the same entry twice, it is kept once.
+// Moves the entries of all other modules to the five modules in Areas(), behind the entries that these have themselves.
+// If a module gets the same entry twice, it is kept once.
 template <class Entry, class Key> void Regroup(std::vector<Entry> &entries, Key Entry::*key) {
   std::vector<Entry> regrouped;
   for (const Entry &entry : entries)

@@ -121,7 +121,7 @@ std::vector<WindowColumn *> WindowRows::shown(int tab) {
 
 // Places the columns of other kinds of rows below those of ordinary rows, so that amounts stand below amounts. A column
 // begins where ordinary rows have the same field, or else at their next column. If a caption stands below only one
-// column, that is made wide enough for it.
+// column, that column is made wide enough for the caption.
 void WindowRows::alignOtherKinds() {
   const std::vector<WindowColumn *> above = shown(1);
   auto next = above.begin();

@@ -1,4 +1,4 @@
-// A form in a window: fields, check boxes and sets of choices, measured and put in their places.
+// A form in a window: measures its fields, check boxes and sets of choices, and positions them.
 #pragma once
 
 #include "definitions/compiler/formlayout.h"

@@ -53,7 +53,7 @@ struct CodeBlock {
   static constexpr std::size_t largest = 65000; // bytes
 
   struct Export {
-    std::string name; // with its signature
+    std::string name; // name and signature
     std::uint16_t position;
   };
   struct Line {
@@ -94,7 +94,7 @@ public:
 private:
   struct Place {
     int position = -1;
-    std::vector<std::size_t> jumps; // where the operands of the jumps to it are
+    std::vector<std::size_t> jumps; // positions of the operands of all jumps to the label
   };
   std::vector<std::uint8_t> &bytes_;
   std::vector<Place> labels_;

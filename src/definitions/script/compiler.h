@@ -34,7 +34,7 @@ private:
     int level = 0, place = 0;
   };
   struct Procedure {
-    std::string parameters; // their types as bytes
+    std::string parameters; // types of the parameters, as bytes
     ScriptType result = ScriptType::none;
     int level = 0;       // level of its body
     bool byName = false; // a script module exports it
@@ -46,7 +46,7 @@ private:
   struct Declared {
     std::string name;
     Variable variable;
-    int procedure = -1; // its place in procedures_; -1 for a variable
+    int procedure = -1; // its index in procedures_; -1 for a variable
   };
 
   // An IFL, WHILE, block or procedure whose end (ENDIFL, WEND, END) has not been read yet.
@@ -56,12 +56,12 @@ private:
     Label again;           // loop: its condition
     Label otherwise;       // condition: the ELSE part, or the end
     std::size_t names = 0; // block, procedure: how many names were known before it
-    int number = -1;       // procedure: its place in procedures_
+    int number = -1;       // procedure: its index in procedures_
   };
 
   struct Meaning {
     std::int16_t kind = skNew;
-    int value = -1; // of the symbol; place in declared_ for skDeclared
+    int value = -1; // value of the symbol; for skDeclared the index in declared_
   };
   // The value that an expression leaves on the stack.
   struct Operand {

@@ -33,7 +33,7 @@ private:
 
   // The variables of a block or procedure that is running.
   struct Frame {
-    std::uint8_t variables;                   // where they begin on the stack
+    std::uint8_t variables;                   // position of the first variable on the stack
     std::uint8_t parameters;                  // number of parameters, which lie just before the variables
     std::array<std::uint8_t, levels> display; // for each enclosing block, where its variables begin
   };
@@ -52,7 +52,7 @@ private:
   void callByName(std::string_view signature);
   void include(std::string_view file);
   void callBuiltin(Op group, int operation);
-  int place(); // reads operands that name a variable; returns its place on the stack
+  int place(); // reads operands that name a variable; returns its position on the stack
   void jumpTo(std::size_t position);
   void countStep();
   bool leave(); // returns to the caller; false: there is none, the script has ended

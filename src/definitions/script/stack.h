@@ -19,7 +19,7 @@ struct ScriptRecord {
   void *data;
   std::int32_t position = -1;
 };
-// A row variable: one row of that register.
+// A row variable: one row of the register `number`.
 struct ScriptRow {
   Register number;
   void *data;
@@ -47,7 +47,7 @@ public:
   void pushCopy(int place);                            // of a record variable, copies only the reference
   void pushVariable(ScriptType type, Register number); // with an empty value
 
-  // The value at a place, counted from the bottom.
+  // The value at position `place` of the stack, counted from the bottom.
   bool boolean(int place) const { return at(place, ScriptType::boolean, "Unkown type in Cvt_bool").whole != 0; }
   std::int16_t integer(int place) const { return at(place, ScriptType::integer, "Unkown type in Cvt_int").whole; }
   std::int16_t whole(int place) const; // an integer, or a boolean as 0 or 1

@@ -358,8 +358,8 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
   // When the chosen printer does not exist any more the user is asked: pay slips must not come out on another one.
   // Without any printer he can still choose a file.
   const bool nowhere = LeadsNowhere(choice);
-  // The dialog asks Qt for all printers, so a silent print service has to be noticed first. LeadsNowhere has done that,
-  // unless the choice is a file.
+  // The dialog asks Qt for all printers, and Qt would wait minutes for a silent print service: AskPrintService prevents
+  // that. LeadsNowhere has called it already, unless the user's choice is a file.
   if (ask && !choice.file.isEmpty()) AskPrintService();
   if (ask || nowhere) {
     if (!Ask(conversation_, choice, Asked::job, title)) return nullptr;

@@ -95,7 +95,7 @@ public:
   }
   QMargins border() const { return windowFlags() & Qt::FramelessWindowHint ? QMargins(1, 1, 1, 1) : contentsMargins(); }
 
-  // Its place while it is neither minimised nor maximised.
+  // Position and size of the window while it is neither minimised nor maximised.
   QPoint corner;
   QSize client;
 

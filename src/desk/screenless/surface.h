@@ -8,7 +8,7 @@ namespace desk {
 std::uint32_t Rgb(Colour colour); // 0xRRGGBB
 
 struct DrawnText {
-  Point at; // its top left
+  Point at; // top left corner of the text
   std::string text;
   Font font;
   Colour ink;
