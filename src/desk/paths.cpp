@@ -36,7 +36,7 @@ std::string Unescaped(std::string_view text) {
     unsigned byte = 0;
     const bool escaped = text.size() >= 3 && text[0] == escape &&
                          std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3 &&
-                         byte >= 0x80; // below 0x80 it could be a slash
+                         byte >= 0x80; // otherwise "?2F" could hide a slash
     bytes += escaped ? static_cast<char>(byte) : text[0];
     text.remove_prefix(escaped ? 3 : 1);
   }

@@ -333,7 +333,7 @@ private:
 
   int preview_ = 0; // the window of the preview
   LinePrinterPage lines_;
-  std::string firstBytes_;            // Destination::first
+  std::string firstBytes_;            // bytes to send to the line printer before each page
   std::optional<CharacterPage> page_; // for the line printer
   PageOfTexts texts_;
 };

@@ -11,7 +11,7 @@ bool IsSmall(char letter) { return letter >= 'a' && letter <= 'z'; }
 char Small(char letter) { return IsCapital(letter) ? static_cast<char>(letter - 'A' + 'a') : letter; }
 char Capital(char letter) { return IsSmall(letter) ? static_cast<char>(letter - 'a' + 'A') : letter; }
 
-// BankFee reads "Bank fee", VATCode "VAT code".
+// Makes a caption of the name of a field: BankFee becomes "Bank fee", and VATCode "VAT code".
 std::string NameAsCaption(std::string_view name) {
   std::string caption;
   for (std::size_t i = 0; i < name.size(); i++) {

@@ -81,7 +81,7 @@ struct WindowSource {
   std::string rowKind, rowClosed; // names of fields in a row
   std::vector<ButtonSource> buttons;
   std::vector<IconSource> icons;
-  std::vector<std::string> menu; // empty: a line
+  std::vector<std::string> menu; // an empty text is a separator line
   std::map<std::string, int> picks;
   std::vector<std::string> traits; // words of its `is` lines, see WindowTraits
 
