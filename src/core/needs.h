@@ -7,7 +7,7 @@
 
 // ---- definitions ---------------------------------------------------------------------------------------------------
 str255 GetLangText(int number); // the language file's text with this number, or empty
-bool IsSmallEdition();          // the language file is that of the small edition: one module, and no log
+bool IsSmallEdition();          // the small edition is for one person, and writes no log
 
 // ---- records -------------------------------------------------------------------------------------------------------
 str255 CurrentUserCode(); // who is logged in, for the log and printer settings

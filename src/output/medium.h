@@ -56,7 +56,7 @@ std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrin
 
 // ---- texts without a page (textmedia.cpp) ---------------------------------------------------------------------------
 
-const std::string &TextInMemory(); // what reports have written to textInMemory and addedTextInMemory
+const std::string &TextInMemory(); // written by the last report to textInMemory, and since then to addedTextInMemory
 std::string TakeReplyText();       // what was written in reply to the current text command
 
 std::unique_ptr<ReportMedium> NewTextFileMedium(), NewMemoryMedium(), NewAddingMemoryMedium(), NewReplyMedium();

@@ -141,7 +141,7 @@ bool TextFile::begin(const std::filesystem::path &file) {
   buffer_.clear();
   const std::filesystem::path written = isPlain ? Beside(place) : file;
   if (desk::IsDatabaseFile(place) || desk::IsDatabaseFile(written)) return false;
-  const auto before = std::filesystem::status(place, error); // its permissions, which the new file keeps
+  const auto before = std::filesystem::status(place, error); // the new file keeps the permissions of the old one
   if (isPlain) {
     if (std::filesystem::is_regular_file(std::filesystem::symlink_status(written, error)))
       std::filesystem::remove(written, error); // left by a run that ended with a power failure
