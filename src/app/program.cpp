@@ -28,7 +28,7 @@
 #include <utility>
 
 std::string LoadLanguage() {
-  // The log needs formats for dates before a company is open.
+  // The log writes dates, so it needs their formats before a company is open.
   formats = FirstFormats;
   InitDefaultFormats();
   std::error_code error;
@@ -46,14 +46,14 @@ namespace {
 void OpenCompany(const std::filesystem::path &file) {
   if (!file.empty() && !IsClient()) {
     OpenDatabase(file);
-    if (DatabaseIsOpen() || LastOpenResult() == 0) return; // the user may have given up at the login
+    if (DatabaseIsOpen() || LastOpenResult() == 0) return; // 0: the user cancelled the login
     TellWhyNotOpen(desk::FromUtf8(file.string()), LastOpenResult());
   }
   OpenDefaultDatabase();
 }
 
-// Listens for clients and for text commands. False: the port for clients is in use. Without the port for text commands,
-// clients can still work.
+// Listens for clients and for text commands. Returns false only when the port for clients is in use: without the port
+// for text commands, clients can still work.
 bool Serve(int port) {
   const int clients = ListenServerPort(port);
   if (!clients) {

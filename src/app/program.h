@@ -5,7 +5,7 @@
 #include <string>
 
 // Loads the language file from the program's folder or, if there is none, from the folder of the executable. Returns
-// what is wrong; empty: nothing.
+// the error message; empty: the file is loaded.
 std::string LoadLanguage();
 
 // Runs the program on the open desktop. Without a path the user chooses the database. With `serves` it runs as a

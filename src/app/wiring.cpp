@@ -1,5 +1,5 @@
-// Calls the door (door.h) of every folder: a function that adds the folder's own rules, actions, windows and runs to
-// the common tables.
+// Every folder has a door.h with a function that adds the folder's own rules, actions, windows and reports to the
+// common tables. This file calls all of them.
 #include "app/wiring.h"
 
 #include "database/network/door.h"
@@ -54,8 +54,8 @@ void JoinTables() {
   JoinCashRegister();
   JoinBank();
 
-  // The rules of a register run in the order in which they are added. So these come last: they move goods and update
-  // balances when the document's own rules have finished with it.
+  // The rules of a register run in the order in which they are added. These rules come last: they move goods and update
+  // balances, and for that need the document as its own rules have left it.
   AddRules(QuantityRules());
   AddRules(BookingRules());
   AddRules(LockedPeriodRules());

@@ -10,7 +10,8 @@ using CharacterTable = std::array<std::uint8_t, 256>;
 
 struct CharacterTables {
   desk::CharacterSet set = desk::CharacterSet::western; // maps the characters to Unicode
-  // From and to the language's Macintosh character set: machines that use it read and write the same databases.
+  // fromForeign converts texts from the language's Macintosh character set, toForeign into it. Databases, clients and
+  // text files may use that set.
   CharacterTable fromForeign, toForeign;
   CharacterTable order; // the weight of each character when texts are compared
   CharacterTable linePrinter, linePrinterAccents;

@@ -31,7 +31,7 @@ static tLongDate DateOfClock() {
           static_cast<std::int16_t>(now.tm_year + 1900)};
 }
 
-// A program may stay open overnight: from then on, dates that are typed in part are completed from the new day.
+// Also updates DefaultEntryDate when a new day has begun: the program may stay open overnight.
 tLongDate Today() {
   const tLongDate before = std::exchange(CurrentDate, DateOfClock());
   if (!before.empty() && before != CurrentDate) DefaultEntryDate = CurrentDate;
@@ -70,7 +70,7 @@ namespace {
 
 enum Part { Day, Month, Year };
 
-// Indexed by FormatSettings::dateOrder; all numbers beyond the table mean the last row.
+// Indexed by FormatSettings::dateOrder. Any other number selects the last row.
 constexpr Part partOrders[][3] = {{Month, Day, Year}, {Day, Month, Year}, {Year, Month, Day},
                                   {Month, Year, Day}, {Day, Year, Month}, {Year, Day, Month}};
 
@@ -130,8 +130,8 @@ DigitRuns RunsOfDigits(std::string_view text) {
   return found;
 }
 
-// Reads a date with a year of four digits, whose parts stand in this order. Empty when the year does not stand there,
-// or when the others cannot be a day and a month.
+// Reads a date that has a year of four digits and its parts in `order`. Empty when another part stands in the place of
+// the year, or when there is no such day or month.
 std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
   const bool together = found.count == 1 && found.runs[0].size() == 8;
   if (!together && found.count != 3) return {};
@@ -151,8 +151,8 @@ std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[
                    static_cast<std::int16_t>(year)};
 }
 
-// A year of four digits shows which part is which, whatever order the company has set. The company's order only decides
-// where day and month could be swapped.
+// Reads a date with a year of four digits in any order: the year shows which number is which. The company's date order
+// only decides which of the other two numbers is the day.
 std::optional<tLongDate> DateWithFullYear(std::string_view text) {
   const DigitRuns found = RunsOfDigits(text);
   if (const auto date = ReadInFull(found, PartsInOrder())) return date;
@@ -261,7 +261,7 @@ std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b) {
 
 tLongDate DateAddMonths(const tLongDate &date, int months) {
   if (date.empty()) return date;
-  const int total = date.year * 12 + date.month - 1 + months, month = (total % 12 + 12) % 12; // also before year 0
+  const int total = date.year * 12 + date.month - 1 + months, month = (total % 12 + 12) % 12; // also for years below 0
   return {date.day, static_cast<std::int16_t>(month + 1), static_cast<std::int16_t>((total - month) / 12)};
 }
 

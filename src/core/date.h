@@ -47,7 +47,7 @@ tLongDate TextToDate(std::string_view text);  // always a valid date; missing pa
 int DateCompare(const tLongDate &a, const tLongDate &b);
 bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty from or to: no limit
 tLongDate DateAddDays(const tLongDate &date, int days);
-tLongDate DateAddMonths(const tLongDate &date, int months); // keeps the day, even if that month has fewer days
+tLongDate DateAddMonths(const tLongDate &date, int months); // 31 January gives 31 February
 tLongDate DateAddYears(const tLongDate &date, int years);
 std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b; 0 when one of them is empty
 std::int32_t DateToDayNumber(const tLongDate &date);               // the day's number; 1 January 1980 is 1

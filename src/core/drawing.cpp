@@ -18,7 +18,7 @@ struct Port {
   desk::Font font;
 } port;
 
-// Where the pen is. It moves even when there is no port.
+// The position of the pen. It changes even while the port draws in no window.
 desk::Point pen;
 int penKind = 0;
 
@@ -73,7 +73,7 @@ int M4GetPort() { return port.window; }
 
 void M4SetPort(int window) {
   if (window == port.window) return;
-  // The frame and its bars have the same number on the desktop.
+  // desk::frame, upperBar and lowerBar are below 0 and need no conversion. Windows have other numbers on the desktop.
   const desk::WindowId shown = window > 0 ? WindowOnDesktop(window) : window;
   port = {.window = shown ? window : 0, .shown = shown};
   PortSetTextStyle({});

@@ -13,7 +13,8 @@ namespace {
 
 constexpr int cannotOpenText = 1546, foreignLettersText = 8900;
 
-// A new file cannot have letters in its name that the program's character set lacks. An existing one can (NameOfPath).
+// Refuses the name of a new file when it has letters that the program's character set lacks. An existing file may have
+// such letters in its name: desk::NameOfPath replaces them.
 ChosenFile Chosen(const std::optional<std::string> &name) {
   if (!name) return {};
   const bool cannotBeMade = desk::HasForeignLetters(*name) && !desk::FileExists(desktop->machine.localPath(*name));

@@ -22,15 +22,16 @@ ChosenFile ChooseBmpFile();
 
 // ---- files ---------------------------------------------------------------------------------------------------------
 
-// The name of a payment file in the folder where a bank's client program fetches it. With a `number` the file is named
-// by today's date and the number, with 0 by the clock. Each of the two has a folder of its own, by default
-// C:\HOIUPANK\UNSENT\ and C:\MB\OUT\; bank.ini in the program's folder can name others, one a line.
+// The path of a payment file for a bank. Two banks' programs fetch such files, each from a folder of its own. With a
+// `number` the file is for the first folder, and named by today's date and the number. With 0 it is for the second
+// folder, and named by date and time. The folders default to C:\HOIUPANK\UNSENT\ and C:\MB\OUT\. bank.ini in the
+// program's folder can name others, one in each line.
 str255 BankOutboxFileName(int number);
 
 // ---- printer port --------------------------------------------------------------------------------------------------
 
-// Only one port, or file, is open at a time. With `cashRegister`, ClosePrinterPort first sends the commands that end a
-// receipt.
+// Opens a printer port, or a file in its place, and closes the one that is open. With `cashRegister`, ClosePrinterPort
+// first sends the commands that end a receipt.
 bool OpenPrinterPort(std::string_view name, bool cashRegister = false);
 bool PrinterPortWrite(std::string_view bytes);
 void ClosePrinterPort();

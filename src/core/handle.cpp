@@ -5,8 +5,8 @@
 #include <cstdlib>
 #include <vector>
 
-// A Handle is a place in the table (22 bits, from 1) and how often that place has been reused (10 bits). Freed places
-// are reused in the order in which they were freed, so a stale Handle is recognised for a long time.
+// A Handle is an index into `blocks` (22 bits, from 1) and a count of how often that index has been reused (10 bits).
+// Freed indexes are reused in the order in which they were freed, so a stale Handle is recognised for a long time.
 namespace {
 
 constexpr std::uint32_t PlaceBits = 22;
@@ -20,7 +20,7 @@ struct Block {
   std::uint32_t nextFree = 0;
 };
 
-std::vector<Block> blocks(1); // place 0 is never used: Handle 0 means none
+std::vector<Block> blocks(1); // index 0 is never used: Handle 0 means none
 std::uint32_t firstFree = 0, lastFree = 0;
 std::size_t inUse = 0;
 
@@ -38,7 +38,7 @@ std::uint32_t TakePlace() {
     if (!firstFree) lastFree = 0;
     return place;
   }
-  if (blocks.size() >= PlaceMask) return 0; // the last place stays free: all bits set means detached rows
+  if (blocks.size() >= PlaceMask) return 0; // the last index is never used: its Handle could equal DetachedRows
   blocks.emplace_back();
   return static_cast<std::uint32_t>(blocks.size() - 1);
 }

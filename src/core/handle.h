@@ -1,8 +1,8 @@
 // Handles: blocks of memory that are named by a number instead of an address.
 //
-// A record keeps its rows in a Handle, and a Handle has to fit the four bytes that stored records have
-// room for. So it is an index into a table of blocks together with a count of how often that place has been
-// used again; a Handle whose block is gone is recognised and treated as none.
+// A record keeps its rows in a Handle, and stored records have only four bytes for it. So a Handle is an index into a
+// table of blocks, together with a count of how often that index has been reused. The count shows when the block of a
+// Handle has been freed: such a Handle is treated as none.
 //
 // The caller that makes a Handle has to free it, or pass it to an owner that does. Business rules use Record<T>
 // (definitions/record.h) or OwnedHandle, which free it by themselves.
@@ -28,8 +28,8 @@ constexpr Handle DetachedRows{0xFFFFFFFF};
 
 constexpr std::int32_t LargestHandle = 1 << 30;
 
-// A new block of zeros; none when the size is negative, above LargestHandle or memory is short, which is logged and
-// shown.
+// Makes a block of zeros. Logs and shows an error, and returns no Handle, when the size is negative or above
+// LargestHandle, or when there is not enough memory.
 Handle M4NewHandle(std::int32_t size);
 // Frees the block and clears the variable. Does nothing when there is no block.
 void M4DisposeHandle(Handle &handle);
@@ -54,7 +54,8 @@ template <class T> std::span<T> HandleItems(Handle handle) {
 
 // The offset of the first match in the data; 0 also when there is none.
 std::int32_t M4HandleFind(Handle handle, std::string_view pattern);
-// Makes a copy of the block and puts its Handle into the variable. The original block stays with its owner.
+// Copies the block of `handle`, and sets `handle` to the copy. The original block is not freed: another Handle must own
+// it.
 void M4DuplicateHandle(Handle &handle);
 Handle M4HandleFrom(const void *data, std::int32_t size);
 

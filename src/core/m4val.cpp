@@ -8,9 +8,9 @@
 #include <cstring>
 #include <utility>
 
-// All 28 digits are worked on at once, in a number of 128 bits. It comes in two forms:
-//   digits  as stored, four bits for each decimal digit, the lowest 10^-7
-//   units   the same magnitude as a binary number of 10^-7, for multiplying and dividing
+// Calculates with all 28 digits at once, in a number of 128 bits. Such a number is one of these:
+//   digits  as stored: four bits for each decimal digit, the lowest digit for 10^-7
+//   units   the same value as a binary number that counts 10^-7, for multiplying and dividing
 static_assert(std::endian::native == std::endian::little);
 
 namespace {
@@ -22,7 +22,7 @@ constexpr int Decimals = 7, Places = 28;
 constexpr uint128 One = 1;
 constexpr uint128 AllPlaces = (One << 4 * Places) - 1;
 constexpr uint128 SignBit = One << 127;
-constexpr uint128 BlankDigit = uint128(15) << 16; // in the place of the thousandths
+constexpr uint128 BlankDigit = uint128(15) << 16; // a blank value has 15 as its digit for 10^-3
 constexpr uint64_t UnitsPerOne = 10'000'000;
 constexpr uint64_t Ten16 = 10'000'000'000'000'000;
 constexpr uint128 TooManyUnits = uint128(Ten16) * 1'000'000'000'000; // 10^28
@@ -282,7 +282,8 @@ m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals)
   return product.isBlank() ? product : M4ValRound(M4ValDiv100(product), decimals);
 }
 
-// Exact up to the one division at the end: a * b * (100 - d) / (c * 100).
+// Calculates a * b * (100 - d) / (c * 100). Only the division at the end can round. The bool is true for a negative
+// result.
 static std::pair<Quotient, bool> Discounted(const m4val &a, const m4val &b, const m4val &c, const m4val &d) {
   constexpr uint128 hundred = 100 * UnitsPerOne;
   uint128 factor = UnitsOf(a), divisor = c.isZero() ? UnitsPerOne : UnitsOf(c);
@@ -305,8 +306,8 @@ m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4va
 
 // ---- floating point -------------------------------------------------------------------------------------------------
 
-// A floating-point number means the shortest decimal number that reads as the same one: 1.005 is 1.005, though
-// its nearest binary fraction lies a little below.
+// Converts the shortest decimal number that stands for this floating-point number: 1.005 becomes 1.005, although the
+// binary number is a little smaller.
 m4val RealToM4Val(double number) {
   if (!(std::abs(number) < 1e21)) return m4val::blank();
   char text[400];
@@ -381,7 +382,7 @@ double TextToReal(std::string_view text) {
   if (plain.starts_with('+')) begin++;
   double number = 0;
   std::from_chars(begin, end, number);
-  return std::isfinite(number) ? number : 0; // "inf" and "nan" are words, not numbers
+  return std::isfinite(number) ? number : 0; // from_chars also reads "inf" and "nan"
 }
 
 str255 IncrementCodeNumber(std::string_view code) {

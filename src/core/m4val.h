@@ -1,10 +1,10 @@
 // m4val: amounts, quantities, prices, rates.
 //
-// 28 decimal digits, 7 of them behind the point, stored as they are shown: two digits in a byte, the lowest
-// first, and the sign in the top bit of the last byte. Adding and subtracting are exact; multiplying and
-// dividing round half away from zero at the seventh decimal.
+// 28 decimal digits, 7 of them behind the point. Each byte has two digits, the lowest digits come first, and the top
+// bit of the last byte is the sign. Adding and subtracting are exact; multiplying and dividing round half away from
+// zero at the seventh decimal.
 //
-// A value can be blank: nothing was entered. Blank is not zero, though sums take it as zero.
+// A value can be blank: nothing was entered. A blank value is not equal to zero, but sums count it as zero.
 #pragma once
 
 #include "core/text.h"
@@ -48,7 +48,7 @@ int M4ValCompare(const m4val &a, const m4val &b); // -1, 0 or 1; blank counts as
 int M4ValSign(const m4val &a);
 m4val M4ValMin(const m4val &a, const m4val &b);
 
-m4val M4ValAdd(const m4val &a, const m4val &b); // a blank counts as zero; the result is never blank
+m4val M4ValAdd(const m4val &a, const m4val &b); // blank counts as zero; the result is never blank
 m4val M4ValSub(const m4val &a, const m4val &b);
 m4val M4ValNegate(const m4val &a);
 m4val M4ValAbs(const m4val &a);
@@ -66,8 +66,8 @@ m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals 
 m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // rounded to 2 decimals
 m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // rounded to 7 decimals
 
-// Counts the results of 10^21 or more since the program started. Such a sum has lost its highest digit; such a product
-// is blank.
+// Counts the results of 10^21 or more since the program started. A sum of that size has lost its highest digit; a
+// product of that size is blank.
 std::uint32_t M4ValOverflows();
 
 m4val RealToM4Val(double number); // blank from 10^21 on

@@ -13,7 +13,7 @@ namespace {
 // The bitmap header in a BMP file. It follows the file's own header of 14 bytes.
 struct BitmapHeader {
   std::uint32_t size;
-  std::int32_t width, height; // a height below 0: the rows start at the top
+  std::int32_t width, height; // height below 0: the top row comes first
   std::uint16_t planes, bits;
   std::uint32_t compression, imageSize;
   std::int32_t dotsPerMetreX, dotsPerMetreY;
@@ -24,9 +24,9 @@ static_assert(sizeof(BitmapHeader) == 40);
 constexpr std::size_t fileHeaderSize = 14, colourSize = 4, dataOffsetPlace = 10;
 constexpr std::int32_t largestSide = 1 << 15;
 constexpr std::size_t mostPixels = 1 << 26; // a sheet of A4 with 600 dots an inch has half of that
-constexpr int printer = 1, window = 6;      // numbers of media
+constexpr int printer = 1, window = 6;      // values of DrawPicture's parameter `medium`
 
-// The sizes of the parts of a bitmap. LayoutOf returns nothing when the header makes no sense.
+// The sizes of the parts of a bitmap. LayoutOf returns nothing when the header is not valid.
 struct Layout {
   std::size_t colours, rowSize, rows;
 
@@ -124,7 +124,7 @@ std::optional<std::string> WithoutMasks(std::string_view file, BitmapHeader &hea
 
 // Expands compressed rows. These are pairs of bytes: a count and a colour, or 0 and a command.
 std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view runs) {
-  enum { endOfRow, endOfPicture, move }; // a higher number n: n single pixels follow
+  enum { endOfRow, endOfPicture, move }; // any higher number n: n single pixels follow
   const int bits = header.compression == runs8 ? 8 : 4;
   if (header.bits != bits || header.height < 0) return {};
   header.compression = none;
@@ -181,8 +181,7 @@ Handle ReadBmpFile(const std::filesystem::path &path) {
   }
   const auto layout = LayoutOf(header);
   if (header.size < sizeof header || !layout) return {};
-  // Newer headers are longer than BitmapHeader. The palette follows the header, and the rows start where the file's own
-  // header says.
+  // The header can be longer than BitmapHeader, and the palette follows it. The file header says where the rows start.
   const std::size_t palette = fileHeaderSize + header.size;
   std::size_t rows = At<std::uint32_t>(*file, dataOffsetPlace);
   if (rows == 0) rows = palette + layout->paletteSize();

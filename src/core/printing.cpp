@@ -13,13 +13,13 @@ namespace {
 
 constexpr int reportFontSize = 9, smallFontSize = 7, watermarkSize = 80; // points
 constexpr int documentWidth = 600;                                       // points
-// Points from the line of a report text up to its top.
+// PrintTextAtLine draws the top of a text this many points above its line.
 constexpr int textRise = 10;
-constexpr int indent = 2; // of texts in their boxes, in points
+constexpr int indent = 2; // from the edge of a box to its text, in points
 
 struct Job {
   std::unique_ptr<desk::PrintJob> job;
-  int width = 0; // of documents, in points; 0: a report
+  int width = 0; // width of the documents, in points; 0: the job prints a report
   desk::Point origin;
   desk::Font font;
 } printing;
@@ -44,7 +44,7 @@ desk::Font FontOf(const DocFont &font, int height) {
           .italic = font.style == italicStyle || font.style == boldItalicStyle};
 }
 
-// The left edge of a text of this width between two edges.
+// The x at which a text of this width begins when it is aligned between `left` and `right`.
 int AlignedX(int left, int right, int width, int alignment, int indent) {
   switch (alignment) {
   case alignRight: return right - width - indent;
@@ -53,7 +53,8 @@ int AlignedX(int left, int right, int width, int alignment, int indent) {
   }
 }
 
-// Draws bars as high as the font. Their widths are whole dots, as a scanner compares the bars with each other.
+// Draws bars as high as the font. The thinnest bar is a whole number of dots wide, and the others are multiples of it:
+// a scanner compares their widths.
 void DrawBars(std::string_view widths, const desk::Box &place, int size, int alignment) {
   constexpr int modulesInHeight = 32;
   const int module = std::max((size * printing.job->dotsPerInchX() / 72 + modulesInHeight / 2) / modulesInHeight, 1);
@@ -183,7 +184,7 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);
-  const int width = alignment == alignLeft ? 0 : Page().textWidth(text, font); // measuring takes as long as drawing
+  const int width = alignment == alignLeft ? 0 : Page().textWidth(text, font); // measuring is slow
   const int x = AlignedX(place.left, place.right, width, alignment, PointsToDeviceX(indent));
   if (clip) Page().clip(place);
   Page().text({x, place.top + PointsToDeviceY(indent)}, text, font, desk::Colour::black, {});
@@ -191,7 +192,7 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
 }
 
 bool DocTextFits(std::string_view text, const DocFont &font, double width) {
-  constexpr double character = 5; // points; a line printer has 120 characters in the width of a document
+  constexpr double character = 5; // points: a document is 600 points wide, and a line printer puts 120 characters there
   if (!IsPrinting()) return indent + static_cast<double>(text.size()) * std::max(font.size / 2.0, character) <= width;
   const int room = PointsToDeviceX(width) - PointsToDeviceX(indent);
   return Page().textWidth(text, FontOf(font, PointsToDeviceY(font.size))) <= room;

@@ -1,6 +1,6 @@
 // Print jobs: starting and ending them, their pages, and drawing documents and reports on these.
 //
-// One job is open at a time; without an open job nothing here prints. Places on paper are given in points, 72 to the
+// One job is open at a time; without an open job nothing here prints. Positions on paper are given in points, 72 to the
 // inch, from the top left of the printable area. The layout of report pages is in output/printer.cpp.
 #pragma once
 
@@ -11,7 +11,7 @@
 // ---- the job -------------------------------------------------------------------------------------------------------
 
 // `setup` is what the user has stored for this report or document; with `ask` he may change it for this job. False: he
-// cancelled the dialog, or there is no printer. The caller then breaks off, as after Esc.
+// cancelled the dialog, or there is no printer. The caller then has to stop, as if the user had pressed Esc.
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
 // Documents are laid out 600 points wide and stretched to the paper. Does nothing when a job is open already.
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
@@ -39,8 +39,8 @@ int PointsToDeviceY(double points);
 void SelectPrintFont(bool bold, bool small = false);
 int PrintTextWidth(std::string_view text);
 int PrintTextHeight();
-void PrintTextAtLine(int y, int x, std::string_view text); // y in points, x in dots; the text begins 10 points above y
-void PrintLine(desk::Point from, desk::Point to);          // a thin black line; places in dots
+void PrintTextAtLine(int y, int x, std::string_view text); // y in points, x in dots; its top is 10 points above y
+void PrintLine(desk::Point from, desk::Point to);          // a thin black line; coordinates in dots
 
 // ---- documents -----------------------------------------------------------------------------------------------------
 
@@ -52,7 +52,7 @@ struct FormBox {
   FormBox moved(int right, int down) const;
 };
 
-// The place of the form, in points, that is printed at the top left of the printable area. Holds until the next job
+// The point of the form that is printed at the top left corner of the printable area. Applies until the next job
 // starts.
 void SetDocumentOrigin(int x, int y);
 desk::Point DocumentOrigin();
@@ -67,16 +67,16 @@ struct DocFont {
 enum Alignment { alignRight = -1, alignLeft = 0, alignCentre = 1 };
 
 void PrintFrameRect(const FormBox &box, const m4val &width);
-void PrintFormLine(const FormBox &box, const m4val &width); // from its top left to its bottom right
-// With `clip` a text is cut off at its box, and left out when the box is lower than the font. The fonts of barcodes.h
-// are drawn as bars, and never clipped.
+void PrintFormLine(const FormBox &box, const m4val &width); // from the top left to the bottom right of the box
+// With `clip` a text is cut off at the edges of its box, and not printed at all when the box is lower than the font.
+// Texts in the bar-code fonts (barcodes.h) are drawn as bars, and never cut off.
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &font, int alignment, bool clip);
 // Whether a text fits into `width` points. Without a print job, letters count as half as wide as the font is high.
 bool DocTextFits(std::string_view text, const DocFont &font, double width);
 // How far down a document can be printed, in points. Without a print job: the height for A4 paper.
 double DocPageHeight();
-// Draws the text in the current window instead of on paper, for the form designer and the preview. With `beginsInside`
-// a text that is too long shows its beginning.
+// Draws the text in the current window instead of on paper, for the form designer and the preview. A text that is too
+// long for its box may begin left of the box; with `beginsInside` it begins in the box.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment,
                          bool beginsInside = false);
 void PrintPicture(const desk::Box &box, const desk::Picture &picture); // the box is in dots

@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cstdint>
 
-// A rectangle in the order in which window definitions and forms store it. Right and bottom lie outside.
+// A rectangle. The order of its sides is that of stored window definitions and forms. Right and bottom lie outside.
 struct Rect {
   std::int16_t top = 0, left = 0, bottom = 0, right = 0;
 

@@ -1,4 +1,5 @@
-// Rounds to any number of decimals, while M4ValRound cuts off after the fifth when asked for three or more.
+// Rounds to any number of decimals. M4ValRound only rounds to 2 or fewer, and otherwise cuts off after the fifth
+// decimal.
 #pragma once
 
 #include "core/m4val.h"

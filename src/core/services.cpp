@@ -49,7 +49,8 @@ void WriteToLog(std::string_view entry) {
   std::ofstream(file, std::ios::binary | std::ios::app) << line.view() << "\r\n";
 }
 
-// Log lines about callers who have not logged in, counted within a minute that begins with the first of them.
+// Counts the log lines about callers who have not logged in, for one minute. `until` is the end of that minute,
+// `written` counts all lines, and `counted` those that were left out of the log.
 struct {
   long until = 0;
   int written = 0, counted = 0;

@@ -17,7 +17,7 @@ void M4Log(int textNumber, std::string_view text = {});
 // Logs a failure, and shows it unless the program runs as a server.
 bool M4ErrorLogged(std::string_view text); // false: the user closed the message with Esc
 bool M4ErrorBox(std::string_view text);
-void M4TellBox(std::string_view text); // for good news, such as a job that is done
+void M4TellBox(std::string_view text); // for good news, such as a completed job
 desk::Answer M4AskYesNoCancel(std::string_view text, desk::Answer proposed = desk::Answer::yes);
 
 void M4SeedRandom();                                        // seeds M4Random from the clock, at start
@@ -26,8 +26,8 @@ std::int32_t M4Random(std::int32_t low, std::int32_t high); // `low` is possible
 void M4WaitTicks(int milliseconds); // waits without handling events
 void WaitNextSecond();              // so that files that are named by the clock get different names
 
-[[noreturn]] void M4Exit(int code = 0); // ends at once, so that nothing more is written after damage
+[[noreturn]] void M4Exit(int code = 0); // ends at once, so that nothing more is written to a damaged database
 
-// Starts the program that the first line of link.ini in the program's folder names, if there is one. No shell sees
-// that line.
+// Starts the program that the first line of link.ini in the program's folder names, if there is one. The line is not
+// passed to a shell.
 void StartLinkedProgram();

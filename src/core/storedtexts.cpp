@@ -19,7 +19,8 @@ struct Number {
   char separator = 0;          // the decimal separator; 0: none
 
   std::string text(char point) const { return decimals.empty() ? whole : whole + point + decimals; }
-  // 24,500 may mean 24.5 or 24500. 0,500 and 1234,500 can only have decimals.
+  // True for 24,500: this may mean 24.5 or 24500. False for 0,500 and 1234,500: there the comma can only start
+  // decimals.
   bool couldPartThousands() const {
     return decimals.size() == 3 && !whole.empty() && whole.size() <= 3 && whole.front() != '0';
   }

@@ -1,5 +1,5 @@
-// Amounts that are stored as texts: surcharges, interest rates, formulas. The company may have changed its formats
-// since they were typed.
+// Amounts that are stored as texts: surcharges, interest rates, formulas. Such a text may have been typed with other
+// format settings than the company has now.
 //
 //   percent = StoredAmount(invoice.IntRate);
 //   row.AddOn = TextToStore(row.AddOn);
@@ -13,9 +13,10 @@
 // thousands separator when three digits follow it. Blank when the text has no digit.
 m4val StoredAmount(std::string_view text);
 
-// For formulas: how many characters at the beginning of the text belong to a number; 0 when no number stands there.
+// For formulas: how many characters at the beginning of the text belong to a number; 0 when the text does not begin
+// with a number.
 std::size_t StoredNumberLength(std::string_view text);
 
-// Rewrites the numbers in the text so that StoredAmount reads them the same with all format settings: removes thousands
-// separators, and writes 24,500 as 24,5000.
+// Rewrites the numbers in the text so that StoredAmount reads the same values whatever the format settings are: removes
+// thousands separators, and writes 24,500 as 24,5000.
 str255 TextToStore(std::string_view text);

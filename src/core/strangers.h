@@ -3,6 +3,7 @@
 
 #include <string_view>
 
-// As M4Log, but writes at most 50 of these lines a minute. Of the others, the log only gets how many there were.
+// As M4Log, but writes at most 50 of these lines a minute. It only counts the others, and later logs how many they
+// were.
 void M4LogStranger(int textNumber, std::string_view text = {});
 void EndLogOfStrangers(); // call it when the server has stopped listening

@@ -85,7 +85,8 @@ int PStrCompareN(std::size_t size, std::string_view a, std::string_view b) {
 }
 
 static bool SameLetter(char a, char b) { return Look(characters.capitals, a) == Look(characters.capitals, b); }
-// A letter has a small and a capital form, so two characters have the same capital.
+// True when another character has the same capital: every letter has a small and a capital form, other characters do
+// not.
 static bool IsLetter(char character) {
   return std::ranges::count(characters.capitals, Look(characters.capitals, character)) > 1;
 }

@@ -74,7 +74,7 @@ using str255 = Str<255>;
 
 // ---- building -------------------------------------------------------------------------------------------
 
-// Adds an item to a comma-separated list, unless the item is empty or the list would exceed the capacity.
+// Adds an item to a comma-separated list. Does nothing when the item is empty or the list would exceed `capacity`.
 void PStrAppendItem(str255 &list, std::string_view item, std::size_t capacity);
 str255 PStrPadLeft(std::string_view text, char fill, std::size_t width);
 str255 PStrPadRight(std::string_view text, char fill, std::size_t width);
@@ -87,17 +87,18 @@ str255 UpcasePStr(std::string_view text);  // in capitals, by the table of the l
 struct PathParts {
   str255 name, folder;
 };
-// Splits at the last slash of either kind; without one the folder is empty.
+// Splits at the last slash or backslash. Without one, `folder` is empty.
 PathParts SplitPathName(std::string_view path);
 
 // ---- comparing ------------------------------------------------------------------------------------------
 
 int PStrCompareBytes(std::string_view a, std::string_view b);
-// Compares in the order of the language: -1, 0 or 1. Letters that differ only in case or in a light accent are equal.
+// Compares in the order of the language: -1, 0 or 1. Letters are equal when they differ only in case, or in an accent
+// that this order ignores.
 int PStrCompare(std::string_view a, std::string_view b);
 // As PStrCompare, but only over the first size - 1 characters: this is how keys of the database are compared.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
-int PStrFindNoCase(std::string_view text, std::string_view pattern); // the first place, from 1; 0: not found
+int PStrFindNoCase(std::string_view text, std::string_view pattern); // position of the match, from 1; 0: not found
 
 // ---- reading texts piece by piece -------------------------------------------------------------------------
 
@@ -116,7 +117,7 @@ public:
   std::string_view digits();
   std::string_view nonDigits();
   std::string_view operators(); // reads any number of * + , - . :
-  std::string_view listItem();  // next item of a list with commas or points; empty: no more
+  std::string_view listItem();  // next item of a list that commas or points separate; empty at its end
   std::string_view rest();
   double number(); // reads the next token as a number
 

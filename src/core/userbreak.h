@@ -1,8 +1,8 @@
 // userBreak: the running job was broken off, because the user pressed Esc or cancelled a dialog, or its output failed.
 //
-// Every long loop ends when it is set (PollUserBreak in definitions/needs.h looks for Esc meanwhile). It applies only
-// to the work that was broken off: every job, store, typed formula and script runs inside an OwnBreak, so the flag is
-// clear again when the program waits for its user.
+// Every long loop calls PollUserBreak (definitions/needs.h), which looks for Esc, and ends when userBreak is set. The
+// flag applies only to the work that was broken off: every job, store, typed formula and script runs inside an
+// OwnBreak, so the flag is clear again when the program waits for its user.
 #pragma once
 
 #include <utility>

@@ -1,4 +1,4 @@
-// Texts that are too long for their line.
+// Breaks texts that are too long for a line.
 #pragma once
 
 #include "core/text.h"

@@ -18,7 +18,7 @@ void SetHandleAt(void *record, int offset, Handle handle) {
 }
 
 struct Rows {
-  int offset, size; // place of the rows' Handle in the record, bytes in one row
+  int offset, size; // offset of the rows' Handle in the record; bytes in one row
   Handle handle;
   int count = 0;
 
@@ -121,7 +121,7 @@ void MatRowDelete(Register number, void *record, int row) {
 }
 
 void BeginRow(const RowDesc &rows, int kind, void *row) {
-  // A kind that has no fields of its own has those of kind 1.
+  // A kind of row that has no fields of its own has the fields of kind 1.
   if (std::ranges::find(rows.fields, kind, &FieldDesc::kind) == rows.fields.end()) kind = 1;
   for (const FieldDesc &field : rows.fields)
     if (field.kind == kind && (IsAmountType(field.type) || field.type == ftNumber))

@@ -9,7 +9,7 @@
 void *NewRecordBuffer(Register number, Handle &buffer);
 void DisposeRecordBuffer(Register number, Handle &buffer);
 void FreeRecordRows(Register number, void *record);                 // the record then has no rows
-void ResetRecordRows(Register number, void *record);                // frees the rows, and later reads skip them
+void ResetRecordRows(Register number, void *record);                // frees the rows; later reads skip the rows
 void CopyRecordBuffer(Register number, const void *from, void *to); // with a copy of the rows
 
 // A record of any register, with its rows, for the length of a scope.

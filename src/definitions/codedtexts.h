@@ -1,5 +1,5 @@
-// Coded texts: messages that hold numbers of language texts, and values, in place of words. They are put into words
-// where they are shown, so that a message made on the server appears in the client's language and number format.
+// Coded texts: messages that contain values, and numbers of language texts, instead of words. The program that shows
+// such a text puts it into words. So a message made on the server appears in the client's language and number format.
 #pragma once
 
 #include "definitions/fieldtypes.h"

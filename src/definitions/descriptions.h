@@ -23,12 +23,12 @@ struct FieldDesc {
   std::int32_t offset = 0;
   std::int16_t length = 0; // characters of a text, value list of ftValue
   std::int16_t flags = 0;
-  std::int16_t kind = 1; // row fields: the kind of row that has it
+  std::int16_t kind = 1; // for fields of rows: the kind of row that has the field
 
   int storage() const { return FieldStorage(type, length); }
   // Imports translate the code through the table of settings block 245.
   bool isConverted() const { return flags & convertedCode; }
-  // A note that the program makes for itself. Of all text files, only a whole backup contains the field.
+  // Only the program writes this field. Of all text files, only the backup of a whole company contains it.
   bool isInner() const { return flags & inner; }
 };
 
@@ -39,7 +39,7 @@ struct Gap { // bytes of a record or row that belong to no field
 struct RowDesc {
   std::string name;
   std::int32_t size = 0;
-  std::int16_t kinds = 1; // with more than one, every row begins with its kind
+  std::int16_t kinds = 1; // if there is more than one kind, every row begins with its kind
   std::vector<FieldDesc> fields;
   std::vector<std::vector<Gap>> gaps; // one list for each kind of row, that of kind 1 first
 
@@ -57,7 +57,7 @@ struct KeySegment {
 
 struct KeyDesc {
   std::string name;
-  std::int16_t slot = 0; // its place among the keys of all registers, 1 to 450
+  std::int16_t slot = 0; // number of the key among those of all registers, 1 to 450
   std::int32_t nodeSize = 504;
   std::int16_t length = 0;
   std::int16_t entriesPerNode = 0;
@@ -110,8 +110,8 @@ Register RecordTypeByName(std::string_view variable); // -1 when unknown
 void DefineRecord(RecordDesc description);
 void DefineBlock(BlockDesc description);
 
-// Read and set a field by its name, as text. A name that the record does not have is logged and shown; one that the row
-// does not have is ignored. In both cases nothing changes.
+// Read and set a field by its name, as text. If the record has no such field, this is logged and shown. A name that the
+// row lacks is ignored. In both cases nothing changes.
 str255 F3Get(Register number, const void *record, std::string_view name);
 void F3Set(Register number, void *record, std::string_view name, std::string_view text);
 str255 RowF3Get(Register number, const void *row, std::string_view name);

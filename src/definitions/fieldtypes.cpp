@@ -58,7 +58,7 @@ str255 TrimDecimals(const str255 &text, int most) {
 // The amount in thousands or millions. A blank amount stays blank.
 m4val InUnits(const m4val &amount, int unit) { return amount.isBlank() ? amount : amount / m4val(unit); }
 
-// 0 if the number does not fit into 16 bits, as TextToInt returns 0 for one that does not fit into 32.
+// Returns 0 if the number does not fit into 16 bits. TextToInt does the same for 32 bits.
 std::int16_t ShortNumber(std::string_view text) {
   const std::int32_t number = TextToInt(text);
   const auto stored = static_cast<std::int16_t>(number);
@@ -90,7 +90,7 @@ str255 CharText(std::int16_t code) {
 // How an amount type is shown and read.
 struct AmountForm {
   int decimals;
-  int trimmed; // at most so many characters are removed from the end, see TrimDecimals
+  int trimmed; // how many characters TrimDecimals may remove from the end
 };
 constexpr int All = 255;
 AmountForm FormOf(FieldType type) {

@@ -7,7 +7,7 @@
 namespace {
 
 Language language;
-std::vector<std::int16_t> blockPlaces; // by block number: its place in language.blocks, -1 for none
+std::vector<std::int16_t> blockPlaces; // for each block number, its index in language.blocks, -1 for none
 
 void PlaceBlocks() {
   blockPlaces.clear();

@@ -41,7 +41,7 @@ struct NumberEntry {
 
 struct ValueList {
   struct Value {
-    std::int16_t code = 0, text = 0; // number of its language text
+    std::int16_t code = 0, text = 0; // text: number of the language text
   };
   std::int16_t number = 0;
   std::vector<Value> values;

@@ -120,7 +120,8 @@ void CheckKey(const RecordDesc &record, const KeyDesc &key) {
   if (record.simple) Check(key.length == record.size, key.name, "does not hold the whole record");
 }
 
-// Notes where the fields lie that the program looks for in every register: the user's code, the rows, the first Handle.
+// Stores the offsets of the fields that the program needs in every register: the user's code, the rows, the first
+// Handle.
 void FindSpecialFields(RecordDesc &record) {
   record.signOffset = record.rowsOffset = record.handleOffset = -1;
   for (const FieldDesc &field : record.fields) {

@@ -178,7 +178,7 @@ void Layout(auto &io, MenuItemEntry &item) {
   io.numbers(item.first, item.shortcut, item.item);
   io.text(item.text);
 }
-void Layout(auto &io, MenuEntry &menu) { // its items are entries of their own, behind it
+void Layout(auto &io, MenuEntry &menu) { // the menu's items follow as separate entries
   std::int16_t count = CountOf(menu.items);
   io.numbers(menu.number, count);
   Resize(menu.items, count);
@@ -196,13 +196,13 @@ void Layout(auto &io, RowField &field) {
   io.numbers(field.kind, field.offset, field.type, field.length, field.flags);
   io.text(field.name);
 }
-void Layout(auto &io, RowDesc &rows) { // its fields follow as entries of their own
+void Layout(auto &io, RowDesc &rows) { // the fields follow as separate entries
   std::int16_t count = CountOf(rows.fields);
   io.numbers(count, rows.size, rows.kinds);
   Resize(rows.fields, count);
   io.text(rows.name);
 }
-void Layout(auto &io, KeyDesc &key) { // its segments follow as entries of their own
+void Layout(auto &io, KeyDesc &key) { // the key's segments follow as separate entries
   std::int16_t segments = CountOf(key.segments), main = key.main, automatic = key.automaticNumber, mainAgain = main;
   io.numbers(key.slot, key.nodeSize, segments, key.length, key.entriesPerNode, main, automatic, mainAgain);
   io.text(key.name);

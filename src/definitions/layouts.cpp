@@ -49,7 +49,7 @@ std::int32_t Aligned(std::int32_t end, const PlaceType &type) {
   return (end + type.alignment - 1) / type.alignment * type.alignment;
 }
 
-// Writes the place of a field (@20) only if the field does not begin where the one before it ends.
+// Writes the offset of a field (@20) only if the field does not begin where the one before it ends.
 std::string Text(const BytesLayout &layout) {
   std::string text = std::to_string(layout.size);
   for (const std::vector<StoredField> &fields : layout.kinds) {

@@ -22,7 +22,7 @@ struct StoredField {
 
 // Where the fields of a record, a settings block or a row lie.
 struct BytesLayout {
-  std::int32_t size = 0;                       // in bytes; 0: there are no rows, or nothing but rows
+  std::int32_t size = 0;                       // in bytes; 0: the register has no rows, or the block has only rows
   std::vector<std::vector<StoredField>> kinds; // the fields of each kind of row; a record or block has one kind
 
   friend bool operator==(const BytesLayout &, const BytesLayout &) = default;
@@ -31,7 +31,7 @@ struct BytesLayout {
 struct KeyLayout {
   std::string name;
   std::int32_t length = 0; // of the key, in bytes
-  std::string fields;      // places and sizes of its fields in the record
+  std::string fields;      // offsets and sizes of its fields in the record
   bool isWhole = true;     // false: some records still lack their entry in the index
 
   friend bool operator==(const KeyLayout &, const KeyLayout &) = default;
@@ -59,11 +59,11 @@ std::vector<Layout> AllLayouts(const Language &language);
 std::string LayoutText(const Layout &layout);            // one line, without a line break
 std::optional<Layout> ReadLayout(std::string_view line); // nothing if the line is not valid
 
-// Whether every field of `before` lies at the same place in `now`, so that records stored with `before` can still be
-// read. `now` may have new fields, at the end or in gaps, and longer texts if no other field had to move for them.
+// Whether every field of `before` has the same offset in `now`, so that records stored with `before` can still be read.
+// `now` may have new fields, at the end or in gaps, and longer texts if no other field had to move for them.
 bool HasPlacesOf(const Layout &now, const Layout &before);
 
-// A checksum of all layouts of a language. Rules are compiled for the layouts whose mark stands in
-// "registers/layoutmark.h"; with a language file that has others, they would write into the wrong fields.
+// A checksum of all layouts of a language. Rules are compiled for the layouts whose checksum is in
+// "registers/layoutmark.h". With a language file that has other layouts, they would write into the wrong fields.
 std::uint32_t LayoutMark(const Language &language);
-std::uint32_t MarkOf(std::string_view layouts); // `layouts`: the lines of all of them
+std::uint32_t MarkOf(std::string_view layouts); // `layouts`: the lines of all layouts

@@ -6,7 +6,7 @@
 using Recid = std::int32_t; // id of a stored record; -1: none, 0: in registers that store records only in their keys
 constexpr Recid NoRecord = -1;
 
-// The result of a search: the record, and its place in the order of the key, from 1.
+// The result of a search: the record, and its position in the order of the key, from 1.
 struct Found {
   Recid id = NoRecord;
   std::int32_t position = 0;

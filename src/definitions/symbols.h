@@ -11,10 +11,10 @@
 #include <vector>
 
 enum SymbolKind : std::int16_t {
-  skBuiltin = 23,  // value: its place in builtins
+  skBuiltin = 23,  // value: its index in builtins
   skKeyword = 24,  // value: number of the keyword
-  skDeclared = 25, // variable or procedure of a script; value: its place in Compiler::declared_
-  skOperator = 28, // a word such as AND; value: its place in operators
+  skDeclared = 25, // variable or procedure of a script; value: its index in Compiler::declared_
+  skOperator = 28, // a word such as AND; value: its index in operators
   skNew = 29,      // a name without a meaning yet
   skConstant = 30, // register, settings block, window class or member of an ENUM list; value: its number
 };
@@ -22,7 +22,7 @@ enum SymbolKind : std::int16_t {
 // The language file stores the structures below byte by byte, so their members must not change.
 struct Symbol {
   std::int16_t next = -1; // in the chain of names with the same hash
-  std::uint16_t name = 0; // where it begins in names
+  std::uint16_t name = 0; // where the name begins in SymbolTable::names
   std::int16_t kind = skNew;
   std::int16_t value = -1;
 };
@@ -63,7 +63,7 @@ public:
   std::vector<OperatorRule> operators;
   std::array<std::int16_t, 256> heads; // the first symbol for each hash, -1: none
   std::vector<Symbol> entries;
-  std::string names; // each with a zero behind it
+  std::string names; // every name ends in a zero byte
 };
 
 // ---- the table in use ---------------------------------------------------------------------------------------

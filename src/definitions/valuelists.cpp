@@ -7,8 +7,8 @@
 
 namespace {
 
-// The entries of a value list, or of the list of registers or modules. Those two contain the names of their entries, a
-// value list only the numbers of its texts.
+// The entries of a value list, or of the list of registers or modules. The lists of registers and modules contain the
+// names of their entries. A value list contains only the numbers of its texts.
 class Choices {
 public:
   explicit Choices(int list) {

@@ -12,6 +12,6 @@ struct ValueText {
   int index = 0; // in the list; 0 also if the list does not have the value
   str255 text;
 };
-ValueText ValueListText(int list, int code);              // a code that is not in the list gives its digits
-ValueText ValueListCode(int list, std::string_view text); // a text that is not in the list gives its number
+ValueText ValueListText(int list, int code);              // if the list lacks the code, the text is its digits
+ValueText ValueListCode(int list, std::string_view text); // if the list lacks the text, it is read as a number
 ValueText ValueListAt(int list, int index);               // an empty text if there is no such index

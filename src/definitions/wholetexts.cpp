@@ -70,8 +70,8 @@ bool MayBeTwoDays(const std::vector<int> &numbers, const tLongDate &date) {
   return yearIsLast && !isUsualOrder && date.day <= 12 && date.day != date.month;
 }
 
-// Whether TextToDate finds the same day, month and year that the text has. It changes a day that does not exist, such
-// as 30 February, into one that does.
+// Whether `text` has the day, month and year that TextToDate finds in it. TextToDate changes a day that does not exist,
+// such as 30 February, into one that does.
 bool IsDate(std::string_view text, DateForm form) {
   const bool isTyped = form == DateForm::typed;
   const auto belongs = [](char character) {

@@ -1,5 +1,5 @@
-// Whether a field can store all that a text says. Str2Field never reports a mistake: it reads "1.234,5" as 1.234, "two"
-// as an empty amount, and 15.13.2026 as some other day.
+// Whether a field can store everything in a text. Str2Field itself never reports a mistake: it reads "1.234,5" as
+// 1.234, "two" as an empty amount, and 15.13.2026 as some other day.
 #pragma once
 
 #include "definitions/fieldtypes.h"

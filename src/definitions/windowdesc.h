@@ -38,7 +38,7 @@ struct FieldItem {
   bool right = false;      // aligned to the right
   std::int16_t pick = 0;   // class of the window to choose from, 0 none
   std::int16_t page = 0;
-  std::int16_t linked = -1; // place in the record of the field to which Enter leads; -1: the next one
+  std::int16_t linked = -1; // offset in the record of the field to which Enter leads; -1: the next field
   std::string caption;
 };
 
@@ -60,7 +60,7 @@ enum class ControlKind : std::int16_t {
 
 struct ControlItem {
   Rect box;
-  std::int16_t offset = -1; // place of its value in the record; for a button the number of its command
+  std::int16_t offset = -1; // offset of its value in the record; for a button the number of its command
   ControlKind kind = ControlKind::button;
   std::int16_t value = 0; // value that a radio button sets, or tab that a tab button selects
   std::int16_t low = 0;   // scroll bar: its least position
@@ -74,7 +74,7 @@ struct ControlItem {
 
 struct ListArea {
   Rect box;
-  std::int16_t scrollBar = 0; // its place in `controls`
+  std::int16_t scrollBar = 0; // its index in `controls`
 };
 
 struct MatrixColumn {
@@ -95,8 +95,8 @@ struct MatrixArea {
   Rect box;
   std::int16_t rowSize = 0;
   std::int16_t cellsPerRow = 0;
-  std::int16_t firstCell = 0;                      // its number in the order of input: first all fields, then the cells
-  std::int16_t kindOffset = -1, closedOffset = -1; // places of these fields in a row, -1: none
+  std::int16_t firstCell = 0;                      // its number in the order of input: the cells follow all fields
+  std::int16_t kindOffset = -1, closedOffset = -1; // offsets of these two fields in a row, -1: none
   std::int16_t mostRows = 0;
   std::int16_t page = 0;
   std::int16_t scrollBar = 0;
@@ -134,7 +134,7 @@ struct IconItem {
 struct WindowPage {
   std::int16_t height = 0;
   bool toBottom = false;   // the page reaches to the bottom of the window
-  std::int16_t focus = -1; // place in the record of the field that gets the focus first
+  std::int16_t focus = -1; // offset in the record of the field that gets the focus first
 };
 
 struct WindowMenuItem {
@@ -152,7 +152,7 @@ struct WindowDesc {
   bool resizable = false;
   std::int16_t placement = 0;   // 1: greys the menus while it is open, 2: pop-up of the current window
   std::int16_t detailClass = 0; // for a list: class of the window that shows one of its records
-  std::int16_t recordSize = 0;  // 0: it has no record
+  std::int16_t recordSize = 0;  // 0: the window shows no record
   std::int16_t record = 0;      // register
   std::int16_t block = 0;       // settings block
   std::int16_t note = 0;        // unused

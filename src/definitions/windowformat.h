@@ -1,4 +1,4 @@
-// The bytes of a window's description in the language file: a head with the place and count of each list, then the
+// The bytes of a window's description in the language file: a head with the position and count of each list, then the
 // lists. As in languageformat.h, one function Layout both writes and reads each kind of entry.
 #pragma once
 

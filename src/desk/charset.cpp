@@ -124,7 +124,7 @@ std::string FromUnicode(std::u16string_view text) {
   std::string bytes;
   bytes.reserve(text.size());
   for (char16_t c : text) {
-    if (c >= 0xDC00 && c < 0xE000) continue; // second half of a character outside every set
+    if (c >= 0xDC00 && c < 0xE000) continue; // second half of a surrogate pair; the first half gave "?"
     bytes += static_cast<char>(FromUnicode(c).value_or('?'));
   }
   return bytes;

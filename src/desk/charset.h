@@ -1,5 +1,5 @@
-// Converts the program's texts to Unicode and back. Inside the program they are bytes of one Windows character set,
-// that of the language file. The desktops use this, and the tool that builds the language file.
+// Converts the program's texts to Unicode and back. Inside the program, texts are bytes of one Windows character set,
+// which the language file names. The desktops use these functions, and so does the tool that builds the language file.
 #pragma once
 
 #include <array>
@@ -22,7 +22,7 @@ std::string ToUtf8(std::string_view bytes);
 
 // The code of a character, none when the set lacks it.
 std::optional<unsigned char> FromUnicode(char16_t character);
-constexpr char lackingLetter = '\x1A';             // replaces a letter in clipboard texts that the set lacks
+constexpr char lackingLetter = '\x1A';             // in texts from the clipboard, replaces a letter that the set lacks
 std::string FromUnicode(std::u16string_view text); // gives "?" for characters that the set lacks
 std::string FromUtf8(std::string_view text);
 

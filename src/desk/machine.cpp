@@ -44,8 +44,8 @@ std::filesystem::path NamedPort(Bytes name) {
   return isPort && !IsDatabaseFile(path) ? path : std::filesystem::path();
 }
 
-// Whether the port is a program that takes the data. It has to be in ports/: on drives of other systems every file
-// seems to be executable.
+// Whether the port is a program that takes the data. Such a program has to be in ports/: on drives of other systems
+// every file seems to be executable, and a file to write would be started.
 bool IsProgram(const std::filesystem::path &port) {
   std::error_code error;
   return std::filesystem::is_regular_file(port, error) && access(port.c_str(), X_OK) == 0 &&
@@ -54,7 +54,7 @@ bool IsProgram(const std::filesystem::path &port) {
 
 } // namespace
 
-// When a program behind a port ends, writing to it is to fail, and not to end this program.
+// Ignores SIGPIPE: when the program behind a port has ended, writing to it fails, and does not end this program.
 ThisMachine::ThisMachine() { std::signal(SIGPIPE, SIG_IGN); }
 
 // ---- clock ---------------------------------------------------------------------------------------------------------
@@ -85,7 +85,8 @@ long ThisMachine::freeKilobytes(const std::filesystem::path &folder) {
 
 // ---- programs and ports --------------------------------------------------------------------------------------------
 
-// Starts a program in the program's folder, with `input` as its standard input. Returns 0, or the system's error.
+// Starts another program, with `input` as its standard input and the folder of this program as its current folder.
+// Returns 0, or the system's error.
 int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
   std::erase_if(children_, [](int child) { return waitpid(child, nullptr, WNOHANG) != 0; });
   std::vector<char *> arguments;
@@ -98,7 +99,7 @@ int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
   posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
   posix_spawnattr_t attributes;
   posix_spawnattr_init(&attributes);
-  // The new program runs on when this one ends. It gets the usual handling of signals, as this program ignores SIGPIPE.
+  // The new program continues when this one ends. SIGPIPE, which this program ignores, has its usual effect there.
   sigset_t blocked, ignored;
   sigemptyset(&blocked);
   sigemptyset(&ignored);

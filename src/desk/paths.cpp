@@ -36,15 +36,15 @@ std::string Unescaped(std::string_view text) {
     unsigned byte = 0;
     const bool escaped = text.size() >= 3 && text[0] == escape &&
                          std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3 &&
-                         byte >= 0x80; // else a name could contain a hidden slash
+                         byte >= 0x80; // otherwise "?2F" could hide a slash
     bytes += escaped ? static_cast<char>(byte) : text[0];
     text.remove_prefix(escaped ? 3 : 1);
   }
   return bytes;
 }
 
-// The file in the folder with this name, or with this name after its "?D0" are decoded. Returns folder / name when
-// there is neither.
+// The file `name` in the folder. If there is none, the file whose name results when each "?D0" in `name` is replaced by
+// its byte. Returns folder / name when neither exists.
 std::filesystem::path EntryAsTyped(const std::filesystem::path &folder, const std::string &name) {
   const std::filesystem::path meant = folder / Unescaped(name);
   return !FileExists(folder / name) && FileExists(meant) ? meant : folder / name;
@@ -65,7 +65,7 @@ bool StartsWithDrive(std::string_view path) {
 }
 
 std::filesystem::path Place(std::string_view name, decltype(Entry) lastEntry) {
-  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // the system would cut the name off there
+  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // only up to a zero byte, as the system does
   std::replace(path.begin(), path.end(), '\\', '/');
   std::filesystem::path place = ProgramFolder();
   if (StartsWithDrive(path)) {

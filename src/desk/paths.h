@@ -9,12 +9,13 @@
 
 namespace desk {
 
-// Language file, settings, log and link.ini: OVRIN_HOME, else ~/.local/share/ovrin.
+// The folder with the language file, settings, log and link.ini: OVRIN_HOME, or ~/.local/share/ovrin if that is not
+// set.
 std::filesystem::path ProgramFolder();
 
-// "SETUP.TXT" lies in the program's folder and "C:\MB\OUT\X.EEP" in drives/c/MB/OUT there; "\home\ann\A.TXT" is a
-// path of this machine. Each part of a name is taken as it is written when it exists, else as a name that differs
-// in the case of A to Z only, else as written.
+// "SETUP.TXT" is in the program's folder, "C:\MB\OUT\X.EEP" in drives/c/MB/OUT there, and "\home\ann\A.TXT" is a path
+// of this machine. If a part of the name does not exist as it is written, a name that differs only in the case of A to
+// Z is used instead.
 std::filesystem::path LocalPath(std::string_view name);
 // As LocalPath, but for a file to be written. Its own name (the last part) has to match exactly, so that a file whose
 // name differs only in capitals is not overwritten.

@@ -27,8 +27,8 @@ public:
   void converse(const std::function<bool()> &done); // runs while a dialog is open, also after quit
 
 protected:
-  // Collects new events into the queue. When there are none it waits for them, at most so long (0: not at all, -1: no
-  // limit). False: there will never be any.
+  // Collects new events into the queue. When there are none, waits for them, at most for `milliseconds` (0: not at all,
+  // -1: no limit). Returns false when no event can come any more.
   virtual bool pause(int milliseconds) = 0;
   virtual long milliseconds() = 0;
   virtual bool due(const SocketEvent &) = 0; // false: its socket is closed

@@ -70,7 +70,8 @@ Sockets::~Sockets() {
 
 // ---- news ----------------------------------------------------------------------------------------------------------
 
-// A connection reports new data once, a listener reports as long as a caller waits to be accepted.
+// A connection reports new data only once. A listener reports again and again, as long as a caller waits to be
+// accepted.
 SocketId Sockets::add(int descriptor, int port, bool listens) {
   const SocketId id = ++last_;
   epoll_event wanted{};
@@ -203,7 +204,7 @@ std::string Sockets::read(SocketId id, std::size_t atMost) {
     const ssize_t got = recv(socket->descriptor, data.data() + size, asked, 0);
     if (got > 0) {
       size += static_cast<std::size_t>(got);
-      // Less than asked: this was all, and new data gives a new event.
+      // Less than asked for: there is no more data now, and new data will give a new event.
       if (static_cast<std::size_t>(got) < asked && !socket->ended) break;
     } else if (got < 0 && errno == EINTR) {
       continue;

@@ -17,7 +17,7 @@ public:
   Sockets(const Sockets &) = delete;
 
   int descriptor() const { return epoll_; }
-  void collect(int milliseconds = 0); // waits at most so long for news, -1: for ever
+  void collect(int milliseconds = 0); // waits at most this long for news, -1: for ever
   bool due(const SocketEvent &event);
 
   SocketId listen(int port, std::string &error) override;

@@ -19,7 +19,8 @@ class ReportCalls {
 public:
   virtual ~ReportCalls() = default;
 
-  // With `columns` the report has the column layout of its number (columns.h); exports have none.
+  // With `columns`, column numbers 2 to 9 are the places that the report's row in `reports` defines (columns.h).
+  // Exports have no such places.
   virtual void start(std::string_view title, bool columns) = 0;
   virtual void end() = 0;
 
@@ -30,8 +31,8 @@ public:
 
   virtual void beginLine(int height) = 0;
   virtual void lineFeed(int height) = 0;
-  // A coded text contains values and numbers of language texts. They are put into words where the text is shown
-  // (definitions/codedtexts.h).
+  // Writes a text at `place`. A coded text contains unformatted values and numbers of language texts. The program that
+  // shows the text puts them into words (definitions/codedtexts.h).
   virtual void text(const Place &place, std::string_view text, bool coded) = 0;
   virtual void languageText(const Place &place, int number) = 0;
   virtual void value(const Place &place, const FieldValue &value, bool coded) = 0;
@@ -44,7 +45,8 @@ public:
   virtual void nextFile(int number) = 0;
   virtual void statusText(std::string_view text, int line) = 0;
 
-  // The kind of machine that prints, and its printer settings, which only that machine understands.
+  // platformCode: the kind of machine that prints. pageSetup: the printer settings, which only that kind of machine
+  // understands.
   virtual int platformCode() = 0;
   virtual void pageSetup(const desk::PageSetup &setup) = 0;
 };

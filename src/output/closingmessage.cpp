@@ -26,7 +26,7 @@ void ClosingMessage::begin(int message) {
     heading_ = message;
 }
 
-// How many characters each list of names may take. Short lists leave the rest of their share to the longer ones.
+// How many characters each list of names may take. Space that a short list does not need is shared by the longer ones.
 static std::size_t ShareOfEach(std::vector<std::size_t> lengths, std::size_t room) {
   std::ranges::sort(lengths);
   std::size_t share = room;

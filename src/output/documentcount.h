@@ -1,5 +1,5 @@
-// Counts the documents that a job makes or posts; the user sees their number at the end. The job's row in its table
-// says so:
+// Counts the documents that a job makes or posts, and shows their number to the user at the end. A job is counted when
+// its row in the table of jobs wraps its body in Counting:
 //
 //   {.number = 13, .body = Counting(msg::DocumentsMade, InvoiceDeliveries)},
 //

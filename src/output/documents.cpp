@@ -60,7 +60,7 @@ struct DocumentBatch::State {
   bool holdsPrintJob = false, holdsTextFile = false;
   std::vector<std::function<void()>> whenComplete;
   std::set<int> toTell;
-  std::string first, last; // titles of what was printed
+  std::string first, last; // titles of the first and last printed document, for the log
   int printed = 0;
   std::shared_ptr<void> common;
 
@@ -71,8 +71,8 @@ struct DocumentBatch::State {
   }
 };
 
-// Does the works in holds of 100 (a hold is committed together or not at all). A commit for each work would take longer
-// than the printing, and one for all would need as much memory as all their records.
+// Calls the functions in groups of 100, and commits what each group stores. A commit for every function would take
+// longer than the printing. One commit for all would need as much memory as all their records.
 static void DoInHolds(std::span<const std::function<void()>> works) {
   constexpr std::size_t together = 100;
   for (std::size_t first = 0; first < works.size(); first += together) {
@@ -97,7 +97,7 @@ DocumentBatch::~DocumentBatch() {
     outputFile.finish(!userBreak);
     CloseOutputFile();
   }
-  // The incomplete file is not kept, so nothing was printed.
+  // When the user has broken off, the incomplete file is deleted, so none of its documents was printed.
   if (userBreak && (own_->holdsPrintJob || own_->holdsTextFile)) own_->printed = 0;
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
@@ -142,7 +142,7 @@ void EndPrinting() {
   DocumentBatch::State *batch = DocumentBatch::open;
   const bool wasHeld = batch && std::exchange(batch->holdsPrintJob, IsPrintingToFile() && !userBreak);
   if (batch && batch->holdsPrintJob) return;
-  if (batch) batch->whenComplete.clear(); // this work was waiting for the file, which is given up here
+  if (batch) batch->whenComplete.clear(); // the file is not written, so its documents do not count as printed
   if (wasHeld) batch->printed = 0;
   FinishPrinting();
 }
@@ -153,7 +153,7 @@ namespace {
 
 constexpr std::string_view ports[] = {"LPT1", "LPT2", "LPT3", "LPT4", "COM1", "COM2", "COM3", "COM4", "1", "5"};
 
-// Replaces a backslash and a digit by the control byte of that number.
+// Replaces each backslash and digit, such as \7, by the control byte of that number.
 std::string Decoded(std::string_view text) {
   std::string bytes;
   for (std::size_t i = 0; i < text.size(); i++) {
@@ -186,16 +186,16 @@ Destination DestinationOf(std::string_view text) {
   for (const std::string_view port : ports) {
     if (!text.starts_with(port)) continue;
     std::string_view rest = text.substr(port.size());
-    // A longer name that begins like the port.
+    // This is a longer name that only begins like the port's name.
     if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;
-    // Skips the character between the port's name and the bytes.
+    // One character, such as a blank, may separate the port's name from the bytes.
     if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1));
     return {Medium::linePrinter, port, Decoded(rest), cashRegister};
   }
   return {currentRun.Media, text, {}, cashRegister};
 }
 
-// Writes a page to a text file: texts of the same height become the fields of one line.
+// Writes a page to a text file: texts at the same height become the fields of one line.
 class PageOfTexts {
 public:
   void put(const FormBox &box, std::string_view text) {
@@ -333,7 +333,7 @@ private:
 
   int preview_ = 0; // the window of the preview
   LinePrinterPage lines_;
-  std::string firstBytes_;            // for the line printer, see Destination
+  std::string firstBytes_;            // bytes to send to the line printer before each page
   std::optional<CharacterPage> page_; // for the line printer
   PageOfTexts texts_;
 };

@@ -60,7 +60,8 @@ inline DocumentCalls *clientDocument = nullptr; // set while a client is served 
 extern DocumentRecipient documentRecipient; // for the document that is being printed
 
 // The destination is empty for the printer, a port such as "LPT1" for a line printer, or "S" for a window. A "K" in
-// front marks a cash-register printer. False: it cannot be opened, or the user cancelled the dialog.
+// front marks a cash-register printer. Returns false when the destination cannot be opened, or the user cancels the
+// dialog.
 bool RepDocOpen(int document, bool ask, std::string_view title, std::string_view destination);
 void RepDocClose();
 void RepDocStartPage(std::string_view code);
@@ -77,9 +78,9 @@ void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds,
 void RepDocStamp(int languageText);    // prints a large pale text across the page
 void RepDocStampOption(int form, int width, int height);
 
-// All documents that are printed while a DocumentBatch exists belong to it; a batch made meanwhile joins the outer one.
-// The user is asked for the printer only once. On paper each document is a print job of its own. A file takes all
-// documents: it is complete when the batch ends, or is not written at all.
+// All documents that are printed while a DocumentBatch exists belong to it. A batch that is made inside another one
+// joins it. The user is asked for the printer only once. On paper each document is a print job of its own. When the
+// user prints to a file, all documents go into one file, which is written at the end of the batch, or not at all.
 class DocumentBatch {
 public:
   // With `askPrinter` the user is asked for the printer even when no form requires it. With Medium::window the
@@ -96,8 +97,8 @@ public:
   static std::shared_ptr<void> &Common();
   // Notes a printed document for the log, which gets one line for the whole batch.
   static void NotePrinted(std::string_view title);
-  // For work that needs the documents to be printed, such as marking them as printed. It is done at once for paper, and
-  // at the end of the batch for a file; never when the documents are only shown, or the file is given up.
+  // Calls `work` when the document has been printed: `work` may store that in the record. On paper that is at once, and
+  // for a file at the end of the batch. Never calls it when the documents are only shown, or the file is not written.
   static void WhenPrinted(std::function<void()> work);
   // Shows a message about the documents when the batch ends: only once, however many documents ask for it.
   static void TellAtEnd(int message);

@@ -1,5 +1,5 @@
-// Counters that show whether a report, document, export or maintenance has done something. When at its end none of them
-// has changed, and nothing was stored, runs.cpp shows a message that nothing was found.
+// Counters that show whether a report, document, export or maintenance has done something. If it ends without having
+// changed any of them or stored a record, runs.cpp shows the message that nothing was found.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// The queue of reports: the user adds reports to it, and later runs them one after the other. It is lost when the
-// program ends. Jobs are counted from 0, in the order of the job list.
+// The queue of reports: the user adds reports to it, and later runs them one after the other. The queue is lost when
+// the program ends. `job` is a position in the queue, from 0.
 #pragma once
 
 #include "registers/RcVc.h"
@@ -11,8 +11,8 @@ bool QueueReportJob(const RcVc &spec, int medium); // false: the queue is full; 
 std::vector<std::string> QueuedJobNames();
 const RcVc *QueuedJob(int job); // null when there is none
 void RemoveQueuedJob(int job);
-// Runs the queued reports, and calls `changed` after each. When the user breaks a report off or chooses no printer for
-// it, this report and the ones behind it stay in the queue.
+// Runs the queued reports, and calls `changed` after each. When the user breaks off a report, or chooses no printer for
+// it, that report and all later ones stay in the queue.
 void RunQueuedReportJobs(const std::function<void()> &changed);
 
 // The text that a report's window proposes as the first selection: the title of the report if it has one, else the

@@ -71,7 +71,7 @@ protected:
       put(0, false, false, left);
       put(pageWidth, true, false, right);
       printLine();
-      y++; // a line of the header counts as two
+      y++; // a line of the header counts as two lines of the page
     }
     if (lines.empty()) return;
     putRule(0, pageWidth, doubleRule);

@@ -4,16 +4,16 @@
 #include "core/text.h"
 
 // The port to which the next reports and documents for a line printer go, such as LPT1, or a file. With `cashRegister`
-// the printer is told when its receipt ends.
+// the printer also gets the commands that end a receipt.
 struct PrinterPortChoice {
   str255 name = "LPT1";
   bool cashRegister = false;
 };
 extern PrinterPortChoice printerPort;
 
-// Both show a message and break off the run when the port cannot be written to.
+// Both break off the report or document and show a message when the port cannot be written to.
 void OpenLinePrinter();
 void WriteToLinePrinter(std::string_view bytes);
-// Prints a line behind so many blanks, without the blanks at its end. An accented letter that the printer lacks is
+// Prints `indentation` blanks and the line, without the blanks at its end. An accented letter that the printer lacks is
 // printed as a plain letter with an accent over it.
 void WritePrinterLine(std::string_view line, int indentation);

@@ -1,5 +1,6 @@
 // The media that this program writes reports to: printer, window, line printer, text file. LocalReport (local.cpp)
-// chooses one for each run. It passes only plain texts to the medium, and after a break only calls `end`.
+// makes a new medium for each report or export. It expands coded texts before it calls the medium. When userBreak is
+// set, it only calls `end`.
 #pragma once
 
 #include "output/calls.h"
@@ -33,21 +34,21 @@ public:
   virtual void nextFile(int /*number*/) {}
 };
 
-// A row in the table of media. FindMedium returns null for a number that has no medium.
+// A row in the table of media. FindMedium returns null when no row has this number.
 struct MediumKind {
   int number;
-  bool forPeople; // people read it: groups thousands, and an empty report says so
+  bool forPeople; // people read it: thousands are grouped, and an empty report says so
   bool showsProgress;
   std::unique_ptr<ReportMedium> (*make)();
 };
 const MediumKind *FindMedium(int number);
 
-// The printer settings that the user has chosen for the current run.
+// The printer settings that the user has chosen for the current report or document.
 extern desk::PageSetup pageSetupOfRun;
-// Ends the print job. One that was broken off is not printed.
+// Ends the print job. When userBreak is set, nothing of the job is printed.
 void FinishPrinting();
-// Begin and end the print job of one report or document. In a batch (documents.h) all of them share the user's choice
-// of printer, and a file stays open for the next document.
+// Begin and end the print job of one report or document. In a batch (documents.h) the user chooses the printer only
+// once, and a print job that goes to a file stays open for the next document.
 bool StartPrinting(std::string_view title, bool ask, bool isDocument);
 void EndPrinting();
 
@@ -55,7 +56,7 @@ std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrin
 
 // ---- texts without a page (textmedia.cpp) ---------------------------------------------------------------------------
 
-const std::string &TextInMemory(); // written by the last run to memory, and by those that added to it
+const std::string &TextInMemory(); // written by the last report to textInMemory, and since then to addedTextInMemory
 std::string TakeReplyText();       // what was written in reply to the current text command
 
 std::unique_ptr<ReportMedium> NewTextFileMedium(), NewMemoryMedium(), NewAddingMemoryMedium(), NewReplyMedium();

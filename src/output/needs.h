@@ -1,5 +1,5 @@
-// Functions that output/ calls, but that rooms built on it define (docs/architecture.md). Tests that do not link those
-// rooms get them from tests/support/needs.cpp.
+// Functions that output/ calls, but that are defined in folders of src/ built on output/ (docs/architecture.md). Tests
+// that do not link those folders get the functions from tests/support/needs.cpp.
 #pragma once
 
 #include "database/records/needs.h" // for messages and PollUserBreak
@@ -28,7 +28,7 @@ void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32
 bool MayRunReport(int number);
 bool MayRunDocument(int number);
 inline bool MayPrint(int number) { return number < 0 ? MayRunDocument(number) : MayRunReport(number); }
-bool MayRunBatchJob(int job, const RcVc &spec = {}); // false: a message names the register that he may not change
+bool MayRunBatchJob(int job, const RcVc &spec = {}); // false: a message names the register that the user may not change
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 

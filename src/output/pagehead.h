@@ -10,8 +10,9 @@
 
 using Phrase = std::function<std::string(const RcVc &)>; // an empty text: no line
 
-// Phrases stand on the right side, one below the other; those with a line number stand on the left. An empty phrase
-// takes no line. The first line of the page has the title and the date, the second one has the company on the left.
+// Phrases without a line number stand on the right side, one below the other; those with a line number stand on the
+// left. An empty phrase takes no line. The first line of the page has the title and the date, the second one has the
+// company on the left.
 constexpr int beside = 0;
 struct HeadLine {
   template <std::convertible_to<Phrase> Right> HeadLine(Right right) : phrase(std::move(right)) {}
@@ -22,7 +23,7 @@ struct HeadLine {
 };
 using PageHead = std::vector<HeadLine>;
 
-// For a report that shows the selections in its own lines, or has no header.
+// For a report that has no header, or that shows the selections in its own lines instead.
 inline PageHead ToldBelow() {
   return {[](const RcVc &) { return std::string(); }};
 }

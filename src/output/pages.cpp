@@ -33,7 +33,7 @@ void PagedMedium::needRoom(int height) {
 
 // ---- headings -------------------------------------------------------------------------------------------------------
 
-// A report without a header, such as a voucher, has no headings either.
+// A report without a header, such as a voucher, has no column headings to repeat either.
 void PagedMedium::headerDone() {
   headings_.clear();
   readsHeadings_ = !header_.empty();
@@ -45,7 +45,7 @@ void PagedMedium::text(const Place &place, std::string_view text) {
     headings_.back().texts.emplace_back(place, text);
   }
   putText(place, text);
-  hasRule_ = false; // there is text below the rule now, maybe on a new page
+  hasRule_ = false; // the last thing on the page is now a text
 }
 
 void PagedMedium::lineFeed(int height) {
@@ -61,7 +61,7 @@ void PagedMedium::lineFeed(int height) {
 
 void PagedMedium::rule(int lastColumn, int pen) {
   readsHeadings_ = false;
-  needRoom(); // may open a page, whose headings end with a rule
+  needRoom(); // may open a new page, on which a rule already stands below the repeated headings
   if (!std::exchange(hasRule_, false)) drawRule(lastColumn, pen);
 }
 void PagedMedium::ruleBetween(int column, int lastColumn, int pen) {
@@ -74,8 +74,8 @@ void PagedMedium::dropHeadings() {
   readsHeadings_ = false;
 }
 
-// Prints the column headings again at the top of a new page. If the page has no room for them, the next page does not
-// repeat them once more.
+// Prints the column headings again at the top of a new page. When they are higher than a page, printing them opens
+// another page: that page does not repeat them, or this would never end.
 void PagedMedium::repeatHeadings() {
   if (std::exchange(repeatsHeadings_, true)) return;
   for (const HeadingLine &line : headings_) {

@@ -2,8 +2,8 @@
 // with the header of the report. It ends when the next line does not fit.
 //
 // The lines that a report writes between its header and its first rule are its column headings. They are repeated on
-// every page. When a group of lines continues there, such as the entries of an account, its name follows below the
-// headings.
+// every page. When a group of lines, such as the entries of an account, continues on a new page, the group's name is
+// printed below the headings.
 #pragma once
 
 #include "output/medium.h"
@@ -58,7 +58,7 @@ private:
   void repeatHeadings();
 
   std::vector<HeaderLine> header_;
-  std::vector<HeadingLine> headings_; // the last one is still being written while readsHeadings_
+  std::vector<HeadingLine> headings_; // while readsHeadings_ is true, the last line is not complete
   bool readsHeadings_ = false, repeatsHeadings_ = false;
   bool hasRule_ = false; // the rule below the headings is the last thing on the page
   str255 goingOn_;

@@ -1,9 +1,9 @@
 // The printer settings that a user has stored for a report or document, by its number (documents have negative
-// numbers). A print always uses the settings of the user at the workstation that prints: settings may name a file, and
-// nobody else may choose which file is written there.
+// numbers). A report is always printed with the settings of the user at the workstation that prints, even if another
+// user has started it. Settings may name a file, and only the user of a machine may choose which file is written there.
 //
-// Settings contain data of the printer's driver, which other machines do not understand. So they are stored with the
-// platform code of the machine that prints. A server that works for a client uses the client's code.
+// Settings contain data of the printer's driver, which other kinds of machines do not understand. So they are stored
+// with the platform code of the machine that prints. A server that works for a client uses the client's code.
 #pragma once
 
 #include "core/needs.h"
@@ -15,6 +15,6 @@ desk::PageSetup LoadPageSetup(int number, int platform = OwnPlatformCode,
 void SavePageSetup(int number, const desk::PageSetup &setup, int platform = OwnPlatformCode);
 void DeletePageSetup(int number, int platform = OwnPlatformCode);
 
-// Lets the user change and store his settings. With `afresh` his stored ones are deleted first, and he begins with
-// those of the printer.
+// Lets the user change and store his settings. With `afresh` his stored settings are deleted first, and the dialog
+// shows those of the printer.
 void PageSetupDialog(int number, bool afresh);

@@ -140,7 +140,7 @@ Phrase ItemsOfGroup(Text items, Text group) {
     return words + Words(Selections::Comma) + Words(Selections::ItemGroup).append(group(asked));
   };
 }
-// A text that selects no numbers is shown as the user typed it.
+// A text that is not a range of numbers is shown as the user typed it.
 static std::string NumbersAsked(std::string_view typed) {
   const auto [from, to] = ParseIntRange(typed);
   return from > to && to != -1 ? std::string(typed) : FromTo(Coded(from), Coded(to));

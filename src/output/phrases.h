@@ -3,8 +3,8 @@
 //
 //   .head = {InPeriod(), {2, Detail()}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)},
 //
-// Dates and numbers in them are coded (definitions/codedtexts.h): they get their format where the report is shown,
-// which may be at a client.
+// Dates and numbers in phrases are coded (definitions/codedtexts.h): the program that shows the report formats them,
+// which may be a client.
 #pragma once
 
 #include "blocks/CompanyBlock.h"

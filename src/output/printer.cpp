@@ -106,7 +106,7 @@ protected:
 private:
   int xOf(int column) const { return left_ + columns_.x(column); }
 
-  // The rest of a text that is too long for its columns. It is printed when the line ends, so that amounts stand beside
+  // The rest of a text that is too long for its columns. It is printed at the end of the line. So amounts stand beside
   // the first part of the text.
   struct Rest {
     str255 text;
@@ -114,7 +114,7 @@ private:
     bool struck;
   };
   void putRests() {
-    std::vector<Rest> rests = std::exchange(rests_, {}); // taken first: lines of a new page call this, too
+    std::vector<Rest> rests = std::exchange(rests_, {}); // emptied first: needRoom() may call this again
     for (const int height = lineHeight_; !rests.empty();) {
       y += height;
       needRoom(height);

@@ -2,9 +2,9 @@
 //
 //   if (isRepeated && !UserAgrees(msg::WrittenOffAlready, text)) return;
 //
-// At first UserAgrees returns false, and the maintenance ends without having written anything, maybe at a server. Then
-// the program in which the user works asks him, and runs the maintenance again if he agrees. When nobody can answer, it
-// is not run again.
+// The first call of UserAgrees returns false, and the maintenance ends without having written anything. It may run at a
+// server, so the question is asked later, by the program in which the user works. If he agrees, the maintenance is run
+// again, and UserAgrees returns true. Without a user who can answer, it is not run again.
 #pragma once
 
 #include "registers/RcVc.h"

@@ -16,8 +16,8 @@
 
 namespace {
 
-// Sends the output to the workstation that the settings "Printers" name for this printer. A name that is not in the
-// settings is itself a workstation's.
+// Sends the output to the workstation that the settings "Printers" name for this printer. If the settings have no such
+// printer, `name` is taken as the name of a workstation.
 void ChoosePrinter(std::string_view name) {
   for (const PrintersBlock &printer : SettingsRows<PrintersBlock>())
     if (name.empty() || PStrCompare(printer.Printer, name) == 0) {
@@ -32,8 +32,8 @@ template <RequestCode Code> struct ReportRequest {
   str255 printer;
   RcVc spec;
 
-  // Documents have negative numbers and need the request documentBatch: they store that they were printed, while a
-  // report reads from a snapshot, in which nothing can be stored.
+  // Documents, which have negative numbers, need the request documentBatch: the server then stores that they were
+  // printed. The request for a report only reads a snapshot, and cannot store anything.
   void body(auto &wire) {
     wire(printer, spec);
     wire.require(spec.rn >= 0 || code == RequestCode::documentBatch);
@@ -77,7 +77,7 @@ struct MaintenanceRequest {
   }
 };
 
-// A batch job has the number of its request.
+// The number of a batch job is also the code of its request.
 template <int Job> struct BatchJobRequest {
   static constexpr auto code = static_cast<RequestCode>(Job);
   RcVc spec;

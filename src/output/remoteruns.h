@@ -1,11 +1,11 @@
-// How a client has reports, exports and jobs run by its server. While it waits for their end, it prints or shows what
-// the server sends.
+// How a client lets its server run reports, exports and jobs. Until the server has finished, the client prints or shows
+// what the server sends.
 #pragma once
 
 #include "database/network/requests.h"
 
-// Exists while a client waits for the run that it has requested. Output that arrives meanwhile belongs to the run with
-// this specification. A report that is still open at the end is closed as incomplete, and the user gets a message,
+// Exists while a client waits for a report or job that it has requested from the server. Output that arrives in this
+// time belongs to `spec`. A report that is still open at the end is closed as incomplete, and the user gets a message,
 // unless he broke it off himself.
 class RunAtServer {
 public:
@@ -14,7 +14,7 @@ public:
   RunAtServer(const RunAtServer &) = delete;
 };
 
-// These send currentRun to the server.
+// Let the server run what currentRun specifies.
 void ReportAtServer();
 void ExportAtServer();
 void MaintenanceAtServer();

@@ -11,12 +11,11 @@ using namespace stream;
 namespace {
 
 constexpr int highestLine = 1000, mostPageLines = 1000;
-constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS file and its other items
+constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS file and the other members of Eps
 
 int Height(int height) { return std::clamp(height, -highestLine, highestLine); }
 
-// Whether an element is of a sensible size. Elements far larger than any paper are left out, as drawing them would take
-// very long.
+// False for elements far larger than any paper. These are left out, as drawing them would take very long.
 bool Fits(const FormBox &box, const m4val &penOrFont = {}) {
   constexpr double largestPaper = 5000, widest = 500; // points
   const auto within = [](const m4val &points, double most) { return std::abs(M4ValToReal(points)) <= most; };
@@ -31,8 +30,8 @@ OwnedHandle HandleOf(const Blob &blob) {
 
 } // namespace
 
-// Carries out the operations of the stream. Each is ignored unless it comes in its place: in a report, in a document,
-// or on a page of a document. The media rely on that order.
+// Carries out the operations of the stream. An operation is ignored when it comes at the wrong time, such as a text
+// before its report has begun: the media rely on the right order.
 class Operations {
 public:
   Operations(Replay &replay, MessageReader &chunk) : replay_(replay), chunk_(chunk) {}
@@ -109,14 +108,16 @@ private:
   }
   void run(const EndFileLine &) { report_.endFileLine(); }
   void run(const FormatSection &) { WriteFormatSection(); }
-  // The next file is made in the folder where the bank's program fetches payments. Only some exports write several.
+  // Makes the next file, in the folder where the bank's program fetches payments. Only some exports write several
+  // files.
   void run(const NextFile &file) {
     chunk_.require(replay_.severalFiles_);
     if (replay_.severalFiles_) report_.nextFile(file.operand);
   }
 
   // ---- documents
-  // The documents of a batch are opened one after the other, and closed together.
+  // The documents of a batch are opened one after the other. They are closed together, at the end or when the next
+  // document has another destination.
   void run(const OpenDocument &open) {
     if (open.destination != replay_.destination_) replay_.closeDocument();
     currentRun.Media = Medium::printer; // for an unknown destination, so that the server cannot name a file

@@ -90,7 +90,7 @@ void Report::newPage() {
 
 void Report::keepTogether(int lines) {
   endLine();
-  RepBeginLine(lines * 15); // a line that is not ended only makes sure that its height fits on the page
+  RepBeginLine(lines * 15); // starts a new page unless this height fits; no line is written without RepEndLine
 }
 
 void Report::headings() {

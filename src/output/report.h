@@ -29,13 +29,13 @@ struct Link {
     transaction,        // opens the ledger transaction whose number the text shows
     customerActivities, // opens the customer that the text names
     userActivities,
-    document, // the text is a language text for its kind, ":" and its number
+    document, // the text has the kind of document, ":" and its number
     // The following kinds use `record` instead of the text.
     projectTransaction,
     projectBudget,
     workToInvoice = 9, // the record is a project transaction
     order,
-    projectTime, // this and the next three are parts of a project's margins
+    projectTime, // time in a project's margin; the next three are other parts of it
     projectPurchases,
     projectOtherWork,
     projectOrders,
@@ -49,7 +49,8 @@ struct Link {
 // A link from a number or code to its record: `.at(0, invoice.SerNr, LinkTo<InvoiceVc>)`.
 template <class T> constexpr Link LinkTo{static_cast<Link::Kind>(Link::ofRegister + T::number)};
 
-// A line of a report. It ends with its statement or its scope, or when the next one begins.
+// A line of a report. It ends with the statement that makes it or with the scope of its variable, or when the next line
+// begins.
 class ReportLine {
 public:
   ReportLine(const ReportLine &) = delete;
@@ -104,8 +105,8 @@ public:
 
   // The text of a report without lines, instead of "Nothing was found".
   void whenEmpty(int languageText) { emptyText_ = languageText; }
-  // True when the report has only headings so far, and people read it: it then ends with a line that says so. A text
-  // file does not.
+  // True when the report has only headings so far, and is not written to a text file. It then ends with a line that
+  // says that nothing was found.
   bool saysItIsEmpty() const;
 
   // True when the user has broken off, or the output has failed. The body of the report should then return.
@@ -119,5 +120,5 @@ private:
   int lines_ = 0;
   int emptyText_ = 0; // 0: "Nothing was found"
   bool lineOpen_ = false, inHeadings_ = true;
-  bool hasHeadings_ = false, hasLines_ = false; // a text has been written there
+  bool hasHeadings_ = false, hasLines_ = false; // a text was written in the headings, or below them
 };

@@ -6,9 +6,10 @@
 namespace {
 
 constexpr std::size_t longestReport = 1 << 23; // texts and rules
-constexpr int disorder = 4;                    // pixels; a rule may stand so much above the item before it
+constexpr int disorder = 4;                    // pixels by which an item may stand above the one before it
 
-// Users search for amounts without thousands separators. Only numbers with decimals are amounts: 1510 is an account.
+// A search ignores thousands separators in amounts. Only a number with decimals is taken for an amount: 1510 is an
+// account.
 bool HasDecimals(std::string_view text) {
   const std::string_view point = formats.decimalSeparator;
   const std::size_t at = point.empty() ? text.npos : text.rfind(point);
@@ -49,8 +50,8 @@ bool ReportView::addRule(int y, int column, int lastColumn, int pen) {
 }
 
 void ReportView::layOut(const ColumnLayout &columns, const std::function<int(std::string_view)> &widthOf) {
-  // Adds up the widths of letters, as measuring every text would take longer than writing the report. A text is never
-  // wider than the sum of its letters, so texts do not overlap.
+  // The width of a text is taken as the sum of its letters' widths. Measuring every text would take longer than writing
+  // the report. The real width is never larger, so texts do not overlap.
   std::array<int, 256> widths;
   for (int c = 0; c < 256; c++) {
     const char letter = static_cast<char>(c);

@@ -1,9 +1,8 @@
-// The contents of a report window: every text and rule of a report with its place, so that any part of it can be shown,
-// searched and clicked on at once, however long the report is.
+// The contents of a report window: every text and rule of a report with its place. So any part can be shown, searched
+// and clicked on at once, however long the report is.
 //
-// Heights are pixels from the top of the report. Texts stay on the lines that the report wrote them on. Only when a
-// text would begin less than a blank behind the one before it, it moves one line down, and everything after it moves
-// too.
+// Heights are pixels from the top of the report. A text normally stays on the line that the report wrote it on. When
+// there is not even a blank between a text and the one before it, the text and everything after it move down by a line.
 #pragma once
 
 #include "output/calls.h"
@@ -16,7 +15,7 @@
 class ReportView {
 public:
   struct Item {
-    std::int32_t written = 0, y = 0; // the height at which the report wrote it, and at which it is shown
+    std::int32_t written = 0, y = 0; // height at which the report wrote the item, and at which it is shown
     std::int32_t link = -1;          // what a click opens, see Link in report.h
     std::int16_t linkKind = 0;
     std::int16_t column = 0, lastColumn = -1; // only rules have a lastColumn
@@ -24,7 +23,7 @@ public:
     std::int16_t pen = 0; // 0: the item is a text, not a rule
     bool right = false, struck = false;
     std::uint8_t size = 0;
-    std::uint32_t text = 0; // where it begins in texts_
+    std::uint32_t text = 0; // where the text begins in texts_
   };
 
   // False: the report is too long.
@@ -39,7 +38,7 @@ public:
   int height() const { return items_.empty() ? 0 : items_.back().y; }
 
   std::span<const Item> from(int y) const; // items that are shown at y or below
-  // The index of the next item behind `after` that contains the text in any case; -1: there is none.
+  // The index of the next item behind `after` that contains the text, in small letters or capitals; -1: there is none.
   int find(std::string_view text, int after) const;
 
 private:

@@ -38,7 +38,8 @@ struct ReportWindow {
 std::map<int, ReportWindow> windows;
 int written = 0; // the window that a report is being written to
 
-// When the window is closed, returns an empty report that is never shown.
+// The user may close the window while its report is being written. Then this returns an empty report that is never
+// shown.
 ReportWindow &At(int window) {
   static ReportWindow nowhere;
   const auto found = windows.find(window);
@@ -241,7 +242,7 @@ public:
     At(written).headHeight = headRoom;
   }
   void headerLeft(int line, std::string_view text) override {
-    if (line != goingOnLine) putHead(line, {.column = 0}, text); // a window has no pages
+    if (line != goingOnLine) putHead(line, {.column = 0}, text); // goingOnLine is only shown on new pages
   }
   void headerRight(int line, std::string_view text) override { putHead(line, {.column = 1, .alignment = 1}, text); }
   void headerDone() override { PaintReportHead(written); }

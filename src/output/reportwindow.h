@@ -12,10 +12,11 @@ void ReportResized(int window);
 void PaintReportHead(int window);
 void PaintReport(int window);
 void PaintReportStrip(int window, int top, int height); // a part of the area that has become visible by scrolling
-void ForgetReport(int window);                          // the window closes; breaks off a report that is being written
+void ForgetReport(int window);                          // call it when the window closes
 
 void FindInReport(int window); // selects the next text that contains FindText of the window's record
-// Selects the text at this place; with `open` (double-click) also opens what it links to. False: no text is there.
+// Selects the text at this point. With `open` (double-click) it also opens what the text links to. Returns false when
+// there is no text.
 bool ClickReport(int window, int x, int y, bool open);
 
 // ---- documents in a report window -----------------------------------------------------------------------------------

@@ -66,7 +66,7 @@ bool UserAgrees(int question, std::string_view text) {
 
 namespace {
 
-// Shows the message at the end of a run that has written, stored and reported nothing.
+// At the end of the scope, shows `message` if the report or job has written, stored and reported nothing.
 class Findings {
 public:
   explicit Findings(int message) : message_(message) {}
@@ -103,7 +103,7 @@ void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = Tod
 
 namespace {
 
-// Restores the grouping of thousands, which a run may change.
+// Restores the grouping of thousands, which a report or export may change.
 class KeepGrouping {
 public:
   ~KeepGrouping() { formats.grouping = before_; }
@@ -112,7 +112,8 @@ private:
   bool before_ = formats.grouping;
 };
 
-// Rights are checked here for every run, whether it was started from a list, a menu, a line of a report or a client.
+// The user's rights are checked here whatever starts the report or job: a list, a menu, a click in a report or a
+// client.
 bool HasRightToRun(bool may) {
   if (!may) FailRun(msg::NoRight);
   return may;
@@ -130,7 +131,7 @@ void OpenOutput(const RunTable &runs) {
   if (run && run->hasWholeCompany) outputFile.keepEarlierBackup();
 }
 
-// Shows how many documents the job has made. When there were none, the user knows that already.
+// Shows how many documents the job has made. When it has made none, another message has already said so.
 void TellHowManyDocuments() {
   if (!documentsOfRun.message || documentsOfRun.documents <= 0) return;
   const std::string count = std::to_string(documentsOfRun.documents);
@@ -152,7 +153,7 @@ void OpenChosenFile(std::string_view proposedName) {
 void RunReportWithOutput() {
   if (!HasRightToReport()) return; // checked before a file is made
   const KeepGrouping grouping;
-  std::optional<DocumentBatch> journals; // a run of several reports asks for its printer once, and makes one file
+  std::optional<DocumentBatch> journals; // several journals ask for the printer only once, and go into one file
   if (currentRun.rn >= 0) journals.emplace();
   OpenOutput(reports);
   if (!userBreak) RunReport();
@@ -201,7 +202,7 @@ void RunMaintenance() {
   const OwnBreak own;
   const auto run = [] { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); };
   run();
-  // Cleared, or later runs would ask it again.
+  // questionOfRun is cleared, or the next maintenance would ask the question, too.
   if (const str255 question = std::exchange(questionOfRun, {}); !question.empty()) {
     currentRun.*HasAgreed = M4AskYesNoCancel(question, desk::Answer::no) == desk::Answer::yes;
     if (!(currentRun.*HasAgreed)) return void(runFailed = true);

@@ -1,8 +1,8 @@
-// Runs: the reports, document batches, exports, maintenances and batch jobs that users start. Each has a number. The
-// run specification (RcVc) contains what the user has chosen in the run's window, or what a rule has filled in. A run
+// A run is any report, document batch, export, maintenance or batch job that users start. Each has a number. The run
+// specification (RcVc) contains what the user has chosen in the run's window, or what a rule has filled in. A run
 // writes with the calls of writer.h.
 //
-// A module exports its runs as rows of a table, and its door adds them:
+// A module lists its runs in a table, and its door.cpp adds them:
 //
 //   const Run SalesReports[] = {
 //       {57, SalesJournal},
@@ -29,7 +29,7 @@ struct Run {
   int number;
   std::function<void(RcVc &)> body;
   PageHead head; // reports: the lines at the top of each page that show what was selected
-  // Fills in what the run's window proposes, beside the usual period. Other options are off.
+  // Sets what the window of the run proposes. The usual period is always proposed, and other options are off.
   void (*propose)(RcVc &spec) = nullptr;
   // Checks the specification before the run. False: it cannot be run, and a message was shown (reports/period.h).
   bool (*check)(const RcVc &spec) = nullptr;
@@ -39,10 +39,10 @@ struct Run {
 
   // ---- exports with special text files
   void (*openFile)(const RcVc &spec) = nullptr; // opens the file, instead of OpenChosenFile()
-  bool severalFiles = false;                    // may write several files where the bank fetches them
+  bool severalFiles = false;                    // may write several files for a bank's program
   bool hasWholeCompany = false;                 // only the user and his group may read a new file
-  bool dropsEmptyFile = false;                  // an empty file never replaces one that may not have been sent yet
-  // The window classes for countries that have a window of their own for this export.
+  bool dropsEmptyFile = false;                  // writes no empty file: it could replace one not sent yet
+  // Maps countries to window classes, for countries that have a window of their own for this export.
   std::map<int, int> ownWindows = {};
 };
 
@@ -56,7 +56,7 @@ private:
   std::map<int, Run> runs_;
 };
 
-extern RunTable reports; // and document batches, which have negative numbers
+extern RunTable reports; // also document batches, which have negative numbers
 extern RunTable exports;
 extern RunTable maintenances;
 extern RunTable batchJobs; // short jobs that only store records, each started by a window of its own
@@ -74,18 +74,18 @@ enum {
 // The specification of the current run, or of the last one.
 extern RcVc currentRun;
 
-// For a run that is refused or cannot do all of its work: shows the message and sets runFailed. Finding nothing to do
-// is no failure.
+// For a run that is refused or cannot do all of its work: shows the message and sets runFailed. A run that finds
+// nothing to do has not failed.
 void FailRun(int message, std::string_view text = {});
 extern bool runFailed; // set by FailRun; callers clear it before a run
 
-// Media that no user chooses, beside those of values/Medium.h.
+// Media that the user cannot choose. The others are in values/Medium.h.
 constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyText = 12, documentFile = -15;
 
 // ---- starting a run -------------------------------------------------------------------------------------------------
-// These run what currentRun describes. A client has it run by its server, which sends back what the run writes.
+// These run what currentRun specifies. A client sends it to its server, which runs it and sends back what it writes.
 
-void RunReportWithOutput(); // asks for the file first when the run writes one
+void RunReportWithOutput(); // if it writes to a file, asks the user for the file first
 void RunReport();           // writes to output that is open already
 void RunExportJob();
 void RunMaintenance();
@@ -98,7 +98,7 @@ void OpenChosenFile(std::string_view proposedName = {});
 
 void ReportDispatcher();
 void RunExport(int number);
-// For exports that mark what they have exported: completes the file, and waits until it is on the user's disk, which
-// may be at a client. True: the export may set its marks. Nothing can be written after this call.
+// For exports that mark records as exported. Completes the file, and waits until it is on the user's disk, which may be
+// at a client. Returns true when the export may set its marks. Nothing can be written after this call.
 bool FinishExportFile();
 void DispatchMaintenance();

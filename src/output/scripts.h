@@ -3,5 +3,5 @@
 
 #include "definitions/script/builtins.h"
 
-// For ConnectBuiltins(BuiltinGroup::records, ...).
+// For ConnectBuiltins(BuiltinGroup::records, ...), which makes them known to scripts.
 std::span<const ScriptBuiltin> ScriptReportCalls();

@@ -1,15 +1,15 @@
-// Tidies and checks the selections of a run, whether they come from its window, a command line or a client.
+// Tidies and checks what the user has selected for a report or job, in its window, on a command line or at a client.
 #pragma once
 
 #include "definitions/language.h"
 #include "registers/RcVc.h"
 
-// Removes the blanks around the texts. Where the run's window asks for codes, they are written in capitals, as in the
-// registers, so that the run finds them however it searches.
+// Removes the blanks around the texts. A text that the window of the report or job shows as a code is changed to
+// capitals: registers store codes in capitals.
 void TidySelections(RcVc &spec, const std::vector<JobEntry> &jobs);
 
-// For `check` in runs.h: whether the user has typed a range of document numbers. If not, a message quotes what he
-// typed.
+// For `check` in runs.h. Returns whether the user has typed a range of document numbers. If not, shows a message with
+// what he typed.
 bool IsRangeOfNumbers(std::string_view typed);
 template <auto Range> bool HasNumbers(const RcVc &spec) { return IsRangeOfNumbers(spec.*Range); }
 

@@ -24,7 +24,7 @@ private:
   T &variable_, before_;
 };
 
-// The report stream of one request.
+// Where the output of one request goes: to a workstation as a report stream, or to this program's own media.
 class RemoteOutput {
 public:
   RemoteOutput() : outer_(std::exchange(innermost, this)) { sendTo(ServedSession()); }
@@ -34,7 +34,7 @@ public:
   }
   RemoteOutput(const RemoteOutput &) = delete;
 
-  // Without a session, as for text commands, this program writes the output itself.
+  // Without a session, this program writes the output itself. Text commands have no session.
   void sendTo(const SessionPointer &session) {
     if (stream_) stream_->flush();
     stream_.reset();
@@ -71,7 +71,7 @@ private:
   const Kept<DocumentCalls *> document_{clientDocument, nullptr};
   SessionPointer session_;
   std::unique_ptr<ReportStream> stream_;
-  std::int64_t run_ = 0; // marks its chunks in the session's outbox
+  std::int64_t run_ = 0; // identifies this request's chunks in the session's outbox
 };
 
 } // namespace
@@ -107,7 +107,7 @@ OutputAtWorkstation::~OutputAtWorkstation() {
   if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
 }
 
-// Empty for text commands: whoever sends them must not use the printer settings of this machine's user.
+// Empty for text commands: their sender must not use the printer settings of this machine's user.
 str255 UserAtOutput() {
   const RemoteOutput *output = RemoteOutput::innermost;
   if (output && output->session()) return str255(output->session()->work.user);

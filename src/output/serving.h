@@ -1,5 +1,5 @@
-// A server may serve a client's request in the middle of a run of its own. What the request writes goes to the client.
-// Afterwards the interrupted run finds its specification, formats and output unchanged.
+// A server may serve a client's request while it is in the middle of a report or job of its own. The output of the
+// request goes to the client. Afterwards the interrupted report finds its specification, formats and output unchanged.
 #pragma once
 
 #include "core/text.h"
@@ -7,14 +7,15 @@
 #include <functional>
 #include <string_view>
 
-// For aroundRequest (database/network/server.h).
+// Calls `work`, which serves a request, and protects the interrupted report or job. To be set as aroundRequest
+// (database/network/server.h).
 void WithRunOfItsOwn(const std::function<void()> &work);
 
-// What the request writes from now on goes to the workstation of that name. False: it is not logged in.
+// Sends what the request writes from now on to this workstation. Returns false when no such workstation is logged in.
 bool SendOutputTo(std::string_view workstation);
 
-// Sends the output there as long as this object exists. When that workstation is not logged in, the output goes to the
-// client that is served.
+// Sends the output to `workstation` as long as this object exists. When that workstation is not logged in, the output
+// goes to the client that is served.
 class OutputAtWorkstation {
 public:
   explicit OutputAtWorkstation(std::string_view workstation);
@@ -25,6 +26,6 @@ public:
 // The user at the workstation that prints, who may not be the one who started the run.
 str255 UserAtOutput();
 
-// Waits until the workstation has carried out all that the request has written. False: it has broken off or
-// disconnected.
+// Waits until the workstation has printed or shown everything that the request has written. Returns false when the
+// workstation has broken off or disconnected.
 bool WaitUntilOutputIsTaken();

@@ -56,8 +56,8 @@ void ReportStream::flush() {
   if (refused_ || !receiver_.take(chunk)) refused_ = userBreak = true;
 }
 
-// Whether dates, amounts and coded texts are sent as they are, for the workstation to format. This is only done for
-// media that people read: files use the formats that their run has set here. It is not done for foreign machines
+// True: dates, amounts and coded texts are sent unformatted, and the workstation formats them. This is only done for
+// media that people read: the formats for a file are set here, by the export. It is not done for foreign machines
 // either, as the conversion of characters would damage the values in a coded text.
 bool ReportStream::receiverFormats() const { return formats.grouping && !receiver_.foreign; }
 str255 ReportStream::portable(std::string_view coded) const {

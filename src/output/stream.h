@@ -11,12 +11,12 @@
 class ReportStream final : public ReportCalls, public DocumentCalls {
 public:
   struct Receiver {
-    // Sends a chunk; false: the receiver wants no more, which breaks off the run.
+    // Sends a chunk. Returns false when the receiver wants no more: the report is then broken off.
     std::function<bool(const MessageWriter &chunk)> take;
     int platformCode = 0;
-    bool foreign = false; // it has the other byte order and character set
-    // True: the receiver waits for the end of the run, so a report without an end is incomplete. False: it does not
-    // know when the run ends, so the report gets its end even after a break.
+    bool foreign = false; // the receiver has the other byte order and character set
+    // True: the receiver waits for the end of the request. A report that has no end is then incomplete. False: it does
+    // not wait, so even a report that was broken off must be ended.
     bool waits = false;
   };
   explicit ReportStream(Receiver receiver) : receiver_(std::move(receiver)), chunk_(receiver_.foreign) {}
@@ -60,7 +60,7 @@ public:
 
 private:
   template <class Operation> void add(Operation operation);
-  template <class Operation> void send(Operation operation); // adds it and sends the chunk
+  template <class Operation> void send(Operation operation); // adds the operation and sends the chunk
   template <class Operation> void finishWith(Operation operation);
   bool receiverFormats() const;
   str255 portable(std::string_view coded) const;

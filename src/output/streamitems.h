@@ -8,7 +8,7 @@
 
 namespace stream {
 
-// A number that travels in two bytes.
+// A number that is sent in two bytes.
 class Word {
 public:
   Word(int number = 0) : number_(static_cast<std::int16_t>(number)) {}
@@ -234,7 +234,7 @@ struct Eps {
 };
 template <std::int16_t Number> struct Piece {
   static constexpr std::int16_t number = Number;
-  Word place; // counts from 1
+  Word place; // the position of this piece, from 1
   Blob data;
   void items(auto &wire) { wire(place, data); }
 };

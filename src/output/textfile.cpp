@@ -22,7 +22,8 @@ namespace {
 constexpr std::size_t bufferSize = 1 << 16;
 constexpr std::string_view lineEnd = "\r\n";
 
-// The upper half of code page 437 in Unicode, with the slashed o and O where Danes and Norwegians have them.
+// Code page 437 from 128 on, in Unicode. Two characters are those of Denmark and Norway: the slashed o and O stand in
+// place of the signs for cent and yen.
 // clang-format off
 constexpr char16_t pcCharacters[128] = {
     0x00C7, 0x00FC, 0x00E9, 0x00E2, 0x00E4, 0x00E0, 0x00E5, 0x00E7,
@@ -44,7 +45,7 @@ constexpr char16_t pcCharacters[128] = {
 };
 // clang-format on
 
-// The Latin letters from U+00C0 on without their marks.
+// The plain letters for the accented Latin letters from U+00C0 on.
 constexpr std::string_view plainLetters =
     "AAAAAAACEEEEIIIIDNOOOOO?OUUUUY?saaaaaaaceeeeiiiidnooooo?ouuuuy?yAaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGg"
     "GgGgHhHhIiIiIiIiIiIiJjKk?LlLlLlLlLlNnNnNn???OoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
@@ -85,8 +86,8 @@ bool ReachesTheDisk(const std::filesystem::path &file) {
   return ::close(descriptor) == 0 && synced;
 }
 
-// Makes the disk begin with a long file while the rest is still being written. So the wait at its end is short; a
-// server answers nobody during that wait.
+// Starts to write a long file to the disk before it is complete. This shortens the wait in ReachesTheDisk, during which
+// a server cannot answer its clients.
 void SendToDisk(const std::filesystem::path &file) {
   const int descriptor = ::open(file.c_str(), O_WRONLY | O_CLOEXEC);
   if (descriptor < 0) return;
@@ -134,19 +135,19 @@ bool TextFile::openNext(const std::filesystem::path &file) {
 bool TextFile::begin(const std::filesystem::path &file) {
   std::error_code error;
   const std::filesystem::path place = std::filesystem::weakly_canonical(file, error);
-  // Only plain files are written beside their place and then moved there. Devices and pipes are written directly:
-  // /dev/stdout may lead to a pipe that has no path.
+  // A plain file is written under another name in the same folder, and renamed when it is complete. Devices and pipes
+  // are written directly: /dev/stdout may lead to a pipe that has no path.
   const bool isPlain = !std::filesystem::exists(file, error) || std::filesystem::is_regular_file(place, error);
   buffer_.clear();
   const std::filesystem::path written = isPlain ? Beside(place) : file;
   if (desk::IsDatabaseFile(place) || desk::IsDatabaseFile(written)) return false;
-  const auto before = std::filesystem::status(place, error); // its permissions, which the new file keeps
+  const auto before = std::filesystem::status(place, error); // the new file keeps the permissions of the old one
   if (isPlain) {
     if (std::filesystem::is_regular_file(std::filesystem::symlink_status(written, error)))
       std::filesystem::remove(written, error); // left by a run that ended with a power failure
     constexpr auto usual = std::filesystem::perms(0666);
     const auto ofNew = readers == userAndGroup ? desk::privateFile : usual;
-    // Writable until it is complete, whatever the permissions of the old file are.
+    // The file has to be writable until it is complete, even if it replaces one that is not.
     const auto ofReplaced = before.permissions() | std::filesystem::perms::owner_write;
     desk::MakeFile(written, std::filesystem::exists(before) ? ofReplaced : ofNew);
   }
@@ -200,8 +201,8 @@ void TextFile::finish(bool whole) {
   if (!whole) brokenOff_ = true;
 }
 
-// Where the finished file goes. An incomplete backup, as of a damaged company, gets a name of its own: it must not
-// replace an earlier backup, which may still be complete.
+// The final name of a file. An incomplete backup, such as that of a damaged company, gets a name of its own: it must
+// not replace an earlier backup, which may still be complete.
 std::filesystem::path TextFile::placeFor(const std::filesystem::path &file) {
   std::error_code error;
   if (!keepsEarlier_ || !std::filesystem::exists(file, error) || EndsAsBackup(Beside(file))) return file;
@@ -232,7 +233,7 @@ void OpenOutputFile(std::string_view name) {
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
 }
 
-// With number 0 the name comes from the clock, so the next one is free a second later.
+// With number 0 the name contains the time. If there is such a file, the next second gives another name.
 void OpenOutboxFile(int number) {
   constexpr int lastNumber = 999;
   const auto isTaken = [](const std::filesystem::path &file) {

@@ -1,7 +1,7 @@
-// The text file that a run writes: fields that end in a TAB, lines that end in CR LF.
+// The text file that a report or export writes: fields that end in a TAB, lines that end in CR LF.
 //
-// The file is written beside its place, and moved there when it is complete. So nobody finds an incomplete file, and a
-// run that is broken off or cannot write leaves the previous file as it was.
+// The file is written under another name in the same folder, and renamed when it is complete. So no other program finds
+// an incomplete file, and a report that is broken off or cannot write leaves the previous file as it was.
 #pragma once
 
 #include "core/text.h"
@@ -17,23 +17,23 @@ constexpr std::string_view backupEnd = "tbend";
 class TextFile {
 public:
   enum Readers { asUsual, userAndGroup };
-  Readers readers = asUsual; // of new files; one that replaces another has the same permissions as that one
+  Readers readers = asUsual; // for new files; a file that replaces another keeps its permissions
 
   bool open(const std::filesystem::path &file); // false also when the file is a database
-  // Completes this file and begins the next. All of them are moved to their places when the last one is complete, or
-  // none is.
+  // Completes this file and begins the next. The files get their final names together, when the last one is complete.
+  // If one fails, none does.
   bool openNext(const std::filesystem::path &file);
   void keepEarlierBackup() { keepsEarlier_ = true; } // an incomplete backup does not replace an earlier one
   void dropIfEmpty() { dropsEmpty_ = true; }         // no file is made when no text is written
   bool isOpen() const { return file_.is_open(); }
 
-  void field(std::string_view text); // writes it up to its first TAB or line end, then a TAB
+  void field(std::string_view text); // writes the text up to its first TAB or line end, then a TAB
   void text(std::string_view text);  // writes the whole text, without a TAB after it
   void endLine();
 
-  void finish(bool whole); // a report is complete, or was broken off (`whole` is false)
+  void finish(bool whole); // call it at the end of a report; false: the report was broken off
   bool close();            // false: the file could not be written completely
-  // The place of an incomplete backup that did not replace an earlier one; empty when there is none.
+  // The path of an incomplete backup that did not replace an earlier one; empty when there is none.
   const std::filesystem::path &partialBackup() const { return partialBackup_; }
 
 private:
@@ -52,21 +52,21 @@ private:
   std::filesystem::path partialBackup_;
 };
 
-// The file of the current run. When it cannot be opened or written, these functions break off the run and show a
-// message.
+// The file of the current report or export. When it cannot be opened or written, these functions break off the report
+// and show a message.
 extern TextFile outputFile;
 void OpenOutputFile(std::string_view name); // the program's name for the file (core/files.h)
 void CloseOutputFile();
-// Opens a file in the folder where a bank's program fetches payments. It gets the next name of BankOutboxFileName that
-// no file has.
+// Opens a file in the folder where a bank's program fetches payments. Uses the next name of BankOutboxFileName that is
+// still free.
 void OpenOutboxFile(int number);
 
-// A text as it may stand in a field: its part before the first TAB, LF, VT or CR.
+// The text up to its first TAB, LF, VT or CR: a field in a text file cannot contain these.
 std::string_view CutAtControlChar(std::string_view text);
 
-// Banks and accounting programs read and write the characters of DOS, code page 437. While this is set, texts are
-// converted byte by byte. A character that the other set lacks becomes its plain letter, or a question mark. The body
-// of an export or import sets it; it is cleared when the run ends.
+// Banks and accounting programs read and write the characters of DOS, code page 437. While convertFileCodes is set,
+// texts are converted byte by byte. A character that the other set lacks becomes its plain letter, or a question mark.
+// The body of an export or import sets the flag, and it is cleared at the end.
 extern bool convertFileCodes;
 char ConvertToFileChar(char character);
 char ConvertFromFileChar(char character);

@@ -1,4 +1,4 @@
-// Media without pages: columns, rules and headers mean nothing to them.
+// Media without pages: text files, the clipboard and replies to text commands. They ignore columns, rules and headers.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "messages/Reports.h"
@@ -51,7 +51,7 @@ private:
   std::string &memory_;
 };
 
-// Puts the text on the clipboard: the user pastes it instead of opening a file.
+// Collects the text, and puts it on the clipboard at the end: the user can paste it without opening a file.
 class ClipboardMedium final : public MemoryMedium {
 public:
   ClipboardMedium() : MemoryMedium(memory) {}

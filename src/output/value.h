@@ -25,7 +25,7 @@ public:
 
   FieldType type() const { return type_; }
   const void *data() const { return data_; } // null for a C++ text
-  // The text, if it is shown unchanged: saves long reports from copying it.
+  // The text itself, if it is shown unchanged: long reports need not copy it.
   std::optional<std::string_view> asItIs() const {
     return !data_ && type_ == ftText ? std::optional(text_) : std::nullopt;
   }

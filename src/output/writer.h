@@ -1,8 +1,8 @@
-// The report writer: the calls with which reports, exports and scripts write, whatever medium the user has chosen.
-// Report bodies use the shorter calls of report.h.
+// The report writer: reports, exports and scripts write with these calls, whatever medium the user has chosen. Report
+// bodies use the shorter calls of report.h.
 //
 // Columns count from 0 to 480 across the page; 0 to 9 are places of the report's column layout (columns.h). Heights are
-// points on paper and pixels in a window, 15 for a line of text. When the user has broken off the run, calls have no
+// points on paper and pixels in a window, 15 for a line of text. When the user has broken off the report, calls have no
 // effect until the next start; only RepEnd still closes the medium.
 #pragma once
 
@@ -21,8 +21,8 @@ void RepEnd();
 void RepClearHeader();
 constexpr int headerLines = 10; // lines 0 to 9; others are ignored
 void RepSetHeaderLeft(int line, std::string_view text);
-// A line number for RepSetHeaderLeft, which may change this text while the report is written: the name of what
-// continues on the next page, such as an account. It is printed at the top of that page.
+// RepSetHeaderLeft with this line number sets the name of the group that follows, such as an account. It may be called
+// again for each group. When a group continues on a new page, its name is printed at the top.
 constexpr int goingOnLine = headerLines;
 void RepSetHeaderRight(int line, std::string_view text);
 void RepHeaderFinish();
@@ -54,11 +54,11 @@ void RepFieldValue(const FieldValue &value);
 str255 RepFormatFixedField(const FieldValue &value, int width, char fill, int alignment);
 void RepFileField(std::string_view text); // writes the text without a TAB after it
 void RepEndFileLine();
-void RepNextFile(int number);                        // the bank gets several files: begins the next one
+void RepNextFile(int number);                        // begins the next file, for exports that write several
 void RepStatusText(std::string_view text, int line); // line 1 or 2 of the status window
 
 // ---- paper ----------------------------------------------------------------------------------------------------------
 
-// The user's printer settings for this report or document.
+// Uses the printer settings that the user has stored for this report or document.
 void RepPageSetup(int number);
 int RepPlatformCode(); // the kind of machine that prints

@@ -72,8 +72,8 @@ CharacterTable MakeCapitals(desk::CharacterSet set) {
   return capitals;
 }
 
-// `S ŚŞŠ` means that S is the plain letter of the three behind it. Other characters get 0. The plain letter of a small
-// letter comes from its capital.
+// Reads the plain letters of accented ones: `S ŚŞŠ` means that S is the plain letter of the three letters behind it.
+// All other characters get 0. Small letters need no entry: their plain letter is found through the capitals.
 CharacterTable MakePlainLetters(std::string_view content, const CharacterTable &capitals) {
   CharacterTable plain{};
   while (!content.empty()) {
@@ -116,7 +116,8 @@ CharacterTable MakeOrder(std::string_view content, const CharacterTable &plain, 
   return order;
 }
 
-// Which character of the language's set each Macintosh character from 128 to 255 is, as hexadecimal numbers.
+// Reads the Macintosh character set. `content` has, for each of its codes from 128 to 255, the code of the same
+// character in the language's set, as a hexadecimal number.
 CharacterTable MakeMacintosh(std::string_view content, Faults &faults) {
   CharacterTable table = CharacterTables().fromForeign;
   std::array<bool, 256> used{};

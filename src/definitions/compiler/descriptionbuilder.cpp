@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int LongestKey = 153; // in bytes; the database cannot read longer ones
+constexpr int LongestKey = 153; // in bytes; the database cannot read longer keys
 constexpr int MostKeys = 449;   // of all registers together; a database cannot hold more
 constexpr int NodeSize = 504, NodeHead = 8, EntryHead = 12;
 
@@ -74,7 +74,8 @@ std::vector<FieldDesc> *DescriptionBuilder::openFields() {
   return record_ ? &record_->fields : block_ ? &block_->fields : nullptr;
 }
 
-// Adds a field at `place`, or behind the others if that is -1. `end` is where the fields so far end.
+// Adds a field at the byte `place`, or behind the other fields if that is -1. `end` is the first byte behind the fields
+// added so far.
 void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end, FieldDesc field, int place) {
   if (!HasStorage(field.type) && field.type != ftSecondName)
     faults_.add(Format("{} has a type that records cannot keep", field.name));

@@ -1,7 +1,8 @@
-// Builds the descriptions of registers and settings blocks. It is called for each line of a description, in order.
+// Builds the descriptions of registers and settings blocks. Its functions are called for each line of a description, in
+// order.
 //
 // A description is written either in the files of language/, or in a script with the built-ins RecordBegin, Field,
-// MainKey and so on. Both use this class. It reports a mistake and goes on, to find further ones.
+// MainKey and so on. Both use this class. When it finds a mistake, it reports it and continues, to find further ones.
 #pragma once
 
 #include "definitions/compiler/faults.h"
@@ -20,7 +21,7 @@ public:
   // `place` is the byte at which the field has to begin; -1: behind the others. A second name (ftSecondName) without a
   // place begins where the next field will.
   void field(std::string_view name, FieldType type, int length, int flags, int place = -1);
-  // For a field whose mistake was already reported. Further mistakes that follow from it are not reported.
+  // For a field that was left out because of a mistake. Mistakes that only follow from its absence are not reported.
   void unknownField(std::string_view name);
   void mainKey(std::string_view name, bool automaticNumber);
   void otherKey(std::string_view name);
@@ -28,7 +29,7 @@ public:
   void beginRows(std::string_view name, int kinds);
   void rowKind(int kind); // begins another kind of row, in the same bytes as kind 1
   void rowField(std::string_view name, FieldType type, int length, int flags, int place = -1);
-  int rowSize() const; // that of the longest kind of row so far
+  int rowSize() const; // size of the longest kind of row so far
   void endRows();
   void end(); // ends the register or block
   // Checks limits for all registers together. Call it once, after the last description.

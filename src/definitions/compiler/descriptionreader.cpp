@@ -19,7 +19,7 @@ const std::vector<FieldTypeWord> FieldTypeWords = {
     {"dec4", ftDec4},       {"dec5", ftDec5},           {"thousands", ftThousands},     {"millions", ftMillions},
     {"rows", ftRows},       {"data", ftHandle},         {"bytes", ftHandle2},           {"raw32", ftRaw32},
     {"alias", ftSecondName}, {"signpercent", ftSignPercent},
-    // windows only
+    // types that only windows use
     {"label", ftLabel},     {"byte", ftByte},           {"showupper", ftShowUpper},     {"longdate", ftLongDate},
     {"computed", ftComputed}, {"underscore", ftShowBlank}, {"percent", ftPercent},
 };
@@ -71,8 +71,8 @@ std::vector<DescriptionReader::Source> DescriptionReader::sources(const fs::path
   return found;
 }
 
-// `included`: another description has a line `like` with the name of this file, and gets its fields, rows and keys. The
-// other lines are ignored then.
+// Reads a description. `included`: another description has a line `like` with the name of this file. It then gets the
+// fields, rows and keys of this file, and the other lines of the file are ignored.
 void DescriptionReader::read(const fs::path &path, bool included) {
   std::ifstream file(path);
   std::string line;
@@ -197,7 +197,8 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
   }
   (inRows_ ? now_->rowFields : now_->fields).push_back(std::move(source));
   if (!inRows_) return builder.field(name, type->type, length, flags, place);
-  // A new field in another kind of row must not make the rows longer: stored rows rely on their size.
+  // A new field in a kind of row other than 1 must not make the rows longer: the rows of stored records have the old
+  // size.
   const int size = builder.rowSize();
   builder.rowField(name, type->type, length, flags, place);
   if (!now_->rowKinds.empty() && builder.rowSize() > size)

@@ -16,15 +16,15 @@
 // What the source contains besides the description itself. It is used for the C++ header made from the source.
 struct SourceField {
   std::string note;
-  FieldType aliasType = ftNone; // for a second name: the type as which it reads the bytes
-  bool isMark = false;          // the field notes what rules have made of the record: an import makes it again
+  FieldType aliasType = ftNone; // type of a second name, which reads the same bytes
+  bool isMark = false;          // set by rules when they have made something from the record: imports clear it
 };
 struct SourceNotes {
   std::string title;                // "Invoices"
-  std::string like;                 // another description, whose fields this one has, too
+  std::string like;                 // name of another description whose fields this one also has
   std::vector<std::string> remarks; // about the register or block as a whole
   std::vector<SourceField> fields, rowFields;
-  std::map<int, std::string> rowKinds; // the name of each kind of row but the first
+  std::map<int, std::string> rowKinds; // names of the kinds of rows other than 1
   std::vector<std::string> traits;     // words of its `is` lines, see RegisterTraits and BlockTraits
 };
 
@@ -59,7 +59,7 @@ private:
   void begin();
 
   Faults &faults_;
-  std::map<std::string, std::string> sections_; // which register or block has a section of text backups
+  std::map<std::string, std::string> sections_; // for each section of text backups, its register or block
   SourceNotes *now_ = nullptr;
   std::string variable_, section_;
   int number_ = 0;

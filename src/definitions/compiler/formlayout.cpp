@@ -12,7 +12,7 @@ constexpr int columnGap = 20, besideGap = 12;
 
 bool HasBreaks(std::span<const FormPlace> places) { return std::ranges::any_of(places, &FormPlace::breaks); }
 
-// How many of the first places fit into a column of this height. Places that belong together stay in one column, even
+// Returns how many of the fields fit into a column of this height. Fields that belong together stay in one column, even
 // if they are higher.
 std::size_t ColumnLength(std::span<const FormPlace> places, int height) {
   std::size_t end = 0; // how many fit so far
@@ -31,8 +31,8 @@ int ColumnsOfHeight(std::span<const FormPlace> places, int height) {
   return columns;
 }
 
-// Aligns the nth places of all lines below one another. Returns where the widest of them ends, or 0 if there is none.
-// `lines` has, for each line, where its next place can begin.
+// Gives the nth field of every line the same x. Returns the right edge of the widest of these fields, or 0 if no line
+// has an nth field. `lines` has the x at which the next field of each line can begin.
 int PlaceNth(std::span<FormPlace> column, int nth, std::vector<int> &lines) {
   int line = -1, at = 0, left = 0, caption = 0, edge = 0;
   std::vector<std::pair<int, FormPlace *>> found;

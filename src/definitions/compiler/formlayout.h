@@ -10,10 +10,10 @@
 struct FormPlace {
   int caption = 0; // width of the text that ends before the box
   int width = 0, height = 0;
-  bool breaks = false; // begins a new column in any case
-  bool beside = false; // stands in the same line as the place before
-  bool goesOn = false; // belongs to the place before, and stays in its column
-  int x = 0, y = 0;    // of the box; set by the functions below
+  bool breaks = false; // the field always begins a new column
+  bool beside = false; // stands in the same line as the field before it
+  bool goesOn = false; // belongs to the field before it, and stays in its column
+  int x = 0, y = 0;    // corner of the box; set by the functions below
 };
 
 struct FormSize {
@@ -22,9 +22,9 @@ struct FormSize {
 
 constexpr int formLine = 22, captionGap = 6;
 
-// Arranges the places in so many columns of about the same height.
+// Arranges the fields in this number of columns, of about the same height.
 FormSize ArrangeForm(std::span<FormPlace> places, int columns);
-// Takes as many columns as fit into the width, so that the form is as low as possible.
+// Arranges the fields in as many columns as fit into `width`, so that the form is as low as possible.
 FormSize FitForm(std::span<FormPlace> places, int width);
-// Takes as few columns as the height allows.
+// Arranges the fields in as few columns as `height` allows.
 FormSize StackForm(std::span<FormPlace> places, int height);

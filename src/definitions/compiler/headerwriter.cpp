@@ -25,8 +25,8 @@ bool IsNumberType(FieldType type) {
   return !IsTextType(type) && !IsAmountType(type) && !IsHandleType(type) && type != ftDate && type != ftStamp;
 }
 
-// The fields of one kind of row, in the order of their places. In the source, a field that fills a gap stands behind
-// the others.
+// The fields of one kind of row, sorted by their offsets. The source can have another order: a new field that fills a
+// gap is added behind the others there.
 std::vector<std::size_t> FieldsInPlace(const std::vector<FieldDesc> &fields, int kind) {
   std::vector<std::size_t> inPlace;
   for (std::size_t i = 0; i < fields.size(); ++i) {
@@ -71,7 +71,7 @@ public:
         text_.append(std::max<std::size_t>(width, line.size()) - line.size() + 1, ' ').append("// ").append(note);
       text_ += '\n';
     }
-    if ((end + 3) / 4 * 4 < size) // all kinds of rows have the size of the longest
+    if ((end + 3) / 4 * 4 < size) // every kind of row has the size of the longest
       text_ += Format("{}std::uint8_t unused[{}]", indent, size - end) + " = {};\n";
     asserts_ += Format("static_assert(sizeof({}) == {});\n", scope, size);
   }

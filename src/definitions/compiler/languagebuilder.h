@@ -12,8 +12,8 @@ public:
   // Texts are passed in UTF-8, and stored in the character set of the language. ReadCharacters has to be called before.
   LanguageBuilder(Language &language, Faults &faults);
 
-  bool isTranslated = false; // a letter that the character set lacks is only noted, and becomes a ?
-  // From now on every text that is equal to the English one is replaced by its translation.
+  bool isTranslated = false; // true: a letter that the character set lacks only gives a note, and becomes a ?
+  // Every text equal to `english` that is added from now on is replaced by `utf8`.
   void translate(std::string_view english, std::string_view utf8);
   void tellUnusedTranslations();
 
@@ -24,7 +24,8 @@ public:
   std::optional<int> constant(std::string_view name) const;
 
   void langText(int number, std::string_view utf8);
-  // Reports numbers that two texts have, with one that is free: so call it after the last text with a number.
+  // Reports each number that two texts have, and names a free one. So call it when all texts with numbers have been
+  // added.
   void tellTakenNumbers();
   // Adds a text that has no number in the source, and returns the number that it gets. 0 for an empty text.
   int langText(std::string_view utf8);
@@ -49,7 +50,7 @@ private:
   void insert(int number, std::string text);
 
   Faults &faults_;
-  std::map<std::string, int, std::less<>> numbers_; // by text: the numbers given to texts without one
+  std::map<std::string, int, std::less<>> numbers_; // for texts without a number in the source: the number given
   int lastNumber_;
   std::map<std::string, Translation, std::less<>> translations_;
   std::vector<TakenNumber> taken_;

@@ -2,7 +2,7 @@
 
 namespace {
 
-// The characters from blank to ~ in tenths of a pixel: those of the program's bold face at 12 pixels.
+// The widths of the characters from blank to ~, in tenths of a pixel, in the program's bold face at 12 pixels.
 // clang-format off
 constexpr unsigned char Widths[] = {
      31,  33,  52,  78,  68, 103,  89,  29,  38,  38,  66,  68,  32,  39,  33,  47,

@@ -49,7 +49,7 @@ public:
   }
 
 private:
-  // An entry of a list. value-lists.txt can make value lists of such entries.
+  // An entry of one of the lists, such as a report. value-lists.txt can make value lists of such entries.
   struct Choice {
     std::string_view list;
     int code;
@@ -165,8 +165,8 @@ private:
     end(line);
   }
 
-  // `values 6 reports exports` makes a value list of all reports and exports, `values 121 fields -38` one of the fields
-  // that forms of document -38 have.
+  // Reads a line such as `values 6 reports exports`, which makes a value list of all reports and exports. `values 121
+  // fields -38` makes one of the fields that forms of document -38 have.
   void values(std::string_view line) {
     builder_.beginValues(number(line, "value list"));
     while (!line.empty()) {
@@ -182,7 +182,8 @@ private:
     }
   }
 
-  // `menu 2 "&File"`, then `item 1 "&Open..." ctrl O` or `item 2 "&Next" key "PgDn"`; an item without a text is a line.
+  // Reads lines such as `menu 2 "&File"`, `item 1 "&Open..." ctrl O` and `item 2 "&Next" key "PgDn"`. An item without a
+  // text is a separator line.
   void readMenus() {
     ReadSource(folder_ / "menus.txt", faults_, [&](std::string_view line, const std::string &) {
       const std::string_view word = TakeWord(line);

@@ -1,5 +1,5 @@
 // Reads language/lists/: the modules, what users choose from lists (registers, settings, reports, documents, exports,
-// imports, maintenances), the menus, and the value lists that these give.
+// imports, maintenances), the menus, and the value lists that are made from all these.
 #pragma once
 
 #include "definitions/compiler/languagebuilder.h"
@@ -14,6 +14,7 @@ struct ListNames {
   std::vector<TextGroup> groups;   // the names of documents and of the fields of forms
   std::vector<std::string> backup; // settings and registers, in the order in which a backup has them
 };
-// The builder must already have the constants of registers and blocks. Entries can open only windows of `windows`.
+// The builder must already have the constants of registers and blocks. It is a mistake when an entry opens a window
+// that is not in `windows`.
 ListNames ReadLists(const std::filesystem::path &language, LanguageBuilder &builder,
                     std::span<const WindowSource> windows, Faults &faults);

@@ -1,5 +1,5 @@
-// Functions that rooms built on this one define (docs/architecture.md). They are called when a script describes a
-// register or settings block, as the open company may already have records or settings of it.
+// Functions that are defined in other folders of src/ (docs/architecture.md). They are called when a script describes a
+// register or settings block, as the open company may already have its records or settings.
 #pragma once
 
 #include "definitions/layouts.h"

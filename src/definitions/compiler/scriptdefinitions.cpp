@@ -23,7 +23,7 @@ struct Work {
   std::unique_ptr<LanguageBuilder> language;
   std::unique_ptr<WindowBuilder> windows;
   bool faulty = false;     // the current description or window has a mistake
-  bool skipsValues = true; // outside a value list, and in one that exists already
+  bool skipsValues = true; // true outside a value list, and in a list that exists already
   bool foreignTarget = false;
 } work;
 
@@ -116,8 +116,8 @@ void DescriptionEnd() {
   });
   const auto made = std::move(work.description);
   if (!made || work.faulty) return;
-  // Two registers with the same section cannot be told apart in a text backup. If the company already has records of
-  // the new one, it is described all the same, so that they can be read and changed; then the backup reports the
+  // Two registers with the same section cannot be told apart in a text backup, so the new one is refused. But if the
+  // company already has its records, it is accepted, so that they can be read and changed. The backup then reports the
   // mistake.
   const auto hasOwnSection = [](const auto &description) {
     const std::string owner = OtherOwnerOfSection(description);

@@ -7,8 +7,8 @@ namespace {
 constexpr int toolBar = 1, jobList = 9, moduleWindow = 13, aboutWindow = 18;
 constexpr std::int16_t openRegister = 10, selectModule = 18; // commands of icons
 
-// The window of modules has room for five, so each of them takes in the entries of related modules. The numbers are
-// those in lists/modules.txt.
+// The window of modules has room for five modules. So each of the five also gets the entries of related modules,
+// `takesIn`. The numbers are those in lists/modules.txt.
 struct Area {
   std::int16_t module, icon;
   std::vector<int> takesIn;
@@ -24,8 +24,8 @@ const std::vector<Area> &Areas() {
   return areas;
 }
 
-// Moves the entries of all other modules to the five, behind the entries that these have themselves. If a module gets
-// the same entry twice, it is kept once.
+// Moves the entries of all other modules to the five modules in Areas(), behind the entries that these have themselves.
+// If a module gets the same entry twice, it is kept once.
 template <class Entry, class Key> void Regroup(std::vector<Entry> &entries, Key Entry::*key) {
   std::vector<Entry> regrouped;
   for (const Entry &entry : entries)
@@ -57,7 +57,7 @@ void PutIcons(WindowDesc &window, const Language &language) {
                          }));
   }
 
-  // Registers get the pictures of the lower bar. As there are more registers than pictures, these are repeated.
+  // Registers get the pictures of the lower bar. There are more registers than pictures, so the pictures are repeated.
   std::vector<IconItem> pictures = language.windows[toolBar].icons;
   std::erase_if(pictures, [](const IconItem &icon) { return icon.command != openRegister; });
   for (int place = 0; place < most && !pictures.empty(); place++)

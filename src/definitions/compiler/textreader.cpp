@@ -42,7 +42,7 @@ std::vector<TextGroup> ReadTexts(const std::filesystem::path &language, std::str
       const auto text = TakeText(line, faults);
       if (!text) return;
       if (!line.empty()) faults.add(Format("`{}` is not understood", line));
-      for (const TextGroup &other : groups) // messages share one namespace
+      for (const TextGroup &other : groups) // the messages of all files share one namespace
         if (!name.empty() && (&other == &group || word == "messages") &&
             std::ranges::count(other.texts, name, &NamedText::name))
           return faults.add(Format("there are two texts {}", name));

@@ -239,7 +239,7 @@ ControlItem *WindowBuilder::fieldControl(int x, int y, int extraWidth, ControlKi
     right = std::min<int>(right, radioEdge_ - 1);
     radiosLeft_--;
   }
-  if (x < 0) right = std::min(right, -1); // only a negative edge counts from the right
+  if (x < 0) right = std::min(right, -1); // x counts from the right edge, so `right` has to be negative, too
   ControlItem &item = control(Box(x, y, right, y + 15), kind, caption);
   item.offset = Short(desc->offset);
   return &item;

@@ -25,10 +25,10 @@ public:
 
   void place(int left, int top, int right, int bottom);
   void listBox(int left, int top, int right, int bottom);
-  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight); // 0: no limit, -1: as in place()
+  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight); // 0: no limit, -1: size from place()
   void record(std::string_view variable);
   void block(int number);
-  void detailClass(int windowClass); // for a list: window for one of its records
+  void detailClass(int windowClass); // for a list: the window that shows one record
   void placement(int placement);
   void note(int number);
 
@@ -44,7 +44,7 @@ public:
   void text(int x, int y, std::string_view text, bool endsAtX = false);
   void checkBox(int x, int y, int value, std::string_view caption, std::string_view field, bool isCalculated = false);
   void radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field);
-  void radioGroup(int x, int y, int width, int count, std::string_view title); // a frame around the next `count`
+  void radioGroup(int x, int y, int width, int count, std::string_view title); // a frame around `count` buttons
   void tabButton(int left, int top, int right, int bottom, int tab, int group, std::string_view caption);
   void button(int left, int top, int right, int bottom, int command, std::string_view caption);
   void scrollBar(int left, int top, int right, int bottom);

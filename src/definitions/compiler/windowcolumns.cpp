@@ -121,7 +121,7 @@ std::vector<WindowColumn *> WindowRows::shown(int tab) {
 
 // Places the columns of other kinds of rows below those of ordinary rows, so that amounts stand below amounts. A column
 // begins where ordinary rows have the same field, or else at their next column. If a caption stands below only one
-// column, that is made wide enough for it.
+// column, that column is made wide enough for the caption.
 void WindowRows::alignOtherKinds() {
   const std::vector<WindowColumn *> above = shown(1);
   auto next = above.begin();
@@ -203,8 +203,8 @@ void WindowRows::put(const Rect &box, int width) {
 
 namespace {
 
-// Finds the same field in the window for one record. Places with an empty caption are skipped, such as the currency
-// beside a total.
+// Finds the same field in the window for one record. Skips fields with an empty caption, such as the currency beside a
+// total.
 const PlaceSource *InRecordWindow(const WindowDraft &draft, std::string_view field) {
   const auto window = std::ranges::find(draft.all.windows, draft.source.opens, &WindowSource::number);
   if (window == draft.all.windows.end()) return nullptr;
@@ -240,7 +240,8 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
   keepNames();
 }
 
-// Users look for names in a list, so the column of names is cut off last. The list does not become wider for that.
+// Gives the column of names a larger least width, so that the other columns are made narrower first: users look for
+// names in a list.
 void WindowList::keepNames() {
   constexpr int ordinaryName = 187;
   std::vector<WindowColumn *> all;

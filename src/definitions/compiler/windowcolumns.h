@@ -19,7 +19,7 @@ struct WindowColumn {
   FieldType type = ftLabel;
   int length = 0, width = 0, least = 0, x = 0;
   std::string caption;
-  WindowColumn *above = nullptr; // for other kinds of rows: the ordinary column below which it begins
+  WindowColumn *above = nullptr; // for other kinds of rows: the column begins below this one
 };
 
 // The rows of a record or of settings.
@@ -27,9 +27,9 @@ class WindowRows {
 public:
   explicit WindowRows(WindowDraft &draft);
 
-  int width();                          // that the columns need, without the scroll bar
+  int width();                          // width that the columns need, without the scroll bar
   int tabs() const { return tabs_; }    // 0: all columns are always visible
-  void put(const Rect &box, int width); // `box` is that of WindowBuilder::matrix
+  void put(const Rect &box, int width); // `box` is passed to WindowBuilder::matrix
 
 private:
   std::vector<WindowColumn *> shown(int tab); // columns of ordinary rows on this tab

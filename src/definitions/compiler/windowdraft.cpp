@@ -11,7 +11,7 @@ bool IsSmall(char letter) { return letter >= 'a' && letter <= 'z'; }
 char Small(char letter) { return IsCapital(letter) ? static_cast<char>(letter - 'A' + 'a') : letter; }
 char Capital(char letter) { return IsSmall(letter) ? static_cast<char>(letter - 'a' + 'A') : letter; }
 
-// BankFee reads "Bank fee", VATCode "VAT code".
+// Makes a caption of the name of a field: BankFee becomes "Bank fee", and VATCode "VAT code".
 std::string NameAsCaption(std::string_view name) {
   std::string caption;
   for (std::size_t i = 0; i < name.size(); i++) {
@@ -96,8 +96,8 @@ FieldType WindowDraft::selectionType(FieldType type, int pick) const {
   return isCode || window->listsCodes ? ftUpper : type;
 }
 
-// Whether the field is the code of the record itself, and the list has records of the same register. Then the field
-// gets no list: a new account has a new code.
+// Whether the field is the code of the record itself, and `pick` is the list of the same register. Such a field gets no
+// list to choose from: a new account needs a new code.
 bool WindowDraft::isOwnCode(const PlaceSource &place, int pick) const {
   const auto window = std::ranges::find(all.windows, pick, &WindowSource::number);
   const auto key = std::ranges::find(record().keys, true, &KeyDesc::main);

@@ -1,4 +1,4 @@
-// A form in a window: fields, check boxes and sets of choices, measured and put in their places.
+// A form in a window: measures its fields, check boxes and sets of choices, and positions them.
 #pragma once
 
 #include "definitions/compiler/formlayout.h"
@@ -16,7 +16,7 @@ public:
   bool empty() const { return pieces_.empty(); }
   void fit(int width) { size = FitForm(places_, width); }       // as low as the width allows
   void stack(int height) { size = StackForm(places_, height); } // as narrow as the height allows
-  void lowerLastColumn();                                       // to the lower edge of the form, as it has the total
+  void lowerLastColumn();                                       // moves it to the lower edge, as it has the total
   void put(int x, int y);                                       // top left corner; can be negative, as in WindowBuilder
 
   FormSize size;

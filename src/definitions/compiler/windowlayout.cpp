@@ -53,7 +53,7 @@ public:
     for (const PageSource &page : draft.source.pages) pages_.push_back(MakePage(draft, page));
     if (pages_.empty()) pages_.push_back(MakePage(draft, {}));
     const bool hasRows = std::ranges::any_of(pages_, &Page::rows);
-    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // behind all fields
+    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // the rows then stand below all fields
   }
 
   Size put() {
@@ -159,7 +159,7 @@ private:
   WindowDraft &draft_;
   WindowRows rows_;
   std::vector<Page> pages_;
-  int left_ = 0, width_ = 0; // where the icon to the left ends; width of the window
+  int left_ = 0, width_ = 0; // right edge of the icon on the left; width of the window
 };
 
 // ---- the kinds of windows -------------------------------------------------------------------------------------------
@@ -189,7 +189,7 @@ Size PutRun(WindowDraft &draft) {
     size.width += form.size.width + gap;
     size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
   }
-  constexpr int ok = 8; // the command that Enter gives
+  constexpr int ok = 8; // the command that Enter sends
   const std::string run = draft.habit("Run");
   draft.builder.button(-margin - 2 - ButtonWidth(run), -margin - buttonHeight, -margin - 2, -margin, ok, run);
   size.width += margin - gap;
@@ -307,7 +307,7 @@ Size Put(WindowDraft &draft) {
 
 // ---- all windows ----------------------------------------------------------------------------------------------------
 
-// Checks that no number is used twice, and that the windows exist which other windows open.
+// Checks that no number is used twice, and that every window that another window opens exists.
 void CheckNumbers(const WindowSources &sources, Faults &faults) {
   const auto check = [&](int number) {
     if (!std::ranges::binary_search(sources.windows, number, {}, &WindowSource::number))

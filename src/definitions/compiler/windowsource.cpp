@@ -103,7 +103,8 @@ PlaceSource ReadPlace(std::string_view text, Faults &faults) {
 
 } // namespace
 
-// `A, B + C | D`
+// Reads fields such as `A, B + C`: B and C stand in one line. Behind `|` instead of a comma a field begins a new
+// column.
 std::vector<PlaceSource> ReadPlaces(std::string_view text, Faults &faults) {
   std::vector<PlaceSource> places;
   char before = ',';
@@ -175,7 +176,7 @@ void WindowSources::end(std::string_view rest) {
   if (!rest.empty()) faults_.add(Format("`{}` is not understood", rest));
 }
 
-// `caption InvDate "Date"`
+// Reads a line such as `caption InvDate "Date"`.
 void WindowSources::caption(std::string_view rest) {
   const std::string field(TakeWord(rest));
   if (!habits.captions.emplace(field, TakeText(rest, faults_).value_or("")).second)
@@ -183,7 +184,7 @@ void WindowSources::caption(std::string_view rest) {
   end(rest);
 }
 
-// `pick 700 CustCode, InvCustCode, "Customer"`: a text stands for the fields with that caption.
+// Reads a line such as `pick 700 CustCode, InvCustCode, "Customer"`. A text stands for all fields with that caption.
 void WindowSources::pick(std::string_view rest) {
   const int window = number(rest);
   for (const PlaceSource &place : ReadPlaces(rest, faults_)) {
@@ -192,7 +193,7 @@ void WindowSources::pick(std::string_view rest) {
   }
 }
 
-// `window 41 ReceiptClass "Receipt"`
+// Reads a line such as `window 41 ReceiptClass "Receipt"`.
 void WindowSources::window(std::string_view rest) {
   WindowSource window;
   window.place = faults_.place();
@@ -207,7 +208,8 @@ void WindowSources::window(std::string_view rest) {
   tab_ = 0;
 }
 
-// `record ReceiptVc`, `list ReceiptVc opens 41`, `settings CompanyBlock`, `for report`, `plain listbox`
+// Reads lines such as `record ReceiptVc`, `list ReceiptVc opens 41`, `settings CompanyBlock`, `for report` or `plain
+// listbox`.
 void WindowSources::type(std::string_view word, std::string_view rest) {
   const bool runs = word == "for";
   const std::span<const TypeWord> types = runs ? std::span<const TypeWord>(Runs) : TypeWords;
@@ -243,21 +245,21 @@ void WindowSources::fields(std::string_view rest) {
   windows.back().pages.push_back({"", ReadPlaces(rest, faults_)});
 }
 
-// `page "Terms" PayDeal, PayDate`
+// Reads a line such as `page "Terms" PayDeal, PayDate`.
 void WindowSources::page(std::string_view rest) {
   if (windows.back().pages.empty()) return faults_.add("`fields` has to stand above the pages");
   const std::string caption = TakeText(rest, faults_).value_or("");
   windows.back().pages.push_back({caption, ReadPlaces(rest, faults_)});
 }
 
-// `rows ArtCode, Quant`, then `tab Spec, Sum` for each set of further columns
+// Reads a line such as `rows ArtCode, Quant`, or `tab Spec, Sum` for further columns that have a tab of their own.
 void WindowSources::columns(std::string_view rest, int kind, int tab) {
   kind_ = kind;
   tab_ = tab;
   for (PlaceSource &place : ReadPlaces(rest, faults_)) windows.back().columns.push_back({std::move(place), kind, tab});
 }
 
-// `kind 4 "Amount", Spec, Sum`
+// Reads a line such as `kind 4 "Amount", Spec, Sum`: the columns for rows of kind 4.
 void WindowSources::kind(std::string_view rest) {
   const int kind = number(rest);
   columns(rest, kind, 0);
@@ -275,14 +277,14 @@ void WindowSources::size(std::string_view rest) {
   end(rest);
 }
 
-// `button "OK" 8`: the caption, and the number of the command
+// Reads a line such as `button "OK" 8`: the caption, and the number of the command.
 void WindowSources::button(std::string_view rest) {
   const std::string caption = TakeText(rest, faults_).value_or("");
   windows.back().buttons.push_back({caption, number(rest)});
   end(rest);
 }
 
-// `icon 25 "Customers" 10 1`: the picture, the caption below it, the command and its argument
+// Reads a line such as `icon 25 "Customers" 10 1`: the picture, the caption below it, the command and its argument.
 void WindowSources::icon(std::string_view rest) {
   IconSource icon{.icon = number(rest)};
   icon.caption = TakeText(rest, faults_).value_or("");
@@ -292,7 +294,8 @@ void WindowSources::icon(std::string_view rest) {
   windows.back().icons.push_back(icon);
 }
 
-// `menu 1 "Approve"`: an item of the window's own menu, or a line if there is no text. The code knows items by number.
+// Reads a line such as `menu 1 "Approve"`: an item of the window's own menu. Without a text it is a separator line. The
+// code knows items by number.
 void WindowSources::menu(std::string_view rest) {
   std::vector<std::string> &menu = windows.back().menu;
   if (number(rest) != static_cast<int>(menu.size()) + 1) faults_.add("the items of a menu are numbered from 1");

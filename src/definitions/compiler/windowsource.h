@@ -1,5 +1,5 @@
-// Reads language/windows/: what every window shows, in the order in which people fill it in. Where things lie is worked
-// out by windowlayout.h.
+// Reads language/windows/: what every window shows, in the order in which people fill it in. windowlayout.h works out
+// the positions.
 //
 //   window 41 ReceiptClass "Receipt"
 //     record ReceiptVc
@@ -26,8 +26,7 @@ struct ChoiceSource {
   std::string text;
 };
 
-// An entry in the source of a window: a field, a column, or the word `rows`, which marks where the rows of the record
-// stand.
+// An entry in the source of a window: a field, a column, or the word `rows`, which stands for the rows of the record.
 struct PlaceSource {
   std::string field; // empty: only a text is shown
   std::optional<std::string> caption;
@@ -39,7 +38,7 @@ struct PlaceSource {
   std::vector<ChoiceSource> choices;
   std::optional<std::string> key; // a click on the heading sorts the list by this key
   bool breaks = false;            // begins a new column of the form
-  bool beside = false;            // stands in the same line as the place before
+  bool beside = false;            // stands in the same line as the entry before it
 
   bool isRows() const { return field == "rows"; }
   bool isChosen() const { return list != 0 || !choices.empty(); }
@@ -74,15 +73,15 @@ struct WindowSource {
   int opens = 0;      // for a list: the window for one of its records
   bool listBox = false, popUp = false, printerOnly = false;
   bool listsCodes = false;   // the list box shows codes of settings
-  int listBoxTop = 0;        // the program draws above it
-  int width = 0, height = 0; // from `size`; 0: worked out from the content
+  int listBoxTop = 0;        // top of the list box, as the program draws above it; 0: at the margin
+  int width = 0, height = 0; // from the line `size`; 0: follows from the content
 
   std::vector<PageSource> pages; // the first one is always visible
   std::vector<ColumnSource> columns;
   std::string rowKind, rowClosed; // names of fields in a row
   std::vector<ButtonSource> buttons;
   std::vector<IconSource> icons;
-  std::vector<std::string> menu; // empty: a line
+  std::vector<std::string> menu; // an empty text is a separator line
   std::map<std::string, int> picks;
   std::vector<std::string> traits; // words of its `is` lines, see WindowTraits
 
@@ -107,7 +106,7 @@ class WindowSources {
 public:
   WindowSources(const std::filesystem::path &language, Faults &faults);
 
-  std::vector<WindowSource> windows; // by rising number
+  std::vector<WindowSource> windows; // sorted by number
   WindowHabits habits;
 
 private:

@@ -21,7 +21,7 @@ inline std::optional<int> WholeNumber(std::string_view text) {
   return number;
 }
 
-// Takes the next word when it is a number.
+// Takes the next word off the text, but only if it is a number.
 inline std::optional<int> TakeNumber(std::string_view &text) {
   std::string_view rest = text;
   const auto number = WholeNumber(TakeWord(rest));

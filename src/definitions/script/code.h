@@ -16,29 +16,29 @@ enum class Op : std::uint8_t {
   reals,  // integers are converted
   texts,
 
-  pushText,    // text
-  pushInteger, // word
-  pushReal,    // the 8 bytes of a double
+  pushText,    // operand: a text
+  pushInteger, // operand: a word
+  pushReal,    // operand: the 8 bytes of a double
 
   // Variables. Operands: level of the block or procedure, and place in its frame: 0, 1, 2 ... are its variables in
   // the order of their declaration, -1 is the last parameter, and the result lies before the first one.
   pushVariable,
-  pushField, // also the name of the field
+  pushField, // third operand: the name of the field
   putVariable,
   storeVariable, // leaves the value on the stack too
-  putField,      // also the name of the field
+  putField,      // third operand: the name of the field
 
-  openFrame,   // level, number of parameters
-  newVariable, // ScriptType, word: register of a record or row
+  openFrame,   // operands: level, number of parameters
+  newVariable, // operands: ScriptType; a word: register of a record or row
   closeFrame,
-  drop,      // the value on top
-  convert,   // the value on top to this ScriptType
-  widenText, // reserves room behind the text on top, as text variables have it
+  drop,      // removes the value on top
+  convert,   // operand: the ScriptType to which the value on top is converted
+  widenText, // reserves room behind the text on top, as text variables need it
 
-  call,        // word: position
-  callByName,  // name with signature, of a procedure in the script modules
-  jump,        // word: position
-  jumpIfFalse, // word: position
+  call,        // operand: position, a word
+  callByName,  // operand: name with signature of a procedure in the script modules
+  jump,        // operand: position, a word
+  jumpIfFalse, // operand: position, a word
   leave,       // closes the frame and goes back to the caller
   stop,        // ends a formula, and leaves its value on the stack
 
@@ -53,7 +53,7 @@ struct CodeBlock {
   static constexpr std::size_t largest = 65000; // bytes
 
   struct Export {
-    std::string name; // with its signature
+    std::string name; // name and signature
     std::uint16_t position;
   };
   struct Line {
@@ -94,7 +94,7 @@ public:
 private:
   struct Place {
     int position = -1;
-    std::vector<std::size_t> jumps; // where the operands of the jumps to it are
+    std::vector<std::size_t> jumps; // positions of the operands of all jumps to the label
   };
   std::vector<std::uint8_t> &bytes_;
   std::vector<Place> labels_;

@@ -108,7 +108,7 @@ void Compiler::assignment(const Variable &target) {
   const bool isRecord = target.type == ScriptType::record || target.type == ScriptType::row;
   str255 field;
   if (isRecord) {
-    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // records are not copied as a whole
+    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // a whole record cannot be assigned
     field = lexer_.fieldName();
     next();
   }
@@ -271,7 +271,7 @@ std::string Compiler::procedureName() {
   return name;
 }
 
-// "(INTEGER count, STRING title)" in a definition, "(INTEGER, STRING)" in a declaration.
+// Reads "(INTEGER count, STRING title)" in a definition, or "(INTEGER, STRING)" in a declaration.
 std::string Compiler::parameterTypes(std::vector<std::string> *names) {
   std::string types;
   if (!take(TokenKind::open)) return types;
@@ -324,7 +324,7 @@ void Compiler::openFrame(int parameters) {
   localVariables();
 }
 
-// "INTEGER i, j; RECORD CustVc cust;" at the start of a block.
+// Reads declarations such as "INTEGER i, j; RECORD CustVc cust;" at the start of a block.
 void Compiler::localVariables() {
   int place = 0;
   for (ScriptType type = takeType(); type != ScriptType::none; type = takeType()) {
@@ -359,7 +359,7 @@ void Compiler::declare(Declared declared) {
   declared_.push_back(std::move(declared));
 }
 
-// "ENUM BEGIN Red, Green = 10, Blue END;" gives 0, 10 and 11.
+// Reads a list of constants: "ENUM BEGIN Red, Green = 10, Blue END;" gives 0, 10 and 11.
 void Compiler::constants() {
   if (!takeKeyword(Keyword::Begin)) fail("Expected BEGIN");
   for (int value = 0; !takeKeyword(Keyword::End); value++) {

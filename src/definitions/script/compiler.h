@@ -1,8 +1,8 @@
 // Makes byte code of scripts and formulas in one pass, while reading them. Any mistake throws a ScriptFault.
 //
 // Keywords, built-ins and constants come from Symbols(). The variables and procedures of a script are known only to its
-// compiler, until their block ends. Constants of an ENUM list are added to Symbols(), so that included scripts know
-// them.
+// compiler, until the end of the block that declares them. Constants of an ENUM list are added to Symbols(), so that
+// included scripts know them.
 #pragma once
 
 #include "definitions/script/code.h"
@@ -34,7 +34,7 @@ private:
     int level = 0, place = 0;
   };
   struct Procedure {
-    std::string parameters; // their types as bytes
+    std::string parameters; // types of the parameters, as bytes
     ScriptType result = ScriptType::none;
     int level = 0;       // level of its body
     bool byName = false; // a script module exports it
@@ -46,7 +46,7 @@ private:
   struct Declared {
     std::string name;
     Variable variable;
-    int procedure = -1; // its place in procedures_; -1 for a variable
+    int procedure = -1; // its index in procedures_; -1 for a variable
   };
 
   // An IFL, WHILE, block or procedure whose end (ENDIFL, WEND, END) has not been read yet.
@@ -56,12 +56,12 @@ private:
     Label again;           // loop: its condition
     Label otherwise;       // condition: the ELSE part, or the end
     std::size_t names = 0; // block, procedure: how many names were known before it
-    int number = -1;       // procedure: its place in procedures_
+    int number = -1;       // procedure: its index in procedures_
   };
 
   struct Meaning {
     std::int16_t kind = skNew;
-    int value = -1; // of the symbol; place in declared_ for skDeclared
+    int value = -1; // value of the symbol; for skDeclared the index in declared_
   };
   // The value that an expression leaves on the stack.
   struct Operand {
@@ -95,7 +95,7 @@ private:
   std::string signature(const std::string &name, const Procedure &procedure);
 
   // ---- expressions.cpp
-  Operand expression(int above = 0); // as far as operators have a higher priority than `above`
+  Operand expression(int above = 0); // stops at an operator whose priority is not higher than `above`
   Operand operand();
   Operand named();
   Operand prefixed(Operator sign, const OperatorRule &rule);
@@ -117,7 +117,7 @@ private:
   Meaning meaning() const; // of the name just read
   bool isKeyword(Keyword word) const;
   bool takeKeyword(Keyword word);
-  ScriptType takeType(); // none when no type stands here
+  ScriptType takeType(); // none when the token is not a type
   [[noreturn]] void fail(std::string_view message) const { lexer_.fail(message); }
   [[noreturn]] void failOnName(std::string_view message) const;
 
@@ -125,7 +125,7 @@ private:
   Lexer lexer_;
   CodeBlock code_;
   CodeWriter writer_;
-  std::vector<Declared> declared_; // the last entry with a name counts
+  std::vector<Declared> declared_; // of two entries with the same name, the last one counts
   std::vector<Procedure> procedures_;
   std::vector<Construct> open_;
   int level_ = 0, depth_ = 0;

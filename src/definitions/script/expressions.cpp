@@ -83,7 +83,7 @@ Compiler::Operand Compiler::prefixed(Operator sign, const OperatorRule &rule) {
 
 Compiler::Operand Compiler::combined(const Operand &left, Operator sign, const OperatorRule &rule) {
   const auto group = static_cast<OperatorClass>(rule.kind);
-  if (group == OperatorClass::text) convert(ScriptType::text, left.type); // while the left value is on top of the stack
+  if (group == OperatorClass::text) convert(ScriptType::text, left.type); // now, as it is still on top of the stack
   if (group == OperatorClass::logical) convert(ScriptType::boolean, left.type);
   const ScriptType right = expression(rule.priority).type;
 
@@ -216,7 +216,8 @@ ScriptType Compiler::builtin(int number, bool asStatement) {
   return result;
 }
 
-// The result gets its place on the stack before the arguments, so that it stays there when they are dropped.
+// Reserves the place of the result on the stack before the arguments are pushed. So the result stays there when they
+// are dropped.
 ScriptType Compiler::call(const std::string &name, const Procedure &procedure) {
   if (procedure.result != ScriptType::none) {
     writer_.op(Op::newVariable);

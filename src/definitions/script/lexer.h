@@ -34,11 +34,11 @@ struct Token {
 
 class Lexer {
 public:
-  // The source has to outlive the lexer. The file is only named in mistakes.
+  // The source has to outlive the lexer. `file` is only used in messages about mistakes.
   Lexer(std::string_view source, std::string file) : source_(source), file_(std::move(file)) {}
 
-  Token token; // the one just read
-  void next(); // reads the next one, and skips comments and line ends before it
+  Token token; // the last token that was read
+  void next(); // reads the next token, and skips comments and line ends before it
 
   // Both return the raw source behind the current token, without quotes, up to the next "," or ")" or the end of the
   // line. The name of a field also ends at a blank or ";".

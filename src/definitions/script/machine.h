@@ -1,4 +1,4 @@
-// Runs byte code. A run that cannot go on throws a ScriptFault.
+// Runs byte code. Throws a ScriptFault when the code cannot go on.
 //
 // Every formula and every script that the program starts has a machine of its own, so that one may run while another
 // waits for the user. Included scripts and procedures called by name run on the machine of their caller.
@@ -18,12 +18,12 @@ extern std::shared_ptr<const ScriptModules> scriptModules;
 
 class ScriptMachine {
 public:
-  // The code has to outlive the run. A formula leaves its value as the only one on the stack.
+  // The code has to exist until run() returns. A formula leaves only its value on the stack.
   void run(const CodeBlock &code);
   ScriptStack stack;
   bool dividedByZero = false; // a division by zero gives 0, and the script goes on
 
-  // Where the instruction that is running stands in the source.
+  // File and line of the source from which the current instruction was made.
   const std::string &file() const { return code_->file; }
   int line() const { return code_->lineAt(position_ - 1); }
 
@@ -33,7 +33,7 @@ private:
 
   // The variables of a block or procedure that is running.
   struct Frame {
-    std::uint8_t variables;                   // where they begin on the stack
+    std::uint8_t variables;                   // position of the first variable on the stack
     std::uint8_t parameters;                  // number of parameters, which lie just before the variables
     std::array<std::uint8_t, levels> display; // for each enclosing block, where its variables begin
   };
@@ -52,7 +52,7 @@ private:
   void callByName(std::string_view signature);
   void include(std::string_view file);
   void callBuiltin(Op group, int operation);
-  int place(); // place on the stack of the variable that the next operands name
+  int place(); // reads operands that name a variable; returns its position on the stack
   void jumpTo(std::size_t position);
   void countStep();
   bool leave(); // returns to the caller; false: there is none, the script has ended

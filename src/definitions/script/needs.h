@@ -1,5 +1,5 @@
-// Functions that scripts call, but that rooms built on this one define (docs/architecture.md). More of them are in
-// definitions/needs.h.
+// Functions that script/ calls, but that are defined in other folders of src/ (docs/architecture.md). More of them are
+// in definitions/needs.h.
 #pragma once
 
 // Defined in output: sets up a new run specification for a script, with output in a window and today as the period.

@@ -19,7 +19,7 @@ struct ScriptRecord {
   void *data;
   std::int32_t position = -1;
 };
-// A row variable: one row of that register.
+// A row variable: one row of the register `number`.
 struct ScriptRow {
   Register number;
   void *data;
@@ -44,10 +44,10 @@ public:
   void push(int value) { push(static_cast<std::int16_t>(value)); }
   void push(double value) { add(ScriptType::real).real = value; }
   void push(std::string_view text, int room = 0);      // reserves `room` characters if the text is shorter
-  void pushCopy(int place);                            // a copied record still refers to the record of the variable
+  void pushCopy(int place);                            // of a record variable, copies only the reference
   void pushVariable(ScriptType type, Register number); // with an empty value
 
-  // The value at a place, counted from the bottom.
+  // The value at position `place` of the stack, counted from the bottom.
   bool boolean(int place) const { return at(place, ScriptType::boolean, "Unkown type in Cvt_bool").whole != 0; }
   std::int16_t integer(int place) const { return at(place, ScriptType::integer, "Unkown type in Cvt_int").whole; }
   std::int16_t whole(int place) const; // an integer, or a boolean as 0 or 1
@@ -62,7 +62,7 @@ public:
 
   void store(int place); // copies the top value to this place; a text is cut off if the variable has less room
   void convertTop(ScriptType type, int decimals = 2);
-  void widenTopText(); // reserves room behind the top text, as text variables have it
+  void widenTopText(); // reserves room behind the top text, as text variables need it
   void joinTexts();    // appends the top text to the one below it, and drops it
 
 private:
@@ -72,7 +72,7 @@ private:
   };
   struct Value {
     ScriptType type;
-    bool owner; // its record or row is freed with it
+    bool owner; // the record or row is freed when the value is dropped
     union {
       std::int16_t whole;
       double real;

@@ -43,7 +43,7 @@ enum class ScriptType : std::uint8_t {
   row = 9,
 };
 
-// Operators. The numbers are their places in the operator table, and their operations in the byte code.
+// Operators. Each number is the operator's index in the operator table, and its operation in the byte code.
 enum class Operator : std::int16_t {
   none = 0,
   multiply = 1,

@@ -23,12 +23,12 @@ Editor::Editor(QWidget *parent, const Font &font, bool masked) : QLineEdit(paren
   setContextMenuPolicy(Qt::NoContextMenu);
   setFocusPolicy(Qt::ClickFocus);
   if (masked) setEchoMode(QLineEdit::Password);
-  // Qt would draw the text at (2, 1), with the ascent of the font. These margins put it where text() draws it.
+  // Qt would draw the text at (2, 1), with the ascent of the font. These margins put it where Surface::text() draws it.
   setAlignment(Qt::AlignLeft | Qt::AlignTop);
   setTextMargins(-1, roomAbove + baseline(font.height) - fontMetrics().ascent() - 1, 0, 0);
 }
 
-// Qt would end the text four pixels from the right; it has to end one pixel from there.
+// Qt would end the text four pixels from the right edge of the box. It has to end one pixel from there.
 void Editor::alignRight() {
   setAlignment(Qt::AlignRight | Qt::AlignTop);
   setTextMargins(0, textMargins().top(), -3, 0);
@@ -108,8 +108,8 @@ void ScrollBar::settle() {
   before_ = -1;
 }
 
-// Qt has moved the bar already, but only the program may move it. So the bar goes back to its old position: at once, or
-// after a drag when the program has handled the event, as it would otherwise jump to and fro.
+// Qt has moved the bar already, but only the program may move it. So the bar is put back to its old position. After a
+// drag this is done later, in settle(): if it were done here, the bar would jump back and forth.
 void ScrollBar::acted(int action) {
   const int before = value();
   switch (action) {
@@ -132,7 +132,7 @@ void ScrollBar::acted(int action) {
 // ---- button -------------------------------------------------------------------------------------------------------
 
 Button::Button(QWidget *parent, const QString &label) : QPushButton(label, parent) {
-  setFocusPolicy(Qt::NoFocus); // with the focus gone, the open field would be stored too early
+  setFocusPolicy(Qt::NoFocus); // if the button got the focus, the open field would be stored
   setAutoDefault(false);
 }
 

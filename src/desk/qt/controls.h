@@ -1,5 +1,5 @@
-// The controls that lie on a window's picture. They never act on their own: what the user does with them goes to
-// the program, which then sets them.
+// The controls that lie on a window's picture. A control does not change by itself: it reports to the program what the
+// user does with it, and the program then sets the control.
 #pragma once
 
 #include "desk/qt/loop.h"
@@ -24,7 +24,7 @@ public:
 
 protected:
   void focusOutEvent(QFocusEvent *) override;
-  // Only the left button: the middle one would paste without the program's checks.
+  // Handle only the left button: the middle one would paste without the program's checks.
   void mousePressEvent(QMouseEvent *) override;
   void mouseReleaseEvent(QMouseEvent *) override;
   void mouseDoubleClickEvent(QMouseEvent *) override;

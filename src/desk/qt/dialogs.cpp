@@ -132,7 +132,7 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
                                                  int chosen) {
   MatchingFiles matching;
   QStringList labels;
-  // Qt would filter by the pattern at the end of a label. "(*)" shows it all files, and MatchingFiles does the
+  // Qt filters by the pattern at the end of a label. With "(*)" it lets all files through, and MatchingFiles does the
   // filtering.
   for (const FileFilter &filter : filters) labels << TextOf(filter.label) + QStringLiteral(" (*)");
   if (folder_.isEmpty()) folder_ = QString::fromStdString(ProgramFolder().string());

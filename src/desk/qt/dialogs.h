@@ -15,7 +15,7 @@ public:
   Conversation(QtLoop &loop, QtWindows &windows) : loop_(loop), windows_(windows) {}
 
   QWidget *owner() const { return &windows_.frameWindow(); }
-  int hold(QDialog &); // the dialog's result
+  int hold(QDialog &); // shows the dialog, and returns its result
 
 private:
   QtLoop &loop_;

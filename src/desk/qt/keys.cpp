@@ -54,7 +54,8 @@ std::optional<unsigned char> CharacterOf(int key, bool ctrl, const QString &text
 Keystroke KeystrokeOf(const QKeyEvent &event) {
   int key = event.key();
   bool shift = event.modifiers() & Qt::ShiftModifier, ctrl = event.modifiers() & Qt::ControlModifier;
-  // The older keys for cutting, copying and pasting mean the same as the letters.
+  // The older keys for cutting, copying and pasting (Shift+Delete, Ctrl+Insert and Shift+Insert) become Ctrl+X, C and
+  // V.
   if ((key == Qt::Key_Insert && (shift || ctrl)) || (key == Qt::Key_Delete && shift)) {
     key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
     ctrl = true, shift = false;

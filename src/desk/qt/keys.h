@@ -14,8 +14,8 @@ struct Keystroke {
 
 Keystroke KeystrokeOf(const QKeyEvent &);
 
-// Makes a Qt event from a key that the program has not taken, for Qt's controls. Only keys that move in a text or list,
-// and Delete, have one: other keys give an event whose key is 0.
+// Makes a Qt event from a key that the program has not taken, for Qt's controls. Only Delete and the keys that move in
+// a text or list are converted: for other keys the event has the key 0.
 QKeyEvent MoveOf(const KeyDown &);
 
 } // namespace desk

@@ -17,8 +17,8 @@ QtLoop::QtLoop() {
     sockets.collect();
     if (endRequests_.take()) post(CloseAsked{frame});
   });
-  // The desktop waits for the answer while the user logs off. So the program has to ask its questions now, not from the
-  // queue.
+  // While the user logs off, the system waits to hear whether it may go on. So mayEndSession() is called here, and not
+  // from the queue.
   const auto loggingOff = [this](QSessionManager &session) {
     if (program_ && session.allowsInteraction() && !program_->mayEndSession()) session.cancel();
     session.release();

@@ -41,7 +41,7 @@ void QtMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
       menu->addSeparator();
       continue;
     }
-    // Qt only shows what follows the tab. The program handles the key.
+    // Qt shows the text behind a TAB as the shortcut, but does not react to the key: the program does that.
     const QString shortcut = line.shortcut.empty() ? QString() : QStringLiteral("\t") + TextOf(line.shortcut);
     QAction *action = menu->addAction(TextOf(line.label) + shortcut);
     action->setData(line.command);

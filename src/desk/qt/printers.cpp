@@ -74,7 +74,7 @@ Choice ChoiceOf(const PageSetup &setup) {
   std::map<QString, QString> values;
   for (const QString &line : lines) values[line.section(QLatin1Char('='), 0, 0)] = line.section(QLatin1Char('='), 1);
   choice.printer = values[QStringLiteral("printer")];
-  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // the system would cut the name off there
+  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // only up to a zero character
   for (int id = 0; id <= QPageSize::LastPageSize; id++)
     if (QPageSize::key(QPageSize::PageSizeId(id)) == values[QStringLiteral("paper")])
       choice.paper = QPageSize::PageSizeId(id);
@@ -125,7 +125,8 @@ public:
 private:
   bool eventFilter(QObject *object, QEvent *event) override {
     if (event->type() != QEvent::Show) return false;
-    // Hides the choice of pages in a page setup, as it is meant for one job. Qt shows it again each time.
+    // Hides the choice of pages in a page setup: pages are chosen for one job only. This is done at each Show event, as
+    // Qt shows the choice again.
     auto *pages = dialog_.findChild<QWidget *>(QStringLiteral("gbPrintRange"));
     if (object == &dialog_ && asked_ == Asked::setup && pages) pages->hide();
     if (auto *name = dialog_.findChild<QLineEdit *>(QStringLiteral("filename")); object == &dialog_ && name)
@@ -357,7 +358,9 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
   // When the chosen printer does not exist any more the user is asked: pay slips must not come out on another one.
   // Without any printer he can still choose a file.
   const bool nowhere = LeadsNowhere(choice);
-  if (ask && !choice.file.isEmpty()) AskPrintService(); // the dialog lists the printers
+  // The dialog asks Qt for all printers, and Qt would wait minutes for a silent print service: AskPrintService prevents
+  // that. LeadsNowhere has called it already, unless the user's choice is a file.
+  if (ask && !choice.file.isEmpty()) AskPrintService();
   if (ask || nowhere) {
     if (!Ask(conversation_, choice, Asked::job, title)) return nullptr;
   } else if (!choice.file.isEmpty()) {

@@ -6,10 +6,10 @@
 
 namespace desk {
 
-// The user chooses printer, paper and copies; starts from what the setup holds.
+// Lets the user choose printer, paper and copies. The dialog begins with what is in the setup.
 bool ChoosePrinter(Conversation &, PageSetup &);
 
-// A job for the printer or file in the setup, which has to exist.
+// Starts a job for the printer or file in the setup. The printer has to exist.
 std::unique_ptr<PrintJob> StartJob(Bytes title, const PageSetup &, Margins);
 
 class QtPrinters final : public Printers {

@@ -52,7 +52,8 @@ struct Edges {
   qreal from, to;
 };
 
-// The pixels of the screen between which a line or area is drawn. `origin` is the pixel of the program's 0.
+// Converts the edges of a line or area to pixels of the screen. `origin` is the screen's pixel for the program's
+// coordinate 0.
 Edges EvenEdges(int from, int to, qreal scale, qreal origin) {
   constexpr int thickestLine = 2;
   const auto place = [&](int at) { return std::round(origin + at * scale); };
@@ -186,7 +187,7 @@ private:
     FillEven(p, {box.right(), box.top() + 1, 1, box.height() - 2}, edge);
   }
 
-  // A line through points given from the middle of the box.
+  // Draws a line through these points. Their coordinates count from the middle of the box.
   static void Mark(QPainter &p, const QRect &box, const QColor &colour, std::initializer_list<QPointF> points) {
     p.save();
     p.setRenderHint(QPainter::Antialiasing);

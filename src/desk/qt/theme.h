@@ -24,8 +24,8 @@ void FrameEven(QPainter &, const QRect &, const QColor &); // draws a thin line 
 // Only a few fonts are used, so that texts have the same widths on every machine. On paper the height is in dots.
 QFont FontOf(const Font &, Medium);
 
-// The height of a line depends only on the size of the font. With the measures of each font, fields would move when the
-// company chooses another one.
+// The height of a line depends only on the size of the font. If it depended on the font itself, fields would move when
+// the company chooses another font.
 constexpr int TextHeight(int fontHeight) { return (fontHeight * 5 + 2) / 4; }
 
 constexpr int ownFontHeight = 12; // for texts of the desktop itself: menus, titles, dialogs

@@ -95,7 +95,7 @@ public:
   }
   QMargins border() const { return windowFlags() & Qt::FramelessWindowHint ? QMargins(1, 1, 1, 1) : contentsMargins(); }
 
-  // Its place while it is neither minimised nor maximised.
+  // Position and size of the window while it is neither minimised nor maximised.
   QPoint corner;
   QSize client;
 
@@ -307,7 +307,7 @@ void QtWindows::raise(WindowId id) {
   }
 }
 
-// Windows of a fixed size are only moved. Minimised windows are only moved by `icons`.
+// Windows of a fixed size are only moved, not resized. Minimised windows are only moved by Arrangement::icons.
 void QtWindows::arrange(Arrangement how) {
   std::vector<QMdiSubWindow *> windows;
   for (QMdiSubWindow *child : area_->subWindowList(QMdiArea::StackingOrder))

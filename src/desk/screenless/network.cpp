@@ -110,7 +110,7 @@ void SimulatedNetwork::close(SocketId id) {
   for (const SocketId caller : socket.callers) close(caller);
   if (Socket *other = find(socket.other)) {
     other->other = 0;
-    // Unread data is not lost: `closed` is posted only by the read that takes the last of it.
+    // The other end may still have data to read. Then the read that takes the last of it posts `closed`.
     if (other->arrived.empty() || other->test) tell(socket.other, *other, SocketNews::closed);
   }
 }

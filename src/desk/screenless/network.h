@@ -39,7 +39,7 @@ private:
     bool full = false;         // a write did not fit: a writable event follows
     bool listens = false;
     std::deque<SocketId> callers; // connections that were not accepted yet
-    std::function<void()> test;   // called in place of events: the end belongs to the test
+    std::function<void()> test;   // this end belongs to a test: called instead of posting events
   };
   Socket *find(SocketId);
   Socket *listener(int port, SocketId &id);
@@ -60,7 +60,7 @@ public:
 
   std::function<void()> onNews; // called when something arrived or the other end closed
   bool connected() const;       // false once the program has closed its end
-  long send(Bytes data) { return network_.write(socket_, data); } // bytes taken; the program gets them when it loops
+  long send(Bytes data) { return network_.write(socket_, data); } // returns the bytes taken
   std::string received(std::size_t atMost = 1 << 20) { return network_.read(socket_, atMost); }
   void close() { network_.close(socket_); }
 

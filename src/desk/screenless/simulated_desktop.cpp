@@ -115,7 +115,7 @@ void SimulatedDesktop::press(Key key, bool shift, bool ctrl) {
 
 void SimulatedDesktop::backspace() { happen({KeyDown{windows.current(), Key::none}, Typed{windows.current(), 8}}); }
 
-// A click on an editor goes to this control, and puts its caret there.
+// A click on an editor goes to that control, and puts its caret at the letter.
 void SimulatedDesktop::click(WindowId window, Point at, bool shift, bool ctrl) {
   ControlId editor = 0;
   if (const auto *found = windows.find(window, ScreenlessControl::editor); found && found->box.contains(at)) {

@@ -1,4 +1,4 @@
-// Something to draw on that remembers what can be seen on it: pixels, texts, lines, pictures.
+// A surface that remembers what can be seen on it: pixels, texts, lines, pictures.
 #pragma once
 
 #include "desk/desktop.h"
@@ -8,7 +8,7 @@ namespace desk {
 std::uint32_t Rgb(Colour colour); // 0xRRGGBB
 
 struct DrawnText {
-  Point at; // its top left
+  Point at; // top left corner of the text
   std::string text;
   Font font;
   Colour ink;
@@ -42,7 +42,7 @@ public:
   std::vector<DrawnPicture> pictures;
   std::vector<DrawnIcon> icons;
 
-  bool shows(Bytes text) const;                // whether exactly this text was drawn as one
+  bool shows(Bytes text) const;                // whether a drawn text is exactly this one
   std::optional<Point> find(Bytes text) const; // where this text was drawn
   std::string textAt(Point point) const;       // the text that was drawn over this point
   // Everything that is written, from top to bottom; texts of one height on one line, two blanks between.

@@ -24,7 +24,7 @@ struct ScreenlessControl {
 struct ScreenlessWindow {
   WindowId id;
   WindowWish wish;
-  Box place; // its place while neither minimised nor maximised
+  Box place; // position and size while neither minimised nor maximised
   ScreenlessSurface surface;
   std::string title;
   WindowState state = WindowState::normal;
@@ -89,7 +89,7 @@ private:
   ScreenlessWindow &at(WindowId);
   ScreenlessControl &atControl(ControlId);
   ScreenlessWindow *findWindow(WindowId);
-  void fit(ScreenlessWindow &); // gives its picture the size for its state
+  void fit(ScreenlessWindow &); // resizes the window's picture to fit its state
   ControlId add(ScreenlessControl control);
 
   QueueLoop &loop_;
