@@ -18,8 +18,8 @@ m4val AmountCharged(const InvoiceVc::Row &row) {
   return comma == text.npos ? m4val() : StoredAmount(text.substr(comma + 2));
 }
 
-// Takes the charged amount off the payments: first off the payment of that day, then off the others. A payment that was
-// entered since may have changed how much each of the others has paid.
+// Takes out of the payments what was already charged: first from the payment of `day`, and what is then left from the
+// other payments. Something is left if a payment that was entered later has taken over a part of the debt.
 void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val charged) {
   for (const bool anyDay : {false, true})
     for (PaymentOfInvoice &payment : paid) {

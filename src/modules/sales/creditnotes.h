@@ -1,5 +1,5 @@
-// A credit note takes back what its invoice has moved. Goods go back to the location that they have left, and only if
-// they have left it. Items are credited at the price that was charged. What the user has typed stays.
+// What a credit note takes over from the invoice that it credits. Goods go back to the location that they have left,
+// and only if they have left it. Items are credited at the price that was charged. Values that the user has typed stay.
 #pragma once
 
 #include "registers/InvoiceVc.h"
@@ -16,8 +16,8 @@ void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before, OpenedRecord
 // the item.
 bool TakeCreditedTerms(const InvoiceVc &creditNote, InvoiceVc::Row &row);
 
-// Whether a credit note from a text has another price for the item than its invoice. That is the price that the
-// customer has paid, with any discount already deducted.
+// Whether a credit note from a text has another price for the item than its invoice. Such a price is what the customer
+// has paid, with any discount already deducted.
 bool CreditsOtherPrice(InvoiceVc sent, const InvoiceVc::Row &row);
 
 // How many of an item the customer still has from an order: what was delivered, less what credit notes have brought

@@ -1,5 +1,5 @@
-// Delivery addresses: a name and three lines on documents, only three lines on customers. One line is enough for an
-// address, as many have only a town or a pier.
+// Delivery addresses. Documents have a name and three lines for it, customers only three lines. One line is enough for
+// a delivery address, as many have only a town or a pier.
 #pragma once
 
 #include "registers/CustVc.h"

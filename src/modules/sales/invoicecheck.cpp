@@ -54,13 +54,13 @@ int CheckCredited(const InvoiceVc &invoice) {
   if (IsCreditNote(*credited)) return refuse(msg::CreditNoteCannotBeCredited);
   if (credited->CustCode != invoice.CustCode) return refuse(msg::OtherCustomer);
   if (!IsSameCurrency(credited->CurncyCode, invoice.CurncyCode)) return refuse(msg::WrongCurrency);
-  if (invoice.OKFlag && !credited->OKFlag) return refuse(msg::InvoiceNotApproved); // may still change or be deleted
+  if (invoice.OKFlag && !credited->OKFlag) return refuse(msg::InvoiceNotApproved); // a draft can still change
   return 0;
 }
 
 // A cash invoice must not be credited twice, as the money leaves the till each time. With other invoices, the money
-// would only be on the customer's account. Totals may be rounded, so the amounts before rounding are compared. If only
-// a part is credited, its VAT and discounts may still differ by cents.
+// would only be on the customer's account. The amounts are compared before the totals were rounded. A difference of
+// some cents is accepted, as it arises when an invoice is credited in parts.
 int CheckLeftToCredit(const InvoiceVc &creditNote) {
   const auto credited = CreditedInvoice(creditNote);
   if (!creditNote.OKFlag || credited->InvType != InvoiceKind::cash) return 0;
@@ -104,8 +104,8 @@ int CheckLeftToDeduct(const InvoiceVc &invoice, const InvoiceVc *stored) {
   return 0;
 }
 
-// Whether a row has objects of its own. If none has, the invoice may keep a closed object, as contracts may have agreed
-// on it.
+// Whether a row has objects of its own. If no row has any, the invoice may have a closed object in its header: it may
+// come from a contract that was made when the object was still open.
 bool HasObjectsInRows(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice), [](const Row &row) {
     return row.RowKind == SalesRow::item && !row.Sum.isZero() && !row.Objects.empty();
@@ -196,7 +196,8 @@ private:
     return IsSerialNumberInStock(item.Code, number, invoice_.Location, taken) ? 0 : msg::SerialNumberNotInStock;
   }
 
-  // An invoice without a location may have an item from anywhere, but components only from the main one.
+  // If the invoice has no location, an item may be in stock at any location. But the components of a recipe must be in
+  // stock at the main location.
   bool isInStock(const ItemVc &item, std::string_view recipe, const m4val &leaving) {
     if (!Settings<StockBlock>().CheckStockOnApproval || IsSmallEdition()) return true;
     if (item.ItemType == ItemKind::plain || item.ItemType == ItemKind::time) return true;

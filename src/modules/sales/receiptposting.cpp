@@ -54,7 +54,7 @@ private:
     (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
   }
 
-  // Money on account leaves that account at the exchange rate at which it came.
+  // Money on account leaves that account at the exchange rate at which it was received.
   void postOnAccount(const ReceiptVc::Row &row) {
     const str255 text = row.CustCode.str() + " " + row.Spec.str();
     const auto [known, isNew] = onAccount_.try_emplace(row.CustCode.str());

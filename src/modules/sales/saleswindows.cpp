@@ -311,7 +311,7 @@ std::span<const WindowRules> SalesWindowRules() {
           .mayDeleteRow = HasFreeRows<ContractVc, &ContractVc::Closed>,
       },
       WindowRulesFor<ProFormaVc>{
-          .windowClass = ProFormaClass, // typed once, and never changed
+          .windowClass = ProFormaClass, // cannot be changed once it is stored
           .mayEditRecord = [](Window window, ProFormaVc &) { return WindowRecordId(window) < 1; },
           .mayInsertRow = Always,
           .mayDeleteRow = Always,
