@@ -46,8 +46,9 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
   TakeNumberAway(invoice);
 }
 
-// A copy gets neither the supplier's invoice number and payment reference nor the approval of the original. It belongs
-// to the same purchase order only if the original was credited in full, as it replaces the original then.
+// A copy gets neither the supplier's invoice number and payment reference nor the approval of the original. If the
+// original was credited in full, the copy replaces it and belongs to the same purchase order. Otherwise it belongs to
+// none.
 void CopyPurchaseInvoice(PurchInvVc &invoice) {
   if (!IsCreditedWhole(invoice)) invoice.PONr = -1;
   OweNothing(invoice);
@@ -75,8 +76,8 @@ m4val DebtOf(const PurchInvVc &invoice) {
   return MultiplyByRate(IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal, invoice.ExchRate);
 }
 
-// The preliminary posting, if the total of its invoice was corrected since. The account for preliminary invoices shows
-// what waits for approval, so the posting has to be replaced. Empty if the posting is still right.
+// The preliminary posting of an invoice whose total has been corrected since. It has to be replaced, as the account for
+// preliminary invoices shows what waits for approval. Empty if the posting is still right.
 Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (!stored || !stored->PrelFlag || invoice.OKFlag || DebtOf(invoice) == DebtOf(*stored)) return {};
   return Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
@@ -91,9 +92,9 @@ bool ArePostedAlike(const PurchInvVc &one, const PurchInvVc &other) {
          std::ranges::equal(RowsOf(ofOne.transaction()), RowsOf(ofOther.transaction()), {}, amountOf, amountOf);
 }
 
-// If the preliminary posting was deleted with its year, its amounts are in the opening balances and cannot be posted
-// anew. The approval works out from the invoice what to reverse, so nothing that changes the posting may be edited
-// before.
+// Checks whether the preliminary posting can be replaced. If it was deleted with its year, its amounts are in the
+// opening balances and cannot be replaced. The approval will reverse them, and works them out from the invoice. So
+// until then, the user must not change anything in the invoice that would change these amounts.
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (stored && HasClearedPreliminary(*stored) && !ArePostedAlike(invoice, *stored))
     return SetFieldError(msg::DateLocked, &PurchInvVc::TransDate);
@@ -221,9 +222,9 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
   });
 }
 
-// Whether the purchase order still waits for goods. The next invoice for it has what is on no earlier invoice, so the
-// earlier ones are needed. In a company that enters no goods receipts all orders look open, so an order counts only if
-// a part of it was received.
+// Whether the purchase order still waits for goods. If so, its invoices must stay: the next invoice for it gets only
+// what is on no earlier invoice. In a company that enters no goods receipts, all orders look open. So an order counts
+// only if a part of it was received.
 bool WaitsForTheRest(const Record<POVc> &order) {
   const auto hasCome = [](const POVc::Row &row) { return !row.ReceivedQty.isZero(); };
   return order->OpenFlag && std::ranges::any_of(order.rows(), hasCome);
@@ -241,7 +242,8 @@ bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
-// These invoices were posted in the program that they come from. Their ledger transactions are imported, too.
+// Imported invoices were already posted in the program that they come from. Their ledger transactions are imported,
+// too.
 
 bool IsUnopened(const PurchInvVc &invoice) { return invoice.OKFlag && !invoice.OpenRegistered; }
 

@@ -20,7 +20,7 @@
 
 namespace PurchaseRow {
 constexpr std::int16_t cost = 1;
-constexpr std::int16_t credited = 3; // has no amount; tells that the document credits the invoice in CredInv
+constexpr std::int16_t credited = 3; // has no amount; the document credits the invoice in CredInv
 } // namespace PurchaseRow
 inline bool Counts(const PurchInvVc::Row &row) { return row.RowKind == PurchaseRow::cost && !row.Excluded; }
 
@@ -50,7 +50,7 @@ m4val VatInTotal(const PurchInvVc &invoice);
 // The VAT of an invoice as it is posted, in home currency.
 struct InputVat {
   VatTotals byCode;                   // the second amount is the VAT
-  m4val withoutCode = m4val::blank(); // typed, though no row has a code with VAT
+  m4val withoutCode = m4val::blank(); // VAT that was typed, though no row has a code with VAT
 };
 InputVat InputVatOf(const PurchInvVc &invoice);
 

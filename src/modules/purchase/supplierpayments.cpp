@@ -185,10 +185,10 @@ void EnterAtImportEnd(std::int32_t number) {
 }
 
 // ---- payments that were imported before their invoices, from another file -------------------------------------------
-// The row and the invoice must have the same supplier: in the program that the company used before, another supplier's
-// invoice may have had the same number.
+// The payment and the invoice must have the same supplier: in the program that the company used before, another
+// supplier's invoice may have had the same number.
 
-std::set<std::int32_t> invoicesOfImport; // numbers that the import has brought so far
+std::set<std::int32_t> invoicesOfImport; // numbers of the invoices that were imported so far
 
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
