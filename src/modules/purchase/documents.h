@@ -1,4 +1,4 @@
-// What the documents of this module share: checks of their rows, and the texts and rows of their postings.
+// What purchase invoices, expenses and payments share: checks of their rows, and the texts and rows of their postings.
 #pragma once
 
 #include "blocks/PurchAccBlock.h"

@@ -286,7 +286,7 @@ ActionResult SuggestForOrder(OrderVc &sale, Recid) {
 
 // ---- purchase orders and productions for the stock ------------------------------------------------------------------
 
-// Calls `fill` for each stocked item that the run specification selects, until it returns false.
+// Calls `fill` for each stocked item that the user has selected in the window of the job, until `fill` returns false.
 void ForStockedItems(const RcVc &spec, const std::function<bool(const ItemVc &)> &fill) {
   const TextRange codes = SplitRange(spec.SelText1);
   const auto walk = [&](auto items) {

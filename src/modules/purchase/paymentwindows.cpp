@@ -104,7 +104,7 @@ void SupplierStored(const Row &row) {
     ShowErrorMessage(msg::InvoiceOfOtherSupplier, invoice->VECode);
 }
 
-// Warns of cash discounts that are too late on the new date. Their rows stay, as the supplier may have agreed.
+// Warns of cash discounts that are too late on the new date. Their rows stay, as the supplier may have agreed to them.
 void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
   NameList lapsed;
   for (const std::int32_t invoice : LapsedDiscounts(payment, payment.TransDate)) lapsed.add(invoice);

@@ -202,8 +202,8 @@ void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
 }
 
-// Fields that were neither posted nor counted can be changed after the approval. InvoiceNr and PayRef are sent to the
-// bank with the payment, so they can still be corrected.
+// The fields that can still be changed after the approval, as they are neither in the ledger nor in the statistics.
+// InvoiceNr and PayRef are sent to the bank with the payment, so users must be able to correct them.
 Approval ApprovalOfPurchaseInvoice() {
   using T = PurchInvVc;
   return {&T::OKFlag, {&T::InvoiceNr, &T::PayRef, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop}};
@@ -214,7 +214,8 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
   return !invoice.Settled || !ofOpenInvoices;
 }
 
-// A payment closes the invoice as soon as it is stored, but needs the invoice again when it is posted.
+// Whether a payment of the invoice is stored, but not posted yet. The invoice is closed by then, but it is needed again
+// when the payment is posted.
 bool HasUnpostedPayment(const PurchInvVc &invoice) {
   return std::ranges::any_of(SettlementsOf(invoice), [](const Settlement &settlement) {
     const auto payment = settlement.isReceipt ? Find<SuppPayVc>(settlement.number) : Record<SuppPayVc>();

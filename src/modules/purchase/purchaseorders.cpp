@@ -60,7 +60,7 @@ void KeepPurchaseOrder(const POVc &stored, POVc &order) {
 }
 
 bool MayDeletePurchaseOrder(const POVc &order, bool show) {
-  // A purchase order without items has nothing to receive, so its ReceivedFlag is set.
+  // ReceivedFlag alone does not mean that goods were received: it is also set if the purchase order has no items.
   return MayDeleteUnless((order.OKFlag && order.ReceivedFlag) || Exists(GoodsInVc::By::PONr, order.SerNr), show);
 }
 
@@ -151,7 +151,7 @@ Str<2> VatCodeOf(const Row &row, const PurchInvVc &invoice) {
 }
 
 // The supplier's account may be GoodsInAcc. Goods for the stock wait there until their goods receipt and their invoice
-// are both posted. Freight and the like is on no goods receipt and would stay on GoodsInAcc for ever. It goes to
+// are both posted. Freight and similar costs are on no goods receipt and would stay on GoodsInAcc for ever. They go to
 // ExtraCostAcc1 instead, which goods receipts credit for additional costs.
 struct CostAccounts {
   Str<10> ofGoods, ofRest;
@@ -276,8 +276,8 @@ void TakeOrder(PurchInvVc &invoice, const POVc &order) {
 }
 
 // Shows the numbers of invoices from other suppliers for this purchase order. They may be for the same goods, from a
-// sister company, or only for freight: the user has to decide. Invoices are made from the purchase order, so none is
-// dated before it.
+// sister company, or only for freight: the user has to decide. Older invoices than the purchase order are not searched,
+// as they cannot be for it.
 void TellOfOtherSuppliers(const POVc &order) {
   NameList others;
   for (const auto &invoice : Walk(PurchInvVc::By::TransDate).from(order.TransDate))

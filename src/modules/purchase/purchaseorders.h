@@ -12,7 +12,7 @@
 #include "registers/POVc.h"
 #include "registers/SupplierVc.h"
 
-// Name, address, terms and codes of the supplier go into the order.
+// Copies name, address, terms and codes of the supplier into the order.
 void TakeSupplier(POVc &order, const SupplierVc &supplier);
 // Copies the fields of the supplier in VECode into the order, and shows his WarnText to the user. Returns false if
 // there is no such supplier.

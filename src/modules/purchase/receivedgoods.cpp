@@ -84,7 +84,7 @@ struct Change {
   Str<5> currency;
   m4val rate;
   Waiting given;
-  std::int32_t credited = -1; // the invoice that it credits
+  std::int32_t credited = -1; // the credited invoice, if this is a credit note
 };
 
 // What the other documents of the purchase order have left on GoodsInAcc.
@@ -116,8 +116,8 @@ Left LeftBeside(const Change &change) {
   return left;
 }
 
-// How much too much the document posts on GoodsInAcc, in home currency. It settles what another document has posted
-// there, so it has to post the same amount in home currency. Its own exchange rate would give another amount.
+// By how much the document posts too much on GoodsInAcc, in home currency. It settles what another document has posted
+// there, so it has to post the same amount in home currency, although its own exchange rate may be another.
 m4val ExcessOf(const Change &change) {
   const Waiting &given = change.given;
   if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;

@@ -139,7 +139,7 @@ void EnterChanged(SuppPayVc &payment, const SuppPayVc &stored, Recid) {
   EnterAndPost(payment);
 }
 
-// An approved payment is needed as long as one of its invoices exists, or as long as it is on account.
+// An approved payment is needed as long as one of its invoices exists, or if it has a row on account.
 bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return true;
   const auto isNeeded = [](const Row &row) {

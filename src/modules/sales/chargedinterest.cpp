@@ -11,15 +11,16 @@
 
 namespace {
 
-// The amount that was paid late. It is in the text of the row, after the due date: `050115, 1000.00`.
+// The amount that was paid late, for which the row charges interest. It is in the text of the row, after the due date:
+// `050115, 1000.00`.
 m4val AmountCharged(const InvoiceVc::Row &row) {
   const std::string_view text = row.Spec;
   const std::size_t comma = text.rfind(", ");
   return comma == text.npos ? m4val() : StoredAmount(text.substr(comma + 2));
 }
 
-// Takes out of the payments what was already charged: first from the payment of `day`, and what is then left from the
-// other payments. Something is left if a payment that was entered later has taken over a part of the debt.
+// Lowers the payments by `charged`, an amount for which interest was already charged: first the payment of `day`. If
+// that payment is smaller now, as another payment was entered since, also lowers the others.
 void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val charged) {
   for (const bool anyDay : {false, true})
     for (PaymentOfInvoice &payment : paid) {

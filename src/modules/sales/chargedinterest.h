@@ -28,7 +28,7 @@ public:
   bool hadFee(std::int32_t invoice) const { return withFee_.contains(invoice); }
   // The interest invoices that have charged `invoice` for another period with some of the same days.
   const std::set<std::int32_t> &withSameDays(std::int32_t invoice) const;
-  std::int32_t daysWhileOpen(std::int32_t invoice) const; // days after the due date that were charged while it was open
+  std::int32_t daysWhileOpen(std::int32_t invoice) const; // days of interest that were charged while it was open
 
 private:
   const tLongDate first_, last_;

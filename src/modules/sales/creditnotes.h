@@ -21,5 +21,6 @@ bool TakeCreditedTerms(const InvoiceVc &creditNote, InvoiceVc::Row &row);
 bool CreditsOtherPrice(InvoiceVc sent, const InvoiceVc::Row &row);
 
 // How many of an item the customer still has from an order: what was delivered, less what credit notes have brought
-// back. A credit note for an invoice of several orders may have brought back goods of any of them.
+// back. If an invoice is for several orders, its credit notes do not say from which order the goods were. So these
+// orders are counted together, but not more than this order has delivered.
 m4val LeftWithCustomer(std::int32_t order, std::string_view item);

@@ -1,5 +1,5 @@
-// Shared by quotations, orders, invoices, contracts and pro forma invoices. Their fields have the same names, so one
-// template serves all of them. It skips a field that one of the documents does not have.
+// Functions for quotations, orders, invoices, contracts and pro forma invoices. Their fields have the same names, so
+// one template serves all of them. A field that one of the documents does not have is skipped.
 #pragma once
 
 #include "blocks/FreightBlock.h"
@@ -111,8 +111,8 @@ template <class T> void TakeUsersLocation(T &document) {
   if (const Str<10> &location = CurrentSession().documentCode2; !location.empty()) document.Location = location;
 }
 
-// Copies all header fields that a document hands on to the one that is made from it. If its exchange rate was only
-// assumed, the rate is looked up again, as it may have been entered since.
+// Copies all header fields that a document hands on to the one that is made from it. If no exchange rate was known when
+// the document was made, the rate is looked up again, as it may have been entered since.
 template <class From, class To> void TakeHeader(const From &from, To &to) {
   TakeAddressee(from, to);
   TakeTerms(from, to);
@@ -246,8 +246,8 @@ template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
   return AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, document.ExchRate), document.InclVAT);
 }
 
-// Rows with an item have a margin. So do rows in which a job has summed up several sources (OrdRow below -1), once
-// their cost is known.
+// Whether the row has a margin. Rows with an item have one. Rows in which a job has summed up several sources (OrdRow
+// below -1) have one if their cost is known.
 template <class Row> bool HasMargin(const Row &row) {
   if constexpr (std::is_same_v<Row, InvoiceVc::Row>)
     if (row.RowKind == SalesRow::item && row.OrdRow < -1 && !row.RowCost.isBlank()) return true;

@@ -21,8 +21,8 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const InvoiceVc::Row &down
 void TakePaymentTerms(InvoiceVc &invoice);
 
 // An order has totals of its down payments and their deductions (DownPayInv, DownPayDed). Only rules may change them,
-// so this restores them when a user stores the order. If the order's currency has changed, or whether its prices
-// include VAT, the totals are converted.
+// so this restores them when a user stores the order. If the order has got another currency, or its prices now include
+// VAT or no longer do, the totals are converted.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
 // How much of the order's down payments the invoice deducts: in the currency of the order, and with VAT if the prices
 // of the order include VAT.

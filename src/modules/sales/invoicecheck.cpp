@@ -176,7 +176,8 @@ private:
     return !row.SalesAcc.empty() && !Exists<AccountVc>(ConvertSalesAccount(row.SalesAcc, invoice_.SalesKind));
   }
 
-  // The goods of an order were checked when they were shipped.
+  // Checks the item of a row, and whether it is in stock. The stock of goods from an order is not checked here: that was
+  // done when they were delivered.
   int checkItem(const Row &row) {
     const auto item = Find<ItemVc>(row.ArtCode);
     if (!item) return refuse(msg::UnknownCode, &Row::ArtCode, row.ArtCode);

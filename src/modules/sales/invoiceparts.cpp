@@ -35,7 +35,7 @@ void TakeFigures(const InvoiceVc &invoice, const Row &row, InvSourceVc::Row &sou
 
 struct RowOfOrder {
   Row row;
-  std::int32_t order; // number in the heading above the row
+  std::int32_t order; // the order number in the heading above the row
 };
 std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   const str255 label = GetLangText(texts::PrintJobs::Order);
@@ -319,7 +319,7 @@ SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
   if (!before) return {};
   if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
   const auto isSum = [](const Row &other) { return StandsForSeveral(other) && other.ArtCode.empty(); };
-  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // with no list of sources, `before` is a copy itself
+  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // no list of sources: `before` is a copy, too
   return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
 }
 

@@ -50,8 +50,8 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
 // A copy of an invoice has no list of sources: otherwise it would invoice the same orders and work again. If a row sums
 // up several sources, the copy's row refers to the copied invoice and its list.
 void NameInvoiceCopied(const InvoiceVc &copied, InvoiceVc::Row &row);
-// The sources behind a row of a copy or credit note, from the list of the original invoice. Empty if the row does not
-// sum up sources there.
+// The sources that a row of a copy or credit note sums up, from the list of the original invoice. Empty if the row does
+// not sum up sources there.
 SourceRows SourcesBehind(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
 // Called before a changed draft is stored. Takes the sources of deleted rows off its list. If the draft gets another

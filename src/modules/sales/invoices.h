@@ -70,8 +70,8 @@ void SetRowCosts(InvoiceVc &invoice);
 struct CostOfGoods {
   int row = -1;
   Str<10> costAccount, stockAccount;
-  m4val amount;      // the goods on the stock account; empty for services
-  Str<20> item = {}; // whose value is on the stock account; empty for services
+  m4val amount;      // in home currency; zero: there is nothing to post
+  Str<20> item = {}; // the item whose value is on stockAccount; empty for services
 };
 // The cost of a row, worked out in the way that its item group has chosen.
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);

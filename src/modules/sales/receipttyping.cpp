@@ -95,8 +95,8 @@ void WorkOutDaysLate(Row &row) {
   row.DaysLate = invoice ? DaysLate(row.PaidDate, invoice->PayDate) : -1;
 }
 
-// If a receipt only moves money to another invoice, PaidDate is the date on which the customer paid it. So he is
-// charged no interest if he paid in time.
+// If a receipt only moves money to another invoice, PaidDate is the date on which the customer has paid that money. So
+// he is charged no interest if he paid in time.
 void TakeDaysOfMoney(ReceiptVc &receipt, const ReceiptVc &before, const OpenedRecord &opened) {
   if (!OnlyMovesMoney(receipt) && !OnlyMovesMoney(before)) return;
   const auto daysBefore = DaysOfMoney(before), days = DaysOfMoney(receipt);

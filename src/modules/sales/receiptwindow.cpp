@@ -64,7 +64,8 @@ void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &
   if (AddDiscount(window, receipt, row, discount)) RowAt(receipt, row).RecVal -= discount;
 }
 
-// If exactly the cash discount is left open, the customer has already deducted it. It gets a row of its own then.
+// If exactly the cash discount is left open, the customer has already deducted it. The discount then gets a row of its
+// own.
 void FindDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
   const Row &payment = RowAt(receipt, row);
   const m4val left = AmountLeftOpen(receipt, payment.InvNr);

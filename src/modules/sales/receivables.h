@@ -21,10 +21,10 @@ std::vector<Settlement> SettlementsOf(const InvoiceVc &invoice, const tLongDate 
 // paid out at once.
 m4val SettledBy(const std::vector<Settlement> &settlements, const InvoiceVc &invoice);
 
-// rounding, which is a part of the total
+// Total and VAT of an invoice, less those of its credit notes.
 struct Uncredited {
   m4val total, vat;
-  m4val roundOff; // in the total
+  m4val roundOff; // rounding, which is a part of `total`
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
 // Whether the draft of a credit note takes back more than its invoice has left after the approved credit notes. A

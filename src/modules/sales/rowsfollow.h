@@ -32,7 +32,7 @@ template <class T> bool IsAgreed(const T &document, const typename T::Row &row) 
     return false;
 }
 
-// Whether the row comes from the order or project that is invoiced.
+// Whether the row invoices a part of an order or project, or is a down payment. Its price was agreed there.
 inline bool IsAgreedWithOthers(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
   const bool isBilled = row.RowKind == SalesRow::item && row.OrdRow != -1;
   return !IsCreditNote(invoice) && (isBilled || row.RowKind == SalesRow::downPayment);

@@ -14,7 +14,7 @@ template <class T> int CheckCustomer(const T &document) {
   return Exists<CustVc>(document.CustCode) ? 0 : SetFieldError(msg::UnknownCode, &T::CustCode, document.CustCode);
 }
 
-// Nothing can be offered or ordered on the terms of a credit note.
+// Whether these payment terms are those of credit notes. Quotations and orders must not have them.
 bool AreCreditTerms(std::string_view code);
 template <class T> int CheckTerms(const T &document) {
   return AreCreditTerms(document.PayDeal) ? SetFieldError(msg::TermsForCreditNotes, &T::PayDeal, document.PayDeal) : 0;

@@ -102,7 +102,7 @@ void AddToHistory(const InvoiceVc &invoice) {
 
 } // namespace
 
-// The total of a sale abroad is without VAT already.
+// For sales abroad, ChargedVat() is 0: their total has no VAT, even if their prices include it.
 m4val NetSales(const InvoiceVc &invoice) {
   if (!invoice.InclVAT) return invoice.NetSum;
   return invoice.Total - ChargedVat(invoice);
