@@ -159,7 +159,7 @@ Row &AddItemRow(POVc &order, const ItemVc &item, const ItemSupplierVc &source, c
   return RowsOf(order)[place];
 }
 
-// Adds to the row that the item already has in the purchase order, otherwise adds a new row.
+// Adds the quantity to the row that the item already has in the purchase order. If it has none, adds a new row.
 void AddQuantity(POVc &order, const ItemVc &item, const ItemSupplierVc &source, const m4val &quantity) {
   for (Row &row : RowsOf(order)) {
     if (row.RowKind != 1 || row.ItemCode != source.ItemCode || row.VEItemCode != source.VEItemCode) continue;

@@ -140,8 +140,8 @@ SuppHistVc HistoryOf(const PurchInvVc &invoice) {
           .TransDate = invoice.TransDate};
 }
 
-// Old invoices are deleted when nothing is open any more. So if a backup has a credit note without the invoice that it
-// credits, the credit note was set off against that invoice, and has no open amount.
+// Whether a credit note from a backup was already set off against the invoice that it credits. This is so if that
+// invoice is missing: old invoices are only deleted when nothing is open any more.
 bool WasUsedUp(const PurchInvVc &invoice) {
   return restoringBackup && NamesCreditedInvoice(invoice) && MayDeleteByDate(invoice.TransDate) &&
          !Exists<PurchInvVc>(invoice.CredInv);
@@ -265,7 +265,7 @@ void CompleteImported(PurchInvVc &invoice) {
 }
 
 // Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
-// stored, later ones do not approve it again.
+// stored, later versions do not approve the invoice again.
 void EnterImported(PurchInvVc &invoice) {
   const auto stored = Find<PurchInvVc>(invoice.SerNr);
   if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;

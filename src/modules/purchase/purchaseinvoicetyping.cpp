@@ -124,9 +124,8 @@ static void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, 
   if (field == &T::InvDate || field == &T::InvTotal || field == &T::PayToCode) FollowTerms(invoice, *field.opened);
 }
 
-// Whether a text has left out the VAT codes because the invoice has no VAT. This is so if the rows of a domestic
-// invoice already add up to its total without VAT. With reverse charge, the rows always do, so nothing can be concluded
-// there.
+// Whether a text has left out the VAT codes because the invoice has no VAT. This is so if the rows come to the invoice
+// total without any VAT added. With reverse charge they always do, so only domestic invoices are looked at.
 static bool IsSentWithoutVat(const PurchInvVc &sent, FieldRef field) {
   if (field != &T::Row::VATCode || !sent.VATVal.isZero()) return false;
   Record<PurchInvVc> invoice(sent);

@@ -81,8 +81,8 @@ Row Filled(const POVc &order, Row row) {
   return row;
 }
 
-// For a price that the user has typed, when the pack size changes. The price stays the same number, unless the price
-// that costs as much per unit is far nearer to the listed price.
+// For a price that the user has typed, when the pack size changes. The price stays the same number. It is only
+// converted to the new pack size if that brings it far nearer to the listed price.
 m4val PriceOfPack(const Row &row, const Row &old, const m4val &listed) {
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   const m4val asMuch = M4ValRound(row.Price * or1(row.UnitFactor) / or1(old.UnitFactor), 5);

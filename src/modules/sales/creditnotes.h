@@ -22,5 +22,5 @@ bool CreditsOtherPrice(InvoiceVc sent, const InvoiceVc::Row &row);
 
 // How many of an item the customer still has from an order: what was delivered, less what credit notes have brought
 // back. If an invoice is for several orders, its credit notes do not say from which order the goods were. So these
-// orders are counted together, but not more than this order has delivered.
+// orders are counted together, and the result is limited to what this order has delivered.
 m4val LeftWithCustomer(std::int32_t order, std::string_view item);

@@ -127,8 +127,8 @@ template <class From, class To> void TakeHeader(const From &from, To &to) {
   CARRY(Location);
   CARRY(OrdSelCode);
   CARRY(ExchRate);
-  // Typed has a bit for each field that the user has typed. An invoice does not copy these bits: its delivery address
-  // has to stay that of the order, even if another customer pays.
+  // Typed has a bit for each field that the user has typed. An invoice does not copy it: otherwise, a delivery address
+  // that was not typed in the order would be replaced when another customer pays the invoice.
   if constexpr (!Is<To, InvoiceVc>) CARRY(Typed);
   if (HasAssumedRate(from.CurncyCode, from.ExchRate, from.*DateField<From>())) TakeRate(to);
 }

@@ -235,8 +235,8 @@ private:
     if (invoice.Total <= 0 || settings_.FeeItem.empty() || !Exists<ItemVc>(settings_.FeeItem)) return;
     if (!asksForFee(invoice, charged)) return;
     AddRow(invoice, TextRow());
-    // If the fee has no VAT, the reminders have asked for it without VAT. So the VAT code that the customer may have
-    // for all his rows is cleared: it would add VAT to the fee.
+    // The customer may have one VAT code for all his rows. It is cleared if the fee itself has no VAT, as the reminders
+    // have asked for the fee without VAT.
     if (GetVatRate(GetItemVatCode(settings_.FeeItem, invoice.SalesKind), false).isZero()) invoice.VATCode.clear();
     AddRow(invoice, RowOfItem(invoice, settings_.FeeItem, 1));
     SumTotals(invoice);

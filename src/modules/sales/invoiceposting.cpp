@@ -36,9 +36,8 @@ m4val SaleOf(const InvoiceVc &invoice, const Row &row, std::string_view vatCode)
   return isGross ? row.Sum : AmountLessVat(vatCode, row.Sum, invoice.InclVAT);
 }
 
-// The down payments on the same order or project that other invoices have posted, less their deductions. A down payment
-// in another currency is converted at the same rate as in the totals of its order or project. Its value in home
-// currency stays the same.
+// The down payments on the same order or project, as other invoices have posted them, less their deductions. Amounts in
+// another currency are converted to that of the invoice, but keep their value in home currency.
 PaidInAdvance PaidDown(const InvoiceVc &invoice, const PaidDownOn &subject) {
   PaidInAdvance paid;
   const auto isThere = FoundBy(invoice);

@@ -216,8 +216,8 @@ bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
 // Imported invoices were already posted in the program that they come from. Their ledger transactions are imported,
 // too.
 
-// Old invoices are deleted when nothing is open any more. So if a backup has a credit note without the invoice that it
-// credits, the credit note was set off against that invoice, and has no open amount.
+// Whether a credit note from a backup was already set off against the invoice that it credits. This is so if that
+// invoice is missing: old invoices are only deleted when nothing is open any more.
 bool WasUsedUp(const InvoiceVc &creditNote) {
   return restoringBackup && MayDeleteByDate(creditNote.TransDate) && !Exists<InvoiceVc>(creditNote.CredInv);
 }
@@ -254,7 +254,7 @@ void CompleteImported(InvoiceVc &invoice) {
 }
 
 // Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
-// stored, later ones do not approve it again.
+// stored, later versions do not approve the invoice again.
 void EnterImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   const auto stored = Find<InvoiceVc>(invoice.SerNr);

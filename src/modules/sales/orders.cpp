@@ -174,9 +174,9 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
   if (print.PrintOrder == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
 }
 
-// Deliveries need their order, so it cannot be deleted before them. But a delivery cannot be deleted before its order,
-// either. So when old years are deleted, the order may go first, once it is finished and the settings allow deleting
-// documents of these dates.
+// Deliveries need their order, and a delivery cannot be deleted before its order, either. So when old years are
+// deleted, one of them has to go first: the order, once it is finished and the settings allow deleting documents of
+// these dates.
 bool IsNeededByDeliveries(const OrderVc &order) {
   for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
     if (!shipment->OKFlag || !MayDeleteByDate(shipment->ShipDate) || !MayDeleteByDate(order.OrdDate) || order.OpenFlag)

@@ -94,8 +94,8 @@ void DropRoundings(Parts &parts) {
   if (std::ranges::any_of(parts, isLeft)) std::erase_if(parts, isRounding);
 }
 
-// Makes the parts add up to `left`. They may add up to another amount, as old invoices may have been deleted, and older
-// deductions had a VAT code of their own.
+// Changes the parts so that they add up to `left`. Before that, they may not, as old invoices may have been deleted,
+// and older deductions had a VAT code of their own.
 Parts UpTo(m4val left, Parts parts) {
   DropRoundings(parts);
   for (DownPaymentPart &part : parts) {

@@ -27,8 +27,8 @@ struct Uncredited {
   m4val roundOff; // rounding, which is a part of `total`
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
-// Whether the draft of a credit note takes back more than its invoice has left after the approved credit notes. A
-// credit note with a minus takes back an earlier credit note.
+// Whether the draft of a credit note takes back more than its invoice has left after the approved credit notes. A draft
+// with amounts below 0 takes back an earlier credit note.
 bool CreditsTooMuch(const InvoiceVc &draft);
 
 // Only payments, without discounts: one for each row, sorted by payment date. Below 0 if a payment was taken back.
