@@ -60,7 +60,7 @@ void KeepPurchaseOrder(const POVc &stored, POVc &order) {
 }
 
 bool MayDeletePurchaseOrder(const POVc &order, bool show) {
-  // ReceivedFlag alone does not mean that goods were received: it is also set if the purchase order has no items.
+  // ReceivedFlag is also set if a purchase order has no items. So it only counts if the order was approved, too.
   return MayDeleteUnless((order.OKFlag && order.ReceivedFlag) || Exists(GoodsInVc::By::PONr, order.SerNr), show);
 }
 

@@ -19,8 +19,8 @@ m4val AmountCharged(const InvoiceVc::Row &row) {
   return comma == text.npos ? m4val() : StoredAmount(text.substr(comma + 2));
 }
 
-// Lowers the payments by `charged`, an amount for which interest was already charged: first the payment of `day`. If
-// that payment is smaller now, as another payment was entered since, also lowers the others.
+// Lowers the payments by `charged`, as interest was already charged for that amount. Begins with the payment of `day`.
+// If that one is too small, because another payment was entered since, the others are lowered, too.
 void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val charged) {
   for (const bool anyDay : {false, true})
     for (PaymentOfInvoice &payment : paid) {

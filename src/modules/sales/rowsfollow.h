@@ -116,9 +116,8 @@ void KeepAgreed(const T &document, Part &part, const Part &is, const Brought<Par
   brought.keepAgreed(part, is, amount, document, came->CustCode != document.CustCode, worth);
 }
 
-// For a row that does not store whether its price was typed. Its price normally counts as typed if it is not the list
-// price at the document's exchange rate. But the rate may have changed after the item was entered. So a price that is
-// the list price at today's rate does not count as typed, either.
+// For a row that does not store whether its price was typed. If the price is the list price at today's exchange rate,
+// it does not count as typed: the document may have got another rate after the item was entered.
 template <class T> void ForgetListedToday(OpenedRecord &opened, int place) {
   using Row = typename T::Row;
   const Row *row = opened.row<T>(place);
