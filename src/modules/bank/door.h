@@ -1,4 +1,4 @@
-// The door of the module for bank statements: JoinBank hands its tables to the rooms that use them.
+// JoinBank() registers the rules, record actions and commands for bank statements.
 //
 // An imported statement is a bank transaction (BankTransVc) with a row for each line, and each line is also a record of
 // its own (BankLineVc). A row of a ledger transaction names the bank line that it accounts for. The bank line and the

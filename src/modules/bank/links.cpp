@@ -17,7 +17,8 @@ namespace {
 
 using Row = TransactionVc::Row;
 
-// The bank line that a row of a transaction names, and its statement, which shows the link of each line, too.
+// A bank line that a row of a ledger transaction names. The link is stored in the line itself, and also in the line's
+// row of the bank statement.
 class StatementLine {
 public:
   StatementLine(std::int32_t statement, std::int16_t line)
@@ -114,8 +115,8 @@ void TakeForeignAmount(Row &row, const m4val &debit, std::string_view currency, 
   (debit.isNegative() ? row.CurCredit : row.CurDebit) = M4ValAbs(debit);
 }
 
-// A bank line that is typed into a row brings the account of its bank and its amount. In a transaction that is already
-// stored, the row keeps its amounts.
+// When a bank line is typed into a row, fills in the account of its bank and its amount. In a transaction that is
+// already stored, the row keeps its amounts.
 void LineTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field) {
   if (!(field == &Row::BankTransNr || field == &Row::BankLineNr)) return;
   Row &row = RowsOf(transaction)[field.row];

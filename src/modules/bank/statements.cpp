@@ -42,7 +42,8 @@ void KeepLink(const BankLineVc &stored, BankLineVc &line) {
   Keep(stored, line, &BankLineVc::RefNumber, &BankLineVc::RefSourceType, &BankLineVc::Linked);
 }
 
-// Only the user knows on which accounts to post it. So this only shows a reminder, or beeps if it is posted already.
+// Only the user knows on which accounts a bank statement or line has to be posted. So this only shows a reminder, or
+// beeps if it is posted already.
 ActionResult RemindToBook(bool isBooked, std::string_view reminder) {
   if (isBooked)
     desktop->machine.beep();

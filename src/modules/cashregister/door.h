@@ -1,4 +1,4 @@
-// The door of the cash register module: JoinCashRegister hands its tables to the rooms that use them.
+// JoinCashRegister() registers the rules and commands of the cash register module.
 #pragma once
 
 #include "database/records/rules.h"

@@ -45,9 +45,9 @@ Str<2> UsualVatCode(const ExpenseVc &, const Str<2> &ofAccount) {
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
 
-// Gives the row the amount that the other rows lack of the invoice total. If VAT is added to the rows, it is worked out
-// for all rows with the same VAT code together. So this first finds the gross amount for the whole code, and then
-// subtracts the other rows of that code from its net amount.
+// Sets the amount of the row so that all rows together come to the invoice total. If VAT is added to the rows, it is
+// worked out once for all rows with the same VAT code. So this first finds the amount with VAT for the whole code, and
+// then subtracts the other rows of that code from its amount without VAT.
 void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
   row.Sum = 0;
   RecalcPurchaseInvoiceVat(invoice);
@@ -121,7 +121,7 @@ template <class T> bool FocusAmount(Window window, const T &document, int row) {
   return cell > 0 && FocusField(window, cell + inSecond);
 }
 
-// PurchaseBlock decides which fields Enter skips between the account and the amount.
+// The purchase settings (PurchaseBlock) decide which fields Enter skips between the account and the amount.
 template <class T> bool RowEnter(Window window, T &document, FieldRef from) {
   using Row = typename T::Row;
   if (const int next = std::exchange(nextFocus, 0); next && FocusField(window, next)) return false;
@@ -199,8 +199,8 @@ void InvoiceStored(Window window, const PurchInvVc &invoice, FieldRef field, boo
   SumUpShown(window);
 }
 
-// Asks the user before a second invoice with the same InvoiceNr is stored. The check when InvoiceNr was typed is not
-// enough: another user may have entered the same invoice since.
+// Asks the user before a second invoice with the same InvoiceNr is stored. He was already warned if it existed when he
+// typed InvoiceNr, but another user may have entered the same invoice since.
 bool MayStoreInvoice(Window window, PurchInvVc &invoice) {
   const PurchInvVc &stored = Loaded<PurchInvVc>(window);
   if (!MayBeBelowZero(invoice, stored, &PurchInvVc::InvTotal)) return false;
@@ -255,7 +255,7 @@ void InvoiceMenuItem(Window window, PurchInvVc &invoice, int item) {
   if (item == 2) CreateAssets(window);
 }
 
-// The kind of VAT is the supplier's. Only in Iceland an invoice may have another one.
+// The kind of VAT comes from the supplier. Only in Iceland an invoice may have another one.
 bool MayChange(Window window, PurchInvVc &, FieldRef field) {
   if (field == &PurchInvVc::VATKind) return GetCountryCode() == Country::iceland;
   return (field != &PurchInvVc::PrelFlag && field != &PurchInvVc::SerNr) || !StoredFlag(window, &PurchInvVc::PrelFlag);

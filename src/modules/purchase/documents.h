@@ -1,4 +1,4 @@
-// What the documents of this module share: checks of their rows, and the texts and rows of their postings.
+// What purchase invoices, expenses and payments share: checks of their rows, and the texts and rows of their postings.
 #pragma once
 
 #include "blocks/PurchAccBlock.h"
@@ -19,14 +19,15 @@
 template <class T> void TakeRate(T &document) {
   document.ExchRate = GetExchangeRate(document.CurncyCode, document.TransDate);
 }
-// For an imported document that is approved: it is not checked, and rows without a RowKind would be ignored everywhere.
+// Sets a missing RowKind. Imported documents that are approved are not checked, and their rows would be ignored
+// everywhere without a RowKind.
 template <class T> void GiveRowsAKind(T &document) {
   for (auto &row : RowsOf(document))
     if (row.RowKind == 0) row.RowKind = 1;
 }
 
-// For a cost row whose account was typed. The account brings its name as text and its VAT code, unless the user has
-// typed his own. An empty text is always filled in.
+// Called when the account of a cost row was typed. Fills in the name of the account as text, and its VAT code, unless
+// the user has typed his own. An empty text is always filled in.
 template <class T>
 void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &document, typename T::Row row)) {
   using Row = typename T::Row;
@@ -37,10 +38,11 @@ void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &
 }
 
 // ---- the check ------------------------------------------------------------------------------------------------------
-// The functions return 0, or -1 after they have shown a message.
+// The functions below return 0, or -1 after they have shown a message.
 
-// Checks the account of a cost row in a purchase invoice or an expense. A closed account takes no new costs. With
-// `isOnAccount` it is accepted, as the cost that is credited or approved was posted there before.
+// Checks the account of a cost row in a purchase invoice or an expense. A closed account is refused, unless
+// `isOnAccount` says that the cost was posted on it before: in the invoice that is credited, or by the preliminary
+// posting.
 template <class T> int CheckCostAccount(const T &document, int place, Occasion occasion, bool isOnAccount = false) {
   using Row = typename T::Row;
   const Row &row = RowsOf(document)[place];
@@ -65,8 +67,8 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
   return project->Closed ? SetCellError<T>(msg::ProjectClosed, place, &T::Row::PRCode) : 0;
 }
 
-// All amounts in the rows must be posted when the document is approved, except in rows that are struck out. A document
-// in a foreign currency needs an exchange rate: without one, its amounts would count as home currency.
+// When a document is approved, refuses rows with an amount that would not be posted, except rows that are struck out.
+// Also refuses a foreign currency without an exchange rate, as its amounts would count as home currency.
 template <class T> int CheckBeforePosting(T &document) {
   CompleteRate(document, TakeRate);
   if (const int error = document.OKFlag ? CheckRate(document) : 0) return error;
@@ -87,9 +89,9 @@ template <class T> str255 TextWithRate(const std::string &whom, std::string_view
   return whom.empty() ? rate : whom + std::string(between) + rate;
 }
 
-// With reverse charge the company owes the VAT itself: on RevVATAcc, or for imports on the OutputVATAcc of their VAT
-// code, as that VAT is declared separately. A VAT code is for imports if its InputVATAcc differs from that of domestic
-// purchases.
+// The account on which the company owes the VAT of a purchase with reverse charge. Normally, that is RevVATAcc. For
+// imports it is the OutputVATAcc of their VAT code, as this VAT is declared separately. A VAT code is for imports if
+// its InputVATAcc differs from that of domestic purchases.
 inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
   const auto &accounts = Settings<PurchAccBlock>();
   const VATCodesBlock *domestic = GetVatCodeData(accounts.VATCode0);

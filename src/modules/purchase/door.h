@@ -1,4 +1,4 @@
-// The door of the purchase module: JoinPurchase hands its tables to the rooms that use them.
+// JoinPurchase() registers the rules, record actions, jobs and commands of the purchase module.
 #pragma once
 
 #include "database/records/rules.h"

@@ -33,14 +33,16 @@ using Row = POVc::Row;
 
 // ---- adding to purchase orders --------------------------------------------------------------------------------------
 
-// The purchase orders to which a job adds rows. Those of a supplier are read only once, however many items he gets.
+// The purchase orders to which a job adds rows. Those of a supplier are read only once, even if many rows are added for
+// him.
 class OpenPurchaseOrders {
 public:
   static constexpr std::int32_t any = -1, ownStock = -2;
 
-  // Calls `add` with the supplier's first purchase order that takes new rows, or with a new one. `salesOrder` limits
-  // the choice to purchase orders that were made for this sales order, or with `ownStock` to those whose goods come to
-  // the company and not to a customer.
+  // Calls `add` with the supplier's first purchase order that takes new rows, or with a new one. If `salesOrder` is a
+  // number, only purchase orders for that sales order are used. If it is `ownStock`, only those whose goods come to the
+  // company, and not to a customer.
+  //
   // Returns false if the purchase order could not be stored. The user has got a message then.
   bool change(const Str<20> &supplier, std::int32_t salesOrder, const std::function<void(POVc &)> &add) {
     std::vector<Known> &known = ofSupplier(supplier);
@@ -73,9 +75,8 @@ private:
     bool forCustomer;
   };
 
-  // Whether the supplier sends the goods to a customer. Without DelCustCode, this is known by text rows: a purchase
-  // order for a sales order has the customer's address in them. The further texts of an item are text rows, too, and
-  // are skipped.
+  // Whether the supplier sends the goods to a customer. If the order has no DelCustCode, it is for a customer when it
+  // has text rows with his address. Further texts of an item (ItemSupplierVc) are text rows, too, and are skipped.
   static bool isForCustomer(const POVc &order) {
     if (!order.DelCustCode.empty()) return true;
     const std::string heading = GetLangText(texts::PrintJobs::Order).str();
@@ -158,7 +159,7 @@ Row &AddItemRow(POVc &order, const ItemVc &item, const ItemSupplierVc &source, c
   return RowsOf(order)[place];
 }
 
-// Adds to the row that the item already has in the purchase order, otherwise adds a new row.
+// Adds the quantity to the row that the item already has in the purchase order. If it has none, adds a new row.
 void AddQuantity(POVc &order, const ItemVc &item, const ItemSupplierVc &source, const m4val &quantity) {
   for (Row &row : RowsOf(order)) {
     if (row.RowKind != 1 || row.ItemCode != source.ItemCode || row.VEItemCode != source.VEItemCode) continue;
@@ -285,7 +286,7 @@ ActionResult SuggestForOrder(OrderVc &sale, Recid) {
 
 // ---- purchase orders and productions for the stock ------------------------------------------------------------------
 
-// Calls `fill` for each stocked item that the run specification selects, until it returns false.
+// Calls `fill` for each stocked item that the user has selected in the window of the job, until `fill` returns false.
 void ForStockedItems(const RcVc &spec, const std::function<bool(const ItemVc &)> &fill) {
   const TextRange codes = SplitRange(spec.SelText1);
   const auto walk = [&](auto items) {

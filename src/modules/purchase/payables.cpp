@@ -91,7 +91,7 @@ std::map<std::string, PaidOnAccount> PaidAhead(const Str<20> &supplier, const tL
 
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment) {
   PaidOnAccount paid;
-  if (payment.CurncyCode.empty()) return paid; // home currency has no exchange rate
+  if (payment.CurncyCode.empty()) return paid; // home currency: there is no exchange gain to work out
   const auto isThere = FoundBy(payment);
   for (const auto &entry : Walk(SuppHistVc::By::OnAcc, supplier, -1, PurchaseHistory::payment)) {
     const auto other = Find<SuppPayVc>(entry->SerNr);

@@ -33,12 +33,12 @@ m4val OpenedBy(const PurchInvVc &invoice); // what was open when the invoice was
 // empty, sorted by date. Payments count as soon as they are stored.
 std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day = {});
 
-// The objects for postings that concern the invoice as a whole, such as an exchange gain or loss: those that all its
-// rows have in common, and the invoice's own for the other object types.
+// The objects for postings that concern the invoice as a whole, such as an exchange gain or loss: the objects that all
+// its rows have in common, and for the other object types, those in its header.
 ObjectList ObjectsOfWhole(const PurchInvVc &invoice);
 
 // What is still owed on an invoice according to the ledger, where a payment counts only once it is posted. A posting
-// uses this to take parts of the debt off the payables account.
+// calls take() for the value in home currency that it has to take off the payables account.
 class PostedDebt {
 public:
   // Leaves out `transaction` itself, as it may be a posting that is made again.

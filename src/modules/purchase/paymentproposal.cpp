@@ -74,8 +74,7 @@ struct LeftOut {
   }
 };
 
-// Draft payments for invoices that the user has chosen. These invoices look as if they were paid, so the job skips
-// them.
+// Draft payments for invoices that the user has chosen. A draft already closes its invoices, so the job skips them.
 NameList DraftsFor(const Proposal &asked) {
   const auto pays = [&](const SuppPayVc::Row &row) {
     return Counts(row) && !IsOnAccount(row) && IsAskedFor(*Find<PurchInvVc>(row.InvSerNr), asked);

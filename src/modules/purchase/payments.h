@@ -24,7 +24,7 @@ template <class T> void BeginPayment(T &payment) {
   CopyPayment(payment);
 }
 
-// The payment mode brings its texts, except where the user has typed his own.
+// Fills in the texts of the payment mode, except where the user has typed his own.
 template <class T> void PayModeTyped(T &payment, const T &before, const OpenedRecord &opened) {
   const auto keepTyped = [&](auto text) {
     if (opened.isTyped(text)) payment.*text = before.*text;
@@ -44,8 +44,8 @@ template <class T> void KeepPayment(const T &stored, T &payment) {
     if (before[i].Excluded) rows[i].Excluded = 1;
 }
 
-// The bank has reported the amount in home currency, so the exchange rate follows from that. It then counts as typed,
-// and a new date does not replace it.
+// Works out the exchange rate from the amount in home currency that the bank has reported. The rate then counts as
+// typed, so a new date does not replace it.
 template <class T> void WorkOutRate(T &payment, int decimals, OpenedRecord &opened) {
   if (payment.CurPayVal.isZero()) return;
   payment.ExchRate = RateFrom(payment.BasePayVal - payment.BankFee, payment.CurPayVal, payment.CurncyCode, decimals);

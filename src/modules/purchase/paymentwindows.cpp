@@ -104,7 +104,7 @@ void SupplierStored(const Row &row) {
     ShowErrorMessage(msg::InvoiceOfOtherSupplier, invoice->VECode);
 }
 
-// Warns of cash discounts that are too late on the new date. Their rows stay, as the supplier may have agreed.
+// Warns of cash discounts that are too late on the new date. Their rows stay, as the supplier may have agreed to them.
 void WarnOfLapsedDiscounts(const SuppPayVc &payment) {
   NameList lapsed;
   for (const std::int32_t invoice : LapsedDiscounts(payment, payment.TransDate)) lapsed.add(invoice);
@@ -119,8 +119,8 @@ void RememberOpen(Window window, const SuppPayVc &payment, FieldRef typed) {
   if (invoice) seen.insert_or_assign(number, LeftToPay(payment, *invoice) + SumPaidOn(payment, number));
 }
 
-// Asks the user if an invoice would be overpaid because its open amount has changed since he typed it. An invoice on
-// which the stored payment already pays the same amount is not checked again.
+// Asks the user if an invoice would be overpaid because its open amount has changed since he typed its number. An
+// invoice on which the stored payment already pays the same amount is not checked again.
 bool MayStore(Window window, SuppPayVc &payment) {
   auto invoices = InvoicesPaidBy(payment);
   std::erase_if(invoices, [&](const PaidInvoice &invoice) {

@@ -24,8 +24,8 @@ using Row = PersPayVc::Row;
 
 // The amount in the payment's currency, the exchange rate, and the amount that left the bank (BasePayVal) belong
 // together: two of them give the third. When the user types BasePayVal, or the fee of a payment in a foreign currency,
-// the exchange rate is worked out. BasePayVal must not be worked out from that rate again: it has too few decimals to
-// give the same cents.
+// the exchange rate is worked out. BasePayVal stays as it is: the rate is rounded, so BasePayVal would change by some
+// cents if it was worked out from that rate again.
 void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
   using T = PersPayVc;
   if (field == &Row::PersonCode) {
@@ -186,8 +186,9 @@ std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) 
   return claims;
 }
 
-// Each time that nothing was owed in the foreign currency any more, an amount in home currency may have stayed on the
-// account. Returns the sum of these amounts, counted from the claim `from` on. Empty if there was no such time.
+// The exchange differences that stay on the person's account in home currency. There can be one each time that nothing
+// is owed in the foreign currency any more. Returns their sum, counted from the claim `from` on, or nothing if there
+// was no such time.
 std::optional<m4val> LeftBySettlements(std::span<const Claim> claims, std::ptrdiff_t from) {
   std::optional<m4val> left;
   m4val amount, atHome;

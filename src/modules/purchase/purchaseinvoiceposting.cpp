@@ -101,7 +101,8 @@ private:
 
 } // namespace
 
-// If the supplier has worked out another VAT amount (VATVal), the difference is added to the first code that has VAT.
+// If the supplier has worked out another VAT amount than the program (VATVal), the difference is added to the first
+// code that has VAT.
 InputVat InputVatOf(const PurchInvVc &invoice) {
   const bool isTyped = !invoice.VATVal.isBlank();
   const bool hasVat = invoice.VATKind != PurchaseVATKind::noVAT && !(isTyped && invoice.VATVal.isZero());

@@ -46,8 +46,9 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
   TakeNumberAway(invoice);
 }
 
-// A copy gets neither the supplier's invoice number and payment reference nor the approval of the original. It belongs
-// to the same purchase order only if the original was credited in full, as it replaces the original then.
+// A copy gets neither the supplier's invoice number and payment reference nor the approval of the original. If the
+// original was credited in full, the copy replaces it and belongs to the same purchase order. Otherwise it belongs to
+// none.
 void CopyPurchaseInvoice(PurchInvVc &invoice) {
   if (!IsCreditedWhole(invoice)) invoice.PONr = -1;
   OweNothing(invoice);
@@ -75,8 +76,8 @@ m4val DebtOf(const PurchInvVc &invoice) {
   return MultiplyByRate(IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal, invoice.ExchRate);
 }
 
-// The preliminary posting, if the total of its invoice was corrected since. The account for preliminary invoices shows
-// what waits for approval, so the posting has to be replaced. Empty if the posting is still right.
+// The preliminary posting of an invoice whose total has been corrected since. It has to be replaced, as the account for
+// preliminary invoices shows what waits for approval. Empty if the posting is still right.
 Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (!stored || !stored->PrelFlag || invoice.OKFlag || DebtOf(invoice) == DebtOf(*stored)) return {};
   return Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
@@ -91,9 +92,9 @@ bool ArePostedAlike(const PurchInvVc &one, const PurchInvVc &other) {
          std::ranges::equal(RowsOf(ofOne.transaction()), RowsOf(ofOther.transaction()), {}, amountOf, amountOf);
 }
 
-// If the preliminary posting was deleted with its year, its amounts are in the opening balances and cannot be posted
-// anew. The approval works out from the invoice what to reverse, so nothing that changes the posting may be edited
-// before.
+// Checks whether the preliminary posting can be replaced. If it was deleted with its year, its amounts are in the
+// opening balances and cannot be replaced. The approval will reverse them, and works them out from the invoice. So
+// until then, the user must not change anything in the invoice that would change these amounts.
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (stored && HasClearedPreliminary(*stored) && !ArePostedAlike(invoice, *stored))
     return SetFieldError(msg::DateLocked, &PurchInvVc::TransDate);
@@ -139,8 +140,8 @@ SuppHistVc HistoryOf(const PurchInvVc &invoice) {
           .TransDate = invoice.TransDate};
 }
 
-// Old invoices are deleted when nothing is open any more. So if a backup has a credit note without the invoice that it
-// credits, the credit note was set off against that invoice, and has no open amount.
+// Whether a credit note from a backup was already set off against the invoice that it credits. This is so if that
+// invoice is missing: old invoices are only deleted when nothing is open any more.
 bool WasUsedUp(const PurchInvVc &invoice) {
   return restoringBackup && NamesCreditedInvoice(invoice) && MayDeleteByDate(invoice.TransDate) &&
          !Exists<PurchInvVc>(invoice.CredInv);
@@ -201,8 +202,8 @@ void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
 }
 
-// Fields that were neither posted nor counted can be changed after the approval. InvoiceNr and PayRef are sent to the
-// bank with the payment, so they can still be corrected.
+// The fields that can still be changed after the approval, as they are neither in the ledger nor in the statistics.
+// InvoiceNr and PayRef are sent to the bank with the payment, so users must be able to correct them.
 Approval ApprovalOfPurchaseInvoice() {
   using T = PurchInvVc;
   return {&T::OKFlag, {&T::InvoiceNr, &T::PayRef, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop}};
@@ -213,7 +214,8 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
   return !invoice.Settled || !ofOpenInvoices;
 }
 
-// A payment closes the invoice as soon as it is stored, but needs the invoice again when it is posted.
+// Whether a payment of the invoice is stored, but not posted yet. The invoice is closed by then, but it is needed again
+// when the payment is posted.
 bool HasUnpostedPayment(const PurchInvVc &invoice) {
   return std::ranges::any_of(SettlementsOf(invoice), [](const Settlement &settlement) {
     const auto payment = settlement.isReceipt ? Find<SuppPayVc>(settlement.number) : Record<SuppPayVc>();
@@ -221,9 +223,9 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
   });
 }
 
-// Whether the purchase order still waits for goods. The next invoice for it has what is on no earlier invoice, so the
-// earlier ones are needed. In a company that enters no goods receipts all orders look open, so an order counts only if
-// a part of it was received.
+// Whether the purchase order still waits for goods. If so, its invoices must stay: the next invoice for it gets only
+// what is on no earlier invoice. In a company that enters no goods receipts, all orders look open. So an order counts
+// only if a part of it was received.
 bool WaitsForTheRest(const Record<POVc> &order) {
   const auto hasCome = [](const POVc::Row &row) { return !row.ReceivedQty.isZero(); };
   return order->OpenFlag && std::ranges::any_of(order.rows(), hasCome);
@@ -241,7 +243,8 @@ bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
-// These invoices were posted in the program that they come from. Their ledger transactions are imported, too.
+// Imported invoices were already posted in the program that they come from. Their ledger transactions are imported,
+// too.
 
 bool IsUnopened(const PurchInvVc &invoice) { return invoice.OKFlag && !invoice.OpenRegistered; }
 
@@ -262,7 +265,7 @@ void CompleteImported(PurchInvVc &invoice) {
 }
 
 // Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
-// stored, later ones do not approve it again.
+// stored, later versions do not approve the invoice again.
 void EnterImported(PurchInvVc &invoice) {
   const auto stored = Find<PurchInvVc>(invoice.SerNr);
   if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;

@@ -20,7 +20,7 @@
 
 namespace PurchaseRow {
 constexpr std::int16_t cost = 1;
-constexpr std::int16_t credited = 3; // has no amount; tells that the document credits the invoice in CredInv
+constexpr std::int16_t credited = 3; // has no amount; the document credits the invoice in CredInv
 } // namespace PurchaseRow
 inline bool Counts(const PurchInvVc::Row &row) { return row.RowKind == PurchaseRow::cost && !row.Excluded; }
 
@@ -41,7 +41,7 @@ int CheckPaymentReference(const PurchInvVc &invoice); // its check digit, in Fin
 // ---- VAT ------------------------------------------------------------------------------------------------------------
 
 VatTotals CostsByVatCode(const PurchInvVc &invoice); // rows without a code have no VAT
-void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // CalcVATVal, from the rows
+void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // works out CalcVATVal from the rows
 Str<2> VatCodeFor(const PurchInvVc &invoice,
                   const Str<2> &ofAccount = {}); // code for a new row; `ofAccount` is the code of its account
 // The VAT that is included in InvTotal: VATVal if the user has typed it, else CalcVATVal. With reverse charge it is 0.
@@ -49,14 +49,14 @@ m4val VatInTotal(const PurchInvVc &invoice);
 
 // The VAT of an invoice as it is posted, in home currency.
 struct InputVat {
-  VatTotals byCode;                   // the second amount is the VAT
-  m4val withoutCode = m4val::blank(); // typed, though no row has a code with VAT
+  VatTotals byCode;                   // in the order of the VAT code settings; `second` is the VAT
+  m4val withoutCode = m4val::blank(); // VAT that was typed, though no row has a code with VAT
 };
 InputVat InputVatOf(const PurchInvVc &invoice);
 
 // ---- what the invoice takes from its supplier -----------------------------------------------------------------------
 
-void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier); // name, terms, currency and defaults; and the payee
+void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier); // copies name, terms, currency, defaults and payee
 void TakePayee(PurchInvVc &invoice); // sets the payee's bank account, and the ledger account on which he is owed
 
 // ---- while it is typed ----------------------------------------------------------------------------------------------

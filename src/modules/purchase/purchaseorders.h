@@ -12,13 +12,14 @@
 #include "registers/POVc.h"
 #include "registers/SupplierVc.h"
 
-// Name, address, terms and codes of the supplier go into the order.
+// Copies name, address, terms and codes of the supplier into the order.
 void TakeSupplier(POVc &order, const SupplierVc &supplier);
 // Copies the fields of the supplier in VECode into the order, and shows his WarnText to the user. Returns false if
 // there is no such supplier.
 bool CopySupplierToRecord(POVc &order);
 
-// Codes, text, price and units of an item as its supplier sells it, in the currency of the order. The quantity stays.
+// Fills in codes, text, price and units of an item as its supplier sells it, in the currency of the order. The quantity
+// stays.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
 // Fills in the row as the supplier of the order sells the item. If he is not known to sell it, the row gets the item's
 // own name and cost price.
@@ -29,8 +30,8 @@ std::string_view FurtherText(const ItemSupplierVc::Row &text);
 bool HasFurtherTexts(std::span<const POVc::Row> below, std::span<const ItemSupplierVc::Row> texts);
 // How many units of an item the supplier has in one pack. His price is for one pack. Blank if he sells single units.
 m4val UnitsInPack(const ItemVc &item, const ItemSupplierVc &source);
-// Converts the cost of one unit to a supplier's price. That is for one pack, or if the item's own price is for several
-// units (PriceQty), for as many packs.
+// Converts the cost of one unit to a supplier's price, which is the price of a pack. If the item has a PriceQty, such
+// as 100, the price is for that many packs.
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const m4val &unitsInPack);
 // Converts the cost of one unit to the supplier's price, in his currency at today's exchange rate.
 m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const ItemSupplierVc &source);

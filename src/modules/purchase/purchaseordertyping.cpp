@@ -1,5 +1,5 @@
-// Rules that run when a field of a purchase order is typed. The supplier brings his address and terms. An item can be
-// typed by our code or by the supplier's code, and brings its price and units.
+// Rules that run when a field of a purchase order is typed. The supplier fills in his address and terms. An item can be
+// typed by our code or by the supplier's code, and fills in its price and units.
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
 #include "ledger/typing/follow.h"
@@ -41,8 +41,8 @@ void LocationTyped(POVc &order, OpenedRecord &opened) {
 
 // ---- sums -------------------------------------------------------------------------------------------------------------
 
-// A user who works out the sum himself may overlook that the price is for a pack, or for 100 units. If the sum is right
-// for a price per unit, the row is changed to a price per unit.
+// A user who types the sum may overlook that the price is for a pack, or for 100 units. If the sum is right for a price
+// per unit, the row is changed to a price per unit.
 bool IsSumOfUnits(Row &row) {
   Row ofUnits = row;
   ofUnits.UnitFactor = ofUnits.PriceUnit = m4val::blank();
@@ -81,8 +81,8 @@ Row Filled(const POVc &order, Row row) {
   return row;
 }
 
-// For a price that the user has typed, when the pack size changes. Either the price stays, or the price per unit does,
-// whichever is far nearer to the listed price.
+// For a price that the user has typed, when the pack size changes. The price stays the same number. It is only
+// converted to the new pack size if that brings it far nearer to the listed price.
 m4val PriceOfPack(const Row &row, const Row &old, const m4val &listed) {
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   const m4val asMuch = M4ValRound(row.Price * or1(row.UnitFactor) / or1(old.UnitFactor), 5);
@@ -130,9 +130,9 @@ void ItemTyped(POVc &order, const Row &before, FieldRef cell, const ItemVc &item
   WorkOutRow(row);
 }
 
-// The supplier's code for an item was typed. He may have several codes for one item, such as for single units and
-// packs, and may use one code for several of our items. If the code fits the row's item, the item stays, and so does
-// what the user has typed in the row. Otherwise the code brings its item.
+// Called when the supplier's code for an item was typed. He may have several codes for one item, such as for single
+// units and packs, and may use one code for several of our items. If the code fits the row's item, the item stays, and
+// so does what the user has typed in the row. Otherwise the item of this code is filled in.
 void SuppliersCodeTyped(POVc &order, const POVc &before, FieldRef cell) {
   const Row &row = RowsOf(order)[cell.row];
   if (row.VEItemCode.empty()) return;

@@ -43,8 +43,9 @@ void Enter(PaidOnAccount &left, const PaidOnAccount &given, const std::optional<
     left.add(given.amount, given.home * 100 / given.amount);
 }
 
-// Goods that wait for their invoice, or below 0, invoices that wait for their goods. `rounding` is how much the two may
-// differ: the goods receipt has a price per unit with 5 decimals, while the supplier rounds the price of all units.
+// What is left on GoodsInAcc: above 0 for goods that wait for their invoice, below 0 for invoices that wait for their
+// goods. `rounding` is how much goods and invoice may differ: the goods receipt has a price per unit with 5 decimals,
+// while the supplier rounds the price of all units.
 struct Waiting : PaidOnAccount {
   m4val rounding;
 };
@@ -69,7 +70,7 @@ PaidOnAccount GivenBy(const PurchInvVc &invoice) {
   return {-Signed(amount, invoice), -Signed(home, invoice)};
 }
 
-// A credit note is about the order of the invoice that it credits.
+// The purchase order of an invoice. A credit note has that of the invoice that it credits.
 std::int32_t OrderOf(const PurchInvVc &invoice) {
   const auto credited = CreditedInvoice(invoice);
   return credited ? credited->PONr : invoice.PONr;
@@ -83,7 +84,7 @@ struct Change {
   Str<5> currency;
   m4val rate;
   Waiting given;
-  std::int32_t credited = -1; // the invoice that it credits
+  std::int32_t credited = -1; // the credited invoice, if this is a credit note
 };
 
 // What the other documents of the purchase order have left on GoodsInAcc.
@@ -115,8 +116,8 @@ Left LeftBeside(const Change &change) {
   return left;
 }
 
-// The amount in home currency that the document posts too much. What it settles must leave the account with the amount
-// that was posted there before, and not at the document's own exchange rate.
+// By how much the document posts too much on GoodsInAcc, in home currency. It settles what another document has posted
+// there, so it has to post the same amount in home currency, although its own exchange rate may be another.
 m4val ExcessOf(const Change &change) {
   const Waiting &given = change.given;
   if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;

@@ -9,10 +9,10 @@
 #include "registers/GoodsInVc.h"
 #include "registers/PurchInvVc.h"
 
-// By how much the rows of the invoice debit more to GoodsInAcc than the goods of its purchase order have credited. 0 in
+// How much more the rows of the invoice debit to GoodsInAcc than the goods of its purchase order have credited. 0 in
 // home currency, and for an invoice without a purchase order. A credit note credits what its invoice has debited; the
 // difference is above 0 if it credits too much.
 m4val DifferenceOnGoods(const PurchInvVc &invoice);
-// By how much a goods receipt credits more to GoodsInAcc than the invoices before it have debited. `posted` is the
-// amount that the receipt credits.
+// How much more the goods receipt credits to GoodsInAcc than earlier invoices have debited. `posted` is the amount that
+// the goods receipt credits.
 m4val DifferenceOnGoods(const GoodsInVc &receipt, const m4val &posted);

@@ -60,7 +60,7 @@ private:
       const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
       posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));
       PostExchangeGain(posting_, owed - home(row.Sum), ofInvoice);
-    } else { // other currencies can only come from text files
+    } else { // the invoice is in another currency: only from text files
       posting_.debit(PayablesAccount(invoice), home(row.Sum), OwnRowIn(payment_, row.Sum, details));
     }
     if (row.RowKind == PaymentRow::payment) showAtBank(row);

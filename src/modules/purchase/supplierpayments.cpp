@@ -139,7 +139,7 @@ void EnterChanged(SuppPayVc &payment, const SuppPayVc &stored, Recid) {
   EnterAndPost(payment);
 }
 
-// An approved payment is needed as long as one of its invoices exists, or as long as it is on account.
+// An approved payment is needed as long as one of its invoices exists, or if it has a row on account.
 bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return true;
   const auto isNeeded = [](const Row &row) {
@@ -185,10 +185,10 @@ void EnterAtImportEnd(std::int32_t number) {
 }
 
 // ---- payments that were imported before their invoices, from another file -------------------------------------------
-// The row and the invoice must have the same supplier: in the program that the company used before, another supplier's
-// invoice may have had the same number.
+// The payment and the invoice must have the same supplier: in the program that the company used before, another
+// supplier's invoice may have had the same number.
 
-std::set<std::int32_t> invoicesOfImport; // numbers that the import has brought so far
+std::set<std::int32_t> invoicesOfImport; // numbers of the invoices that were imported so far
 
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
@@ -262,7 +262,7 @@ m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice) {
 }
 
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice) {
-  // A new payment is not stored yet, and another payment may have been stored with its number.
+  // Only a payment that is already stored is looked up. The number of a new payment may have been given to another one.
   const auto stored = payment.HistoryDone ? Find<SuppPayVc>(payment.SerNr) : Record<SuppPayVc>();
   return invoice.RestVal + SumPaidOn(*stored, invoice.SerNr) - SumPaidOn(payment, invoice.SerNr);
 }
@@ -288,7 +288,7 @@ bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind
 m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open) {
   const tLongDate &day = payment.TransDate.empty() ? payment.RegDate : payment.TransDate;
   if (invoice.DiscSum <= 0 || open <= 0 || IsCreditNote(invoice) || day > invoice.DiscDate) return 0;
-  // For this payment, the rows in `payment` count, and not the stored ones.
+  // The stored rows of this payment are skipped, as the user may have changed them: `payment` has the right ones.
   const std::vector<Settlement> settlements = SettlementsOf(invoice);
   m4val taken = DiscountTaken(payment, invoice.SerNr);
   for (const Settlement &other : settlements)
@@ -345,8 +345,8 @@ bool IsSameAccount(std::string_view one, std::string_view other) {
   return plain(one) == plain(other) || IsIbanOf(one, other) || IsIbanOf(other, one);
 }
 
-// Whether the supplier is paid on several accounts in turns. If he has only changed his account, the old one gets no
-// payment after the new one.
+// Whether the supplier is paid on several accounts in turns. If he has only changed his account, the old account gets
+// no payment after the new one.
 static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, std::string_view account,
                            std::string_view ofRecord) {
   bool wasOther = false;

@@ -48,7 +48,8 @@ const Str<20> &PayeeOf(const PurchInvVc &invoice); // PayToCode, else the suppli
 // the payment mode.
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
-// People write an account with blanks, points and dashes in different places, or as IBAN.
+// Compares only the digits and letters of two accounts, as people write blanks, points and dashes in different places.
+// An IBAN can also equal the older form of the account number.
 bool IsSameAccount(std::string_view one, std::string_view other);
 // Whether the payee's record now has another bank account than `account`. `supplier` is the one who sent the invoice.
 bool HasAnotherAccountNow(const SuppPayVc &payment, std::string_view payee, const Str<20> &supplier,

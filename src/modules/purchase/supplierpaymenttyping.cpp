@@ -1,5 +1,5 @@
-// Rules that run when a field of a payment to suppliers is typed. The number of an invoice brings its supplier and its
-// open amount.
+// Rules that run when a field of a payment to suppliers is typed. The number of an invoice fills in its supplier and
+// its open amount.
 #include "ledger/money/rowsums.h"
 #include "ledger/money/terms.h"
 #include "ledger/typing/follow.h"
@@ -24,7 +24,7 @@ Record<PurchInvVc> InvoiceOf(const Row &row) {
   return IsOnAccount(row) ? Record<PurchInvVc>() : Find<PurchInvVc>(row.InvSerNr);
 }
 
-// An invoice brings its whole open amount into the row.
+// The amount of a row is filled in with the whole open amount of its invoice.
 Row Filled(const SuppPayVc &payment, Row row) {
   const auto invoice = InvoiceOf(row);
   row.Sum = invoice ? row.Sum + LeftToPay(payment, *invoice) : m4val::blank(); // LeftToPay has deducted row.Sum
@@ -62,8 +62,9 @@ void SupplierTyped(const SuppPayVc &payment, Row &row) {
 
 } // namespace
 
-// There is no `sumUp` rule that works out the totals whenever a row changes: the exchange rate has too few decimals to
-// give back the cents of a bank amount that was typed.
+// The totals are worked out here, and not in a `sumUp` rule, which would also run after the user has typed the bank
+// amount (BasePayVal). That amount would then change by some cents, as it would be worked out from the rounded exchange
+// rate.
 static void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field) {
   if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
   if (field == &Row::VECode) return SupplierTyped(payment, RowsOf(payment)[field.row]);

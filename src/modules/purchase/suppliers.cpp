@@ -36,7 +36,7 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          // Without a field here, a text that changes a supplier would clear the flags that it leaves out.
+          // If this list was empty, a text that changes a supplier would clear the flags that it leaves out.
           .typedFields = {&SupplierVc::Code},
       },
   };

@@ -33,9 +33,8 @@ void ActivityTyped(ActivityVc &activity, const ActivityVc &, FieldRef field) {
   activity.CustContact = customer->Contact;
 }
 
-// A new activity starts now by default. That is only right for a user who has the customer on the telephone, so a text
-// without a time leaves StartTime empty. Otherwise a file that is read again would not find the activities that it has
-// brought before, as StartTime is a part of their key.
+// A new activity gets the current time as StartTime. But a text that has no time leaves StartTime empty: as StartTime
+// is a part of the key, importing the same file twice would otherwise store each activity twice.
 bool IsMeantBlank(const ActivityVc &, FieldRef field) { return field == &ActivityVc::StartTime; }
 
 // Writes a time as hh:mm. The keys compare texts, so 8:30, 8.30, 830 or 8 would be sorted after 14:00. A text that is
@@ -57,7 +56,8 @@ bool IsActivityTaken(ActivityVc &activity) {
   CompleteTime(activity);
   return RecordExists(ActivityVc::number, &activity);
 }
-// False if an earlier import of the same file has already stored the activity, with its time written as hh:mm.
+// Whether an import may store the activity. False if an earlier import of the same file has stored it already, with its
+// time written as hh:mm.
 bool IsOtherActivity(const ActivityVc &activity) {
   ActivityVc completed = activity;
   CompleteTime(completed);
@@ -87,7 +87,8 @@ void BeginWorkOrder(WorkOrderVc &work) {
 
 // ---- contacts -------------------------------------------------------------------------------------------------------
 
-// A new customer brings his address as a whole, or not at all if the user has changed a line of it.
+// When the user types another customer, the contact gets the address of that customer, unless the user has changed a
+// line of the old address.
 void ContactTyped(ContactVc &contact, const ContactVc &before, FieldRef) {
   const auto customer = Find<CustVc>(contact.CustCode), old = Find<CustVc>(before.CustCode);
   const auto address = [](auto &of) { return std::tie(of.Addr1, of.Addr2, of.Addr3); };

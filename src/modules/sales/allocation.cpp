@@ -56,7 +56,7 @@ void SpreadPayments(ReceiptVc &receipt) {
     if (parts.empty()) continue;
     RemoveRow(receipt, i);
     row.DaysLate = 0;
-    row.Typed = 0; // the user has typed the whole amount, but not these parts
+    row.Typed = 0; // nothing counts as typed: the user has only typed the amount as a whole
     for (const Part &part : parts) {
       row.InvNr = part.invoice;
       row.RecVal = part.amount;

@@ -11,15 +11,16 @@
 
 namespace {
 
-// The amount that was paid late. It is in the text of the row, after the due date: `050115, 1000.00`.
+// The amount that was paid late, for which the row charges interest. It is in the text of the row, after the due date:
+// `050115, 1000.00`.
 m4val AmountCharged(const InvoiceVc::Row &row) {
   const std::string_view text = row.Spec;
   const std::size_t comma = text.rfind(", ");
   return comma == text.npos ? m4val() : StoredAmount(text.substr(comma + 2));
 }
 
-// Takes the charged amount off the payments: first off the payment of that day, then off the others. A payment that was
-// entered since may have changed how much each of the others has paid.
+// Lowers the payments by `charged`, as interest was already charged for that amount. Begins with the payment of `day`.
+// If that one is too small, because another payment was entered since, the others are lowered, too.
 void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val charged) {
   for (const bool anyDay : {false, true})
     for (PaymentOfInvoice &payment : paid) {

@@ -1,5 +1,5 @@
-// The fields that a contract takes from its customer, except the delivery address. As a contract runs for years,
-// "Update contracts" takes them again. So a contract remembers which of them the user has typed.
+// The fields that a contract copies from its customer, except the delivery address. As a contract runs for years, the
+// job "Update contracts" copies them again. The contract remembers which of them the user has typed, as these stay.
 #pragma once
 
 #include "registers/ContractVc.h"

@@ -28,7 +28,7 @@ struct CreditRequest {
   void body(auto &wire) { wire(credit.customer); }
   void reply(auto &wire) {
     wire(credit.customer, credit.limit, credit.balance);
-    // The id of a record is not sent. 0 marks the customer as found.
+    // The id of the record is not sent to the client. It is set to 0, which marks the customer as found.
     if (!credit.customer && !credit.customer->Code.empty()) credit.customer.id = 0;
   }
   void serve() { credit = CreditOf(credit.customer->Code); }

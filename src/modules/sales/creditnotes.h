@@ -1,5 +1,5 @@
-// A credit note takes back what its invoice has moved. Goods go back to the location that they have left, and only if
-// they have left it. Items are credited at the price that was charged. What the user has typed stays.
+// What a credit note takes over from the invoice that it credits. Goods go back to the location that they have left,
+// and only if they have left it. Items are credited at the price that was charged. Values that the user has typed stay.
 #pragma once
 
 #include "registers/InvoiceVc.h"
@@ -16,10 +16,11 @@ void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before, OpenedRecord
 // the item.
 bool TakeCreditedTerms(const InvoiceVc &creditNote, InvoiceVc::Row &row);
 
-// Whether a credit note from a text has another price for the item than its invoice. That is the price that the
-// customer has paid, with any discount already deducted.
+// Whether a credit note from a text has another price for the item than its invoice. Such a price is what the customer
+// has paid, with any discount already deducted.
 bool CreditsOtherPrice(InvoiceVc sent, const InvoiceVc::Row &row);
 
 // How many of an item the customer still has from an order: what was delivered, less what credit notes have brought
-// back. A credit note for an invoice of several orders may have brought back goods of any of them.
+// back. If an invoice is for several orders, its credit notes do not say from which order the goods were. So these
+// orders are counted together, and the result is limited to what this order has delivered.
 m4val LeftWithCustomer(std::int32_t order, std::string_view item);

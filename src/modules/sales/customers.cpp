@@ -35,7 +35,7 @@ void BeginCustomer(CustVc &customer) {
   customer.Code = NextCustomerCode();
   customer.InterestFlag = customer.RemindFlag = 1;
   customer.CreditLimit = m4val::blank();
-  customer.PayDeal = ReadPaymentTerm({})->TermCode; // if empty, payment terms that are added later could apply
+  customer.PayDeal = ReadPaymentTerm({})->TermCode; // today's default, even if other terms are added later
 }
 
 // In Finland, the code becomes a part of payment references, so it may only have up to 8 digits. A stored customer with
@@ -49,8 +49,8 @@ int ValidateCustomerCode(CustVc &customer, const CustVc *stored, Occasion) {
   return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
 }
 
-// The jobs that invoice deliveries and contracts go through the customers, so they would skip what a deleted customer
-// has to pay. And the invoice for a project could not be approved without its customer.
+// A customer with something to invoice must not be deleted. The jobs that invoice deliveries and contracts go through
+// the customers, so they would skip him. And the invoice for a project could not be approved without its customer.
 bool HasSomethingToInvoice(const CustVc &customer) {
   constexpr std::int16_t open = 1;
   for (auto &contract : Walk(ContractVc::By::CustCode, customer.Code))
@@ -80,7 +80,7 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
-          // Without a field here, a new customer from a text would not get the defaults of the fields that the text
+          // If this list was empty, a new customer from a text would not get the defaults of the fields that the text
           // leaves out.
           .typedFields = {&CustVc::Code},
           .hasKey = [](const CustVc &customer,

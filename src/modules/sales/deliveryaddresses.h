@@ -1,5 +1,5 @@
-// Delivery addresses: a name and three lines on documents, only three lines on customers. One line is enough for an
-// address, as many have only a town or a pier.
+// Delivery addresses: documents have a name and three lines, customers only three lines. An address exists if one of
+// its lines is filled in, as many have only a town or a pier.
 #pragma once
 
 #include "registers/CustVc.h"

@@ -1,4 +1,4 @@
-// The door of the sales module: JoinSales hands its tables to the rooms that use them.
+// JoinSales() registers the rules, record actions, jobs and commands of the sales module.
 #pragma once
 
 #include "database/network/requests.h"
@@ -17,7 +17,7 @@ std::span<const RegisterRules> QuotationRules();
 std::span<const RegisterRules> OrderRules();
 std::span<const RegisterRules> InvoiceRules();
 std::span<const RegisterRules> ReceiptRules();
-std::span<const RegisterRules> SalesTypingRules(); // run when a field is typed; not for receipts
+std::span<const RegisterRules> SalesTypingRules(); // run when a field is typed; ReceiptRules() has those of receipts
 
 std::span<const SettingsRules> SalesSettingsRules();
 std::span<const SettingsRules> VatCodeRules();

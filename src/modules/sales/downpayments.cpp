@@ -37,14 +37,15 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const OrderVc &order) {
   return VatCodeIn(invoice, sold.empty() ? GetItemVatCode(code, invoice.SalesKind) : sold);
 }
 
-// The amount that a down payment row needs so that the customer pays `toPay`, VAT included. Customers abroad pay no
-// VAT: if prices include VAT, the totals take it off again, so it is added here.
+// The amount that a down payment row needs so that the customer pays `toPay`, VAT included. A customer abroad pays no
+// VAT: if prices include VAT, the totals of the invoice take it off the row, so it is added here.
 m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m4val &toPay) {
   if (!HasVat(invoice.SalesKind)) return invoice.InclVAT ? toPay + CalcVatAmount(vatCode, toPay, false) : toPay;
   return invoice.InclVAT ? toPay : AmountLessVat(vatCode, toPay, true);
 }
 
-// The settings can have the percentage worked out on the order without VAT. Sales abroad have no VAT anyway.
+// Whether the down payment is a percentage of the order without VAT (ExclVAT in the settings). Sales abroad have no VAT
+// anyway.
 bool CountsWithoutVat(const InvoiceVc &invoice) {
   return Settings<DownPaymentBlock>().ExclVAT && HasVat(invoice.SalesKind);
 }

@@ -7,11 +7,11 @@
 // Fills a new invoice with the share of the order's total that the settings ask for.
 bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order);
 // Deducts the down payments on the order from an invoice that already has all its other rows. Deducts no more than the
-// total of the invoice: the rest is left for the next one.
+// total of the invoice: the rest is left for the next invoice.
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order);
 
 // A row that asks for a down payment, or deducts it if `amount` is below 0. The row names the order if the invoice has
-// no OrderNr.
+// no OrderNr. For a deduction, `like` has the VAT code and account of the down payment.
 InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount,
                               const DownPaymentPart &like = {});
 // The VAT code that a new row for a down payment would get for the customer of the invoice. The row may also be for a
@@ -21,12 +21,12 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const InvoiceVc::Row &down
 void TakePaymentTerms(InvoiceVc &invoice);
 
 // An order has totals of its down payments and their deductions (DownPayInv, DownPayDed). Only rules may change them,
-// so this restores them when a user stores the order. If the order's currency has changed, or whether its prices
-// include VAT, the totals are converted.
+// so this restores them when a user stores the order. If the order has got another currency, or its prices now include
+// VAT or no longer do, the totals are converted.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
-// What the invoice deducts of the down payments on the order, in the currency of the order and with VAT if its prices
-// include VAT.
+// How much of the order's down payments the invoice deducts: in the currency of the order, and with VAT if the prices
+// of the order include VAT.
 m4val DeductedFrom(const OrderVc &order, const InvoiceVc &invoice);
-// Whether another invoice has already deducted the down payment that this draft asks for. If the draft was deleted
-// then, the customer would get money back that he was never asked for.
+// Whether another invoice has already deducted the down payment that this draft asks for. Such a draft must not be
+// deleted: the customer would get back money that he was never asked for.
 bool IsDeductedAlready(const InvoiceVc &draft);

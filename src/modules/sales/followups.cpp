@@ -101,8 +101,8 @@ bool FillInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
 
 } // namespace
 
-// Every invoice of the order has the rows without a sum, such as texts. But an invoice is only made if there is
-// something else to invoice.
+// Rows without a sum, such as texts, go into every invoice of the order. But no invoice is made that would have only
+// such rows.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order) {
   OrderVc current = order;
   UpdateOrderStatus(current);

@@ -1,10 +1,12 @@
-// The maintenance that charges interest for a period: on what is overdue at its end, and on what was paid late in it.
+// The maintenance that charges interest for a period: on amounts that are overdue when the period ends, and on amounts
+// that were paid late during the period.
 //
 // A customer gets an invoice for each currency, with a row for each charge. If the maintenance was broken off, the user
 // starts it again for the same period. It then makes the missing invoices, and also charges late payments that were
-// entered since, but charges nothing twice (chargedinterest.h). If interest is counted by the days of the period, this
-// does not hold for periods that only overlap: the maintenance then shows the numbers of the interest invoices for the
-// other period.
+// entered since, but charges nothing twice (chargedinterest.h).
+//
+// This does not hold for two periods that only overlap, if interest is counted by the days of the period: the shared
+// days are charged twice. The maintenance then shows the numbers of the interest invoices for the other period.
 #include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
@@ -57,7 +59,7 @@ struct Debt {
 // discount or written off until now counts as never owed.
 struct DebtInPeriod {
   m4val atEnd;
-  std::vector<PaymentOfInvoice> paid; // the last one first
+  std::vector<PaymentOfInvoice> paid; // the latest payment first
 
   DebtInPeriod(const InvoiceVc &invoice, const tLongDate &first, const tLongDate &last) {
     m4val left = Find<OpenInvVc>(invoice.SerNr)->OpenVal;
@@ -81,7 +83,7 @@ public:
       : first_(spec.SelDate1), last_(spec.SelDate2), date_(spec.SelDate3.empty() ? Today() : spec.SelDate3),
         withHeading_(spec.Opt2) {}
 
-  // False: an invoice could not be stored.
+  // Returns false if an invoice could not be stored.
   bool charge(const CustVc &customer) {
     const std::set<std::int32_t> invoices = invoicesOf(customer);
     if (invoices.empty()) return true;
@@ -183,8 +185,9 @@ private:
     charges[(open ? open->CurncyCode : invoice->CurncyCode).str()].push_back(row);
   }
 
-  // The date from which interest on a late payment is counted. Days that were already charged while the invoice was
-  // open do not count again. This happens if the company has only later chosen to count from the due date.
+  // The date from which interest on a late payment is counted. Days for which interest was already charged while the
+  // invoice was open do not count again. There are such days if the company has changed its settings since, and used to
+  // charge open invoices.
   tLongDate interestSince(const InvoiceVc &invoice, const ChargedInterest &charged) const {
     return fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate)
                              : DateAddDays(invoice.PayDate, charged.daysWhileOpen(invoice.SerNr));
@@ -232,7 +235,8 @@ private:
     if (invoice.Total <= 0 || settings_.FeeItem.empty() || !Exists<ItemVc>(settings_.FeeItem)) return;
     if (!asksForFee(invoice, charged)) return;
     AddRow(invoice, TextRow());
-    // The reminder asked for the fee without VAT. So the VAT code that the customer may have for all rows is cleared.
+    // The customer may have one VAT code for all his rows. It is cleared if the fee itself has no VAT, as the reminders
+    // have asked for the fee without VAT.
     if (GetVatRate(GetItemVatCode(settings_.FeeItem, invoice.SalesKind), false).isZero()) invoice.VATCode.clear();
     AddRow(invoice, RowOfItem(invoice, settings_.FeeItem, 1));
     SumTotals(invoice);
@@ -248,11 +252,12 @@ private:
     return {};
   }
 
-  // MinInterest only holds for the first invoice. Rows that did not fit on it get another one, however small that is.
+  // Only the first invoice has to reach MinInterest. Rows that do not fit on it go on further invoices, however small
+  // these are.
   bool invoice(const CustVc &customer, std::string_view currency, Rows all, const ChargedInterest &charged) {
     auto waiting = waitingFor(customer, currency);
     for (const InvoiceVc::Row &row : waiting.rows())
-      if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // with the heading of its period
+      if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // also headings with a period
     const auto takeIn = [&] {
       if (waiting) DeleteRecordById(waiting);
       waiting = {};
@@ -276,7 +281,7 @@ private:
     return true;
   }
 
-  // The number follows that of the last interest invoice, as long as the number series of that one is in use.
+  // The number follows that of the last interest invoice, as long as the number series of that invoice is in use.
   bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) const {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
     if (!StoreJobDocument(invoice, takeIn, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;

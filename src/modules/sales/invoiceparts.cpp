@@ -35,7 +35,7 @@ void TakeFigures(const InvoiceVc &invoice, const Row &row, InvSourceVc::Row &sou
 
 struct RowOfOrder {
   Row row;
-  std::int32_t order; // number in the heading above the row
+  std::int32_t order; // the order number in the heading above the row
 };
 std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   const str255 label = GetLangText(texts::PrintJobs::Order);
@@ -49,8 +49,9 @@ std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   return rows;
 }
 
-// The sources whose rows are still on the invoice. A row has only its position in its order, which may fit several
-// orders. So the number of the order in the heading is compared first, then the item, and last only the position.
+// The sources whose rows are still on the invoice. OrdRow of an invoice row is only a position in an order, and several
+// orders can have a row at that position. So rows are matched first by the order number in the heading above them, then
+// by their item, and last by the position alone.
 SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Row> before) {
   std::list<RowOfOrder> rows = RowsFromOrders(invoice);
   std::vector<std::optional<Row>> rowOf(before.size());
@@ -76,8 +77,8 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 }
 
 // ---- rows that stand for several sources ----------------------------------------------------------------------------
-// OrdRow of such a row is -2 - N. N is the position of the first source in the invoice's list of sources, or on a copy,
-// the number of the copied invoice.
+// OrdRow of a row that sums up several sources is -2 - N. N is the position of the first source in the invoice's list
+// of sources (InvSourceVc), or in a copy of an invoice, the number of the copied invoice.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -87,7 +88,7 @@ bool IsNamed(const InvoiceVc &invoice, int source) {
                              [&](const Row &row) { return StandsForSeveral(row) && row.OrdRow == NameOf(source); });
 }
 
-// Another program may send the invoice back without OrdRow. A row with the same item, text and sum gets its OrdRow
+// Another program may send the invoice back without OrdRow. A row that still has its item, text and sum gets its OrdRow
 // again, so that it does not count as deleted.
 void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   for (const Row &before : RowsOf(stored)) {
@@ -119,7 +120,8 @@ SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::s
 
 // ---- storing the list of sources ------------------------------------------------------------------------------------
 
-// Stores the list by the rules of its register, as what is taken off the list can be invoiced again.
+// Replaces the rows in the list of sources. What is no longer in the list can be invoiced again: `changes` updates the
+// orders, and UpdateRecord runs the rules that update the work on projects.
 void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const SourceRows &rows) {
   QuantityChanges changes;
   changes.takeBack(stored);
@@ -136,8 +138,9 @@ void MoveToRow(std::string_view objects, Row &row) {
     row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
 }
 
-// Puts the objects of the part's own salesperson into the row, as the cost of its goods is posted on them. Does nothing
-// if one of them is closed, as the invoice could not be approved then.
+// For an invoice that is joined from parts with different salespersons. Puts the objects of the part's salesperson into
+// the row, so that the sale and its cost are still posted on them. Does nothing if one of the objects is closed, as the
+// invoice could not be approved then.
 void KeepWithItsSalesperson(const InvoiceVc &part, Row &row) {
   const ObjectList objects = ObjectsOfRow(part, row);
   if (!row.Sum.isBlank() && !HasClosedObject(objects)) row.Objects = objects;
@@ -261,7 +264,7 @@ void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading
   }
   std::erase_if(sums, [](const Row &sum) { return sum.Sum.isZero(); });
   for (Row &sum : sums) SetCostByMargin(ofOrder, sum);
-  // What was delivered free of charge has to be on an invoice too, or its order would stay open.
+  // Goods that were delivered free of charge need a row on an invoice, too. Otherwise their order would stay open.
   if (sums.empty()) sums.push_back(TextRow(heading));
 
   std::vector<int> places;
@@ -293,8 +296,8 @@ void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
     row.OrdRow = NameOf(copied.SerNr);
 }
 
-// The sources of the row that has the same text, account, VAT code and objects as `alike`. If the user has changed
-// these, all sources that are summed up on the invoice.
+// Returns the sources of the row that has the same text, account, VAT code and objects as `alike`. If no row has them,
+// as the user has changed them, returns all sources that are summed up on the invoice.
 static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
   SourceRows behind, all;
   const Row *sum = nullptr;
@@ -316,7 +319,7 @@ SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
   if (!before) return {};
   if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
   const auto isSum = [](const Row &other) { return StandsForSeveral(other) && other.ArtCode.empty(); };
-  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // `before` has no list, so it is a copy itself
+  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // no list of sources: `before` is a copy, too
   return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
 }
 

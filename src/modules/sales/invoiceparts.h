@@ -33,8 +33,8 @@ bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
 
 using SourceRows = std::vector<InvSourceVc::Row>;
-// The objects of a row, and those of its item. A row that sums up several sales names no item, so it needs the objects
-// of the items, too.
+// The objects of a row together with those of its item. A row that sums up several sales names no item, so the objects
+// of the items that were sold have to be in the row itself.
 ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow = {});
 
 // The rows that CreateInvoiceFromOrder has taken from the order, for the invoice's list of sources (InvSourceVc).
@@ -42,19 +42,20 @@ SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
 // Replaces the rows by sums: one row for each account, VAT code and list of objects. At least one row is left.
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
-// A row of an invoice can stand for several sources. Its OrdRow then refers to the first of them, and the others follow
-// in the list of sources, which is sorted for that. `rows` has the invoice row of each source, or -1 if it has none.
+// Sets OrdRow of the invoice rows that stand for several sources. It refers to the first source of the row. The others
+// have to follow in `sources`, so this sorts `sources`. `rows` has the invoice row of each source, or -1 if it has
+// none.
 void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows);
 
 // A copy of an invoice has no list of sources: otherwise it would invoice the same orders and work again. If a row sums
 // up several sources, the copy's row refers to the copied invoice and its list.
 void NameInvoiceCopied(const InvoiceVc &copied, InvoiceVc::Row &row);
-// The sources behind a row of a copy or credit note, from the list of the original invoice. Empty if the row does not
-// sum up sources there.
+// The sources that a row of a copy or credit note sums up, from the list of the original invoice. Empty if the row does
+// not sum up sources there.
 SourceRows SourcesBehind(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
 // Called before a changed draft is stored. Takes the sources of deleted rows off its list. If the draft gets another
-// number, the list is copied to that number. The rules of quantities delete the old list after they have taken it back.
+// number, the list is copied to that number. The old list is deleted later, by ledger/stock/quantityrules.cpp.
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
 // ---- several invoices joined into one -------------------------------------------------------------------------------
@@ -64,7 +65,7 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 struct CollectiveInvoice {
   Record<InvoiceVc> invoice;
   Record<InvSourceVc> sources;
-  bool hasSalespersons = false; // with different objects
+  bool hasSalespersons = false; // the parts have salespersons with different objects
 
   bool empty() const { return invoice.rows().empty(); }
   // Whether the part can be added: it needs the same payer, kind, currency, exchange rate and VAT.
@@ -73,8 +74,8 @@ struct CollectiveInvoice {
   void add(const InvoiceVc &part, const SourceRows &ofPart = {});
 };
 
-// The invoice to which the part is added: the last one that suits it, or a new one if there is none or that one is
-// full.
+// The invoice to which `part` is added: the last one that suits it. If there is none, or if that invoice is full, a new
+// invoice is added to `invoices`.
 template <class Collective>
 Collective &InvoiceFor(std::vector<Collective> &invoices, const InvoiceVc &part, std::size_t rows,
                        std::size_t sourceRows = 0) {

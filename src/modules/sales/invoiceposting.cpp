@@ -36,9 +36,8 @@ m4val SaleOf(const InvoiceVc &invoice, const Row &row, std::string_view vatCode)
   return isGross ? row.Sum : AmountLessVat(vatCode, row.Sum, invoice.InclVAT);
 }
 
-// The down payments on the same order or project, as other invoices have posted them, less what was deducted. A down
-// payment in another currency is converted as its order or project has counted it, and keeps its value in home
-// currency.
+// The down payments on the same order or project, as other invoices have posted them, less their deductions. Amounts in
+// another currency are converted to that of the invoice, but keep their value in home currency.
 PaidInAdvance PaidDown(const InvoiceVc &invoice, const PaidDownOn &subject) {
   PaidInAdvance paid;
   const auto isThere = FoundBy(invoice);
@@ -94,8 +93,8 @@ private:
     return row;
   }
 
-  // Refuses the invoice if the account does not exist. The message names the account in the settings that the user has
-  // to check.
+  // Refuses the invoice if the account does not exist. `message` tells the user which account he has to check in the
+  // settings.
   std::string_view existing(std::string_view account, int message) {
     if (!posting_.findAccount(account)) posting_.refuse(message);
     return account;
@@ -108,7 +107,8 @@ private:
 
   // ---- the total and the sales ----
 
-  // A credit note lowers what is owed on its invoice at the exchange rate of that invoice, as a payment does.
+  // The total in home currency. A credit note has the exchange rate of the invoice that it credits, as it lowers what
+  // the customer owes on that invoice.
   m4val homeOfTotal() const {
     const auto credited = CreditedInvoice(invoice_);
     if (!credited || credited->InvType == InvoiceKind::cash) return home(invoice_.Total);
@@ -128,8 +128,8 @@ private:
                    {.about = ObjectsOfWhole(invoice_)});
   }
 
-  // Posts the sales, and the cost of the goods. The cost of goods from an order is posted with their delivery, or here
-  // if the delivery has not posted it. Goods that come back are posted with the value that they have then.
+  // Posts the sales, and the cost of the goods. For goods from an order, the delivery may already have posted the cost:
+  // if not, the invoice posts it. For goods that a credit note brings back, CostsOfReturn gives the cost.
   void postRows() {
     const auto credited = CreditedInvoice(invoice_);
     const bool returnsShipped = invoice_.UpdStock && credited && BillsDeliveries(*credited);
@@ -162,9 +162,9 @@ private:
     return ObjectsOfDeliveredCost(delivery, goods);
   }
 
-  // Whether the invoice itself posts the cost of a row. The cost of stock goods from an order comes from their delivery
-  // (postRows). Work that an order sells has a cost, too, which no delivery has. So the invoice posts it, unless costs
-  // are posted at the delivery.
+  // Whether the cost of a row is worked out from the invoice itself. For stock goods from an order, it is worked out
+  // from their deliveries instead (postRows). An order can also sell work, which is not in stock. The invoice posts the
+  // cost of this work, unless the settings have costs posted at the delivery (CostAtShipment).
   static bool hasOwnCost(const Row &row) {
     return row.OrdRow == -1 || !(Settings<PostingBlock>().CostAtShipment || IsKeptInStock(row.ArtCode));
   }
@@ -226,15 +226,16 @@ private:
     if (!vat.isZero()) posting_.debit(existing(accounts_.VATCorrAcc, msg::VATCorrectionAccountMissing), vat, row);
   }
 
-  // The code by which the VAT is worked out, so that the VAT report finds the sales under it.
+  // The VAT code whose rate is used for the row. It differs from row.VATCode if that is empty or does not exist. The
+  // sale is posted with this code, as the VAT report adds up sales by their code.
   Str<2> vatCodeOf(const Row &row) const {
     const VATCodesBlock *code = GetVatCodeData(row.VATCode.empty() ? DefaultVatCode(invoice_.SalesKind) : row.VATCode);
     return code ? code->VATCode : row.VATCode;
   }
 
-  // The invoice works out its VAT once for each VAT code. The ledger has a sales amount for each row, and rounds each
-  // one. The invoice is right, so the difference is corrected on the first sales account. The account for down payments
-  // is left out, as it has to come to 0.
+  // The invoice has one VAT amount for each VAT code. The ledger has a sales amount for each row, and each is rounded.
+  // So their sum may differ from the invoice: the difference is corrected on the first sales account. The account for
+  // down payments is left out, as its balance has to return to 0.
   void postVat() {
     m4val allVat;
     std::string_view firstAccount;
@@ -258,8 +259,8 @@ private:
     if (postsGross()) correctGross(-roundedAway);
   }
 
-  // A VAT code can have a second percentage, which is part of the total. If it has no account of its own (ExtraAcc),
-  // the amount goes to the rounding account.
+  // A VAT code can have a second percentage (ExtraPrc), which is part of the total. If it has no account of its own
+  // (ExtraAcc), the amount goes to the rounding account.
   void postExtra(const VATCodesBlock &code, const m4val &base) {
     const m4val extra = home(M4ValPercentOf(code.ExtraPrc, base));
     if (!extra.isZero() && !code.ExtraAcc.empty())
@@ -283,7 +284,7 @@ private:
 
 } // namespace
 
-// A credit note must hit the account that its invoice was posted on: the settings may have changed since.
+// A credit note is posted on the account of the invoice that it credits, even if the settings have changed since.
 Str<10> AccountOfTotal(const InvoiceVc &invoice) {
   if (invoice.InvType == InvoiceKind::cash) {
     const PayModesBlock *mode = FindPaymentModeByCode(invoice.PayDeal);

@@ -56,9 +56,9 @@ void BeginInvoice(InvoiceVc &invoice) {
   BeginWithoutHistory(invoice);
 }
 
-// An order counts its down payments and their deductions on all invoices, so a copy with such a row keeps the order's
-// number. But the deliveries of the order have nothing to do with the copy: its goods leave the stock like those of a
-// new invoice.
+// A copy that has a down payment row keeps the number of the order, as an order counts its down payments and their
+// deductions on all invoices. But the copy does not invoice the deliveries of the order: its goods leave the stock like
+// those of a new invoice.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
@@ -101,8 +101,8 @@ void WorkOut(InvoiceVc &invoice) {
   invoice.ARAcc = AccountOfTotal(invoice);
 }
 
-// The posting is the last check that can refuse an invoice. An invoice that is only posted again keeps the sums and
-// costs with which it was approved.
+// Preparing the posting is the last check that can refuse an invoice. If an approved invoice is only posted again, it
+// keeps the sums and costs with which it was approved.
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) CompleteLocation(invoice);
@@ -114,7 +114,7 @@ int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasi
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
-// The stock and the order are updated by the rules of quantities (ledger/stock/quantities.h).
+// The approval also updates the stock and the order. That is not done here, but in ledger/stock/quantityrules.cpp.
 
 void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickInLists : 0; }
 
@@ -161,12 +161,12 @@ void Approve(InvoiceVc &invoice) {
 void EnterNew(InvoiceVc &invoice) {
   CompleteLocation(invoice);
   ShowStatus(invoice);
-  invoice.PrintFlag = 1; // a draft is not among the invoices that wait to be printed
+  invoice.PrintFlag = 1; // 1: printed. So a draft is not among the invoices to print
   if (invoice.OKFlag) Approve(invoice);
 }
 
-// While approving an invoice, the user may have deleted all rows of one of its orders. The posting is then prepared
-// again, without the cost of that order's goods: it will be posted with their own invoice.
+// While approving an invoice, the user may have deleted all rows of one of its orders. Then the posting is prepared
+// again, without the cost of that order's goods. The invoice that will have these goods posts their cost.
 void ApproveChanged(InvoiceVc &invoice, const std::set<std::int32_t> &ordersBefore) {
   if (OrdersOnInvoice(invoice) != ordersBefore) PreparePosting<InvoiceVc>(PostingOf(invoice));
   Approve(invoice);
@@ -186,7 +186,7 @@ void KeepInvoice(const InvoiceVc &stored, InvoiceVc &invoice) {
   Keep(stored, invoice, &InvoiceVc::PrintFlag, &InvoiceVc::StatDone);
 }
 
-// Fields that were neither posted nor counted can be changed after the approval.
+// The fields that can still be changed after the approval, as they are neither in the ledger nor in the statistics.
 Approval ApprovalOfInvoice() {
   using T = InvoiceVc;
   return {&T::OKFlag,
@@ -213,10 +213,11 @@ bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
-// These invoices were posted in the program that they come from. Their ledger transactions are imported, too.
+// Imported invoices were already posted in the program that they come from. Their ledger transactions are imported,
+// too.
 
-// Old invoices are deleted when nothing is open any more. So if a backup has a credit note without the invoice that it
-// credits, the credit note was set off against that invoice, and has no open amount.
+// Whether a credit note from a backup was already set off against the invoice that it credits. This is so if that
+// invoice is missing: old invoices are only deleted when nothing is open any more.
 bool WasUsedUp(const InvoiceVc &creditNote) {
   return restoringBackup && MayDeleteByDate(creditNote.TransDate) && !Exists<InvoiceVc>(creditNote.CredInv);
 }
@@ -253,7 +254,7 @@ void CompleteImported(InvoiceVc &invoice) {
 }
 
 // Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
-// stored, later ones do not approve it again.
+// stored, later versions do not approve the invoice again.
 void EnterImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   const auto stored = Find<InvoiceVc>(invoice.SerNr);

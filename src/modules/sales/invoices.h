@@ -64,14 +64,14 @@ Posting PostingOf(const InvoiceVc &invoice);
 // The freight of the invoice, in the form of a row.
 InvoiceVc::Row FreightRow(const InvoiceVc &invoice);
 
-// FIFOCost of the rows: what their goods would cost if they left the stock now.
+// Sets FIFOCost of the rows: what their goods would cost if they left the stock now.
 void SetRowCosts(InvoiceVc &invoice);
 
 struct CostOfGoods {
   int row = -1;
   Str<10> costAccount, stockAccount;
   m4val amount;      // in home currency; zero: there is nothing to post
-  Str<20> item = {}; // whose value is on the stock account; empty for services
+  Str<20> item = {}; // the item whose value is on stockAccount; empty for services
 };
 // The cost of a row, worked out in the way that its item group has chosen.
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);

@@ -1,5 +1,5 @@
 // The maintenance that invoices what was delivered: one invoice for all orders of a customer that have the same terms.
-// The invoice has a list of its sources, which the orders use to know what is invoiced.
+// The invoice has a list of its sources (InvSourceVc), by which its orders know what is invoiced.
 #include "database/records/locks.h"
 #include "definitions/wholetexts.h"
 #include "ledger/money/terms.h"
@@ -43,7 +43,8 @@ void TakeLatestTerms(InvoiceVc &invoice, const InvoiceVc &part) {
 
 bool HasDownPaymentToDeduct(const OrderVc &order) { return order.DownPayInv > order.DownPayDed; }
 
-// False if the exchange rate was agreed with the customer, or is that of the day of a down payment.
+// Whether the order's exchange rate may be replaced by that of another day. False if the rate was agreed with the
+// customer, or if he has made a down payment at this rate.
 bool HasOnlyRateOfItsDay(const OrderVc &order) {
   return !HasDownPaymentToDeduct(order) &&
          RateOr100(order.ExchRate) == RateOr100(GetExchangeRate(order.CurncyCode, order.OrdDate));
@@ -79,8 +80,8 @@ public:
     if (variant_ == itemRows) TakeLatestTerms(*collective.invoice, *part);
   }
 
-  // Returns false if there is no use in going on. An order that is too long for any invoice is skipped, so that the
-  // other orders are still invoiced.
+  // Returns false if an invoice could not be stored, and the maintenance has to stop. An order that is too long for any
+  // invoice is only skipped, so that the other orders are still invoiced.
   bool store() {
     for (auto *invoices : {&shared_, &own_})
       for (CollectiveInvoice &one : *invoices) {
@@ -107,7 +108,8 @@ bool BringsAnInvoice(const ShipVc &delivery, const OrderVc &order) {
   });
 }
 
-// Services need a delivery, too. As nobody packs them, users may forget to enter one.
+// Whether only services are left to deliver. Services need a delivery, too, but as nobody packs them, users may forget
+// to enter one.
 bool HasOnlyServicesLeft(const OrderVc &order) {
   bool hasServices = false;
   for (const OrderVc::Row &row : RowsOf(order)) {

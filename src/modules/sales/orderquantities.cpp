@@ -1,5 +1,5 @@
-// Works out how much of an order was delivered and invoiced, by reading the documents themselves. Also the maintenance
-// that corrects the orders by that.
+// Works out how much of an order was delivered and invoiced, by reading the deliveries and invoices themselves. This
+// file also has the maintenance that corrects the quantities in the orders.
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "ledger/money/totals.h"
@@ -13,7 +13,7 @@ namespace {
 
 using Row = OrderVc::Row;
 
-// A quantity of 0 is stored as blank, as in rows that are on no document.
+// A sum of 0 is stored as blank, as in rows of which nothing was delivered or invoiced.
 void Add(OrderVc &order, std::int32_t place, m4val Row::*which, const m4val &more) {
   if (place < 0 || place >= std::ssize(RowsOf(order))) return;
   m4val &quantity = RowsOf(order)[place].*which;

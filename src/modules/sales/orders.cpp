@@ -56,7 +56,7 @@ void CopyOrder(OrderVc &order) {
   TakeRate(order);
   for (OrderVc::Row &row : RowsOf(order)) {
     row.ShipQty = row.ShipOKQty = row.InvoicedQty = 0;
-    row.SerialNr.clear(); // that unit is gone
+    row.SerialNr.clear(); // the unit with this number is sold
   }
   SetMargins(order);
 }
@@ -174,8 +174,9 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
   if (print.PrintOrder == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
 }
 
-// Deliveries need their order. But a delivery also stays as long as its order, so one of them has to go first when old
-// years are deleted. That is the order, once it is finished and the settings allow deleting documents of these dates.
+// Deliveries need their order, and a delivery cannot be deleted before its order, either. So when old years are
+// deleted, one of them has to go first: the order, once it is finished and the settings allow deleting documents of
+// these dates.
 bool IsNeededByDeliveries(const OrderVc &order) {
   for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
     if (!shipment->OKFlag || !MayDeleteByDate(shipment->ShipDate) || !MayDeleteByDate(order.OrdDate) || order.OpenFlag)

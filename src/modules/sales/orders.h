@@ -13,7 +13,8 @@ m4val OrderOpenValue(const OrderVc &order);
 // The numbers of all invoices for the order, also of those that are for several orders or for a project.
 std::set<std::int32_t> InvoicesOfOrder(std::int32_t order);
 
-// The quantities on invoices that have their orders only in their lists of sources: by order, then by row of the order.
+// The quantities on invoices for several orders or for a project. Such an invoice names its orders only in its list of
+// sources (InvSourceVc). By order number, then by position of the row in the order.
 using CollectedQuantities = std::map<std::int32_t, std::map<std::int32_t, m4val>>;
 CollectedQuantities QuantitiesInSourceLists();
 

@@ -23,7 +23,7 @@
 
 namespace {
 
-// An item that is put together costs what its components do, unless it has a cost price of its own.
+// An item with a recipe costs what its components cost, unless it has a cost price of its own.
 m4val CostPriceOf(const ItemVc &item) {
   return item.CostPrice.isZero() ? RecipeCost(RecipeOfSale(item)) : item.CostPrice;
 }

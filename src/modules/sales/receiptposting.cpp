@@ -54,7 +54,7 @@ private:
     (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
   }
 
-  // Money on account leaves that account at the exchange rate at which it came.
+  // Money on account leaves that account at the exchange rate at which it was received.
   void postOnAccount(const ReceiptVc::Row &row) {
     const str255 text = row.CustCode.str() + " " + row.Spec.str();
     const auto [known, isNew] = onAccount_.try_emplace(row.CustCode.str());
@@ -67,7 +67,7 @@ private:
   void postPaid(const ReceiptVc::Row &row, const InvoiceVc &invoice) {
     const str255 text = IntToText(row.InvNr);
     auto &claim = claims_.try_emplace(row.InvNr, invoice, posting_.transaction()).first->second;
-    const m4val owed = claim.take(row.RecVal); // at the rate of the invoice
+    const m4val owed = claim.take(row.RecVal); // in home currency, at the exchange rate of the invoice
     LedgerRow receivable = details(row.RecVal, text, row.RowKind == ReceiptRow::payment);
     const ObjectList objects = ObjectsOfClaim(invoice);
     receivable.objects = objects;

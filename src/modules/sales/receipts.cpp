@@ -57,7 +57,7 @@ int CheckPaidInvoice(const ReceiptVc &receipt, int number, const Row &row) {
   if (!invoice) return refuse(msg::InvoiceMissing);
   if (!IsSameCurrency(invoice->CurncyCode, receipt.CurncyCode)) return refuse(msg::WrongCurrency);
   if (invoice->CustCode != row.CustCode) return refuse(msg::OtherCustomer);
-  if (receipt.OKFlag && !invoice->OKFlag) return refuse(msg::InvoiceNotApproved); // may still be changed or deleted
+  if (receipt.OKFlag && !invoice->OKFlag) return refuse(msg::InvoiceNotApproved); // a draft can still change
   if (row.PaidDate.empty()) return SetCellError<ReceiptVc>(msg::EnterReceiptDate, number, &Row::PaidDate);
   return 0;
 }
@@ -74,9 +74,9 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   return 0;
 }
 
-// An approved receipt without amounts would be final, and pay nothing. A payment of 0 is accepted if its invoice has
-// another row with an amount, such as one that is written off. Other programs may send rows of an unknown kind: if they
-// have an amount, the receipt is refused, as it would be posted nowhere.
+// An approved receipt cannot be changed, so one without amounts is refused. A payment of 0 is accepted if the receipt
+// has another row with an amount for the same invoice, such as a write-off. A row of an unknown kind, from another
+// program, is refused if it has an amount, as this amount would not be posted.
 int CheckAmounts(const ReceiptVc &receipt) {
   const auto rows = RowsOf(receipt);
   if (std::ranges::none_of(rows, [](const Row &row) { return Counts(row); }))
@@ -106,7 +106,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
   if (const int error = occasion == Occasion::store && receipt.OKFlag ? CheckAmounts(receipt) : 0) return error;
   if (occasion == Occasion::store || receipt.BankSum.isBlank())
-    SumRowsAsTold(receipt, stored); // a missing BankSum would be posted as rounding
+    SumRowsAsTold(receipt, stored); // fills in BankSum: if missing, it would be posted as rounding
   return receipt.OKFlag ? PreparePosting<ReceiptVc>(PostingOf(receipt)) : 0;
 }
 
@@ -184,7 +184,7 @@ void EnterChanged(ReceiptVc &receipt, const ReceiptVc &stored, Recid) {
 
 void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) { Keep(stored, receipt, &ReceiptVc::HistDone); }
 
-// An approved receipt is needed as long as one of its invoices exists, or if it is on account.
+// An approved receipt is needed as long as one of its invoices exists, or if a payment is on account.
 bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
   const bool isDone = MayDeleteByDate(receipt.TransDate) && std::ranges::all_of(RowsOf(receipt), [](const Row &row) {
                         return row.InvNr != NoInvoice && !Exists<InvoiceVc>(row.InvNr);
@@ -202,7 +202,7 @@ void CompleteImported(ReceiptVc &receipt) {
 
 // ---- payments that were imported before their invoices, perhaps from another file -----------------------------------
 
-std::set<std::int32_t> invoicesOfImport; // numbers that the import has brought so far
+std::set<std::int32_t> invoicesOfImport; // numbers of the invoices that were imported so far
 
 // Whether the receipt has already lowered the open amount of the invoice. If so, the history has an entry for it.
 bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
@@ -211,8 +211,8 @@ bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
   return false;
 }
 
-// The row and the invoice must have the same customer: in the program that the company used before, another customer's
-// invoice may have had the same number.
+// Lowers the open amounts of invoices whose payments were imported earlier. The payment and the invoice must have the
+// same customer: in the program that the company used before, another customer's invoice may have had the same number.
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
   const auto isOfCustomer = [](const Row &row) {

@@ -1,7 +1,7 @@
 // Receipts: what customers have paid, in rows of their own for every invoice.
 //
-// The rows of an invoice come to what is taken off its open amount: what was paid, the cash discount that was given,
-// and what was written off.
+// All rows for an invoice together are taken off its open amount: what was paid, the cash discount that was given, and
+// what was written off.
 #pragma once
 
 #include "database/records/rules.h"
@@ -16,7 +16,8 @@ constexpr std::int16_t discount = 5;
 constexpr std::int16_t writeOff = 6;
 } // namespace ReceiptRow
 
-// Other rows are texts, or have been struck out.
+// Whether the row has an amount that was paid, given as a discount or written off. Other rows are texts, or were struck
+// out.
 inline bool Counts(const ReceiptVc::Row &row) {
   return !row.RowOff && (row.RowKind == ReceiptRow::payment || row.RowKind == ReceiptRow::discount ||
                          row.RowKind == ReceiptRow::writeOff);
@@ -37,14 +38,15 @@ void TakeRate(ReceiptVc &receipt); // the exchange rate of its date
 // which the money came. If the copy names no invoice or customer of its original any more, it is for new money, and
 // gets the rate of its own date.
 void TakeRateOfCopy(ReceiptVc &receipt, const OpenedRecord &opened);
-// Whether a payment row keeps its amount when another invoice number is typed. It does if the money came first, such as
-// a payment with a wrong reference in a bank file. An amount that was only proposed for the old invoice is replaced.
+// Whether a payment row keeps its amount when the user types another invoice number. It does if the amount is money
+// that has already come, such as a payment with a wrong reference in a bank file. It does not if the amount was only
+// proposed, as the open amount of the old invoice.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);
 // After an invoice was typed, the cursor is in the row of its cash discount. If the user types the next invoice there,
 // he wants to enter its payment, and not a discount.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);
 
-// What is open of an invoice, less what the receipt has rows for. Blank when it is paid already.
+// The open amount of an invoice, less the amounts that the receipt already has for it. Blank when nothing is left.
 m4val AmountLeftOpen(const ReceiptVc &receipt, std::int32_t invoice);
 
 m4val OpenAmountOf(std::int32_t invoice); // 0 when it is paid

@@ -64,7 +64,8 @@ void SplitDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &
   if (AddDiscount(window, receipt, row, discount)) RowAt(receipt, row).RecVal -= discount;
 }
 
-// If exactly the cash discount is left open, the customer has already deducted it. It gets a row of its own then.
+// If exactly the cash discount is left open, the customer has already deducted it. The discount then gets a row of its
+// own.
 void FindDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &invoice) {
   const Row &payment = RowAt(receipt, row);
   const m4val left = AmountLeftOpen(receipt, payment.InvNr);
@@ -109,11 +110,11 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
     DayTyped(window, receipt, row);
   }
   ShowSums(window, receipt);
-  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the bank may have reported it
+  if (receipt.CurSum == sum) receipt.BankSum = atBank; // restores it: the bank may have reported this amount
 }
 
-// Another amount has no cash discount, so the discount row is deleted. If the user only adds a minus to the amount,
-// this takes the payment back, and its discount, too.
+// If the user types another amount, the row with its cash discount is deleted. If he only adds a minus to the amount,
+// he takes the payment back. Then the discount gets a minus, too.
 void AmountTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
   const Row &payment = RowAt(receipt, row);
   const bool isTurned = !payment.RecVal.isZero() && payment.RecVal == -RowBefore(before, row).RecVal;
@@ -135,7 +136,7 @@ void PaymentStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, F
 }
 
 // ---- discounts and amounts written off ------------------------------------------------------------------------------
-// Their rows get the amount that the payments leave open.
+// A row for a discount or a write-off gets the amount that the payments leave open.
 
 FieldRef InvoiceCell(int row) { return {.offset = OffsetOf(&Row::InvNr), .row = row}; }
 
@@ -178,7 +179,8 @@ void RememberOpen(Window window, const Row &row, FieldRef typed) {
     seen.insert_or_assign(row.InvNr, OpenAmountOf(row.InvNr));
 }
 
-// Remembers what is open of the invoices over which the payments will be spread.
+// Called before payments are split over the open invoices of their customers. Remembers the open amounts of these
+// invoices.
 void RememberOpenOfPayers(Window window, const ReceiptVc &receipt) {
   for (const Row &row : RowsOf(receipt))
     if (row.InvNr == NoInvoice)
@@ -208,8 +210,8 @@ void MenuItem(Window window, ReceiptVc &receipt, int item) {
   if (item == 3) RememberOpenOfPayers(window, receipt);
 }
 
-// Asks the user if an invoice would be overpaid because its open amount has changed since he typed it. A draft is not
-// checked, as it takes nothing off its invoices yet.
+// Asks the user if an invoice would be overpaid because its open amount has changed since he typed its number. A draft
+// is not checked, as it takes nothing off its invoices yet.
 bool MayStore(Window window, ReceiptVc &receipt) {
   return !receipt.OKFlag || Loaded<ReceiptVc>(window).OKFlag ||
          MayPayAsSeen(InvoicesPaidBy(receipt), NotesOf<SeenOpen>(window));

@@ -17,18 +17,18 @@ m4val OpenedBy(const InvoiceVc &invoice);
 
 // The credit notes for the invoice, then its receipts, up to `day` or until now.
 std::vector<Settlement> SettlementsOf(const InvoiceVc &invoice, const tLongDate &day = {});
-// What the settlements take off the open amount. If a cash invoice is credited, the money is paid out at once, so that
-// does not count.
+// The sum of the settlements that lower the open amount. Credit notes for a cash invoice are left out: their money is
+// paid out at once.
 m4val SettledBy(const std::vector<Settlement> &settlements, const InvoiceVc &invoice);
 
 // Total and VAT of an invoice, less those of its credit notes.
 struct Uncredited {
   m4val total, vat;
-  m4val roundOff; // in the total
+  m4val roundOff; // rounding, which is a part of `total`
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
-// Whether the draft of a credit note takes back more than its invoice has left after the approved credit notes. A
-// credit note with a minus takes back an earlier credit note.
+// Whether the draft of a credit note takes back more than its invoice has left after the approved credit notes. A draft
+// with amounts below 0 takes back an earlier credit note.
 bool CreditsTooMuch(const InvoiceVc &draft);
 
 // Only payments, without discounts: one for each row, sorted by payment date. Below 0 if a payment was taken back.
@@ -46,20 +46,20 @@ struct MoneyOnAccount {
   m4val amount, home;
 };
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day = {});
-// The money that a customer has on account in the currency of `receipt`, without that receipt itself. If it is posted
-// again, later receipts are left out, too.
+// The money that a customer has on account in the currency of `receipt`, without that receipt itself. If the receipt is
+// posted again, later receipts are left out, too.
 PaidInAdvance MoneyOnAccountFor(const ReceiptVc &receipt, std::string_view customer);
 
 // The objects with which an invoice was posted on its receivables account. What lowers the open amount is posted with
 // the same objects, even if the settings have changed since.
 ObjectList ObjectsOfClaim(const InvoiceVc &invoice);
-// The objects for postings that concern the invoice as a whole, such as a write-off: those that all its rows have in
-// common, and the invoice's own for the other object types.
+// The objects for postings that concern the invoice as a whole, such as a write-off: the objects that all its rows have
+// in common, and for the other object types, those in its header.
 ObjectList ObjectsOfWhole(const InvoiceVc &invoice);
 
-// What is still owed on an invoice according to the ledger. Receipts and credit notes use this to take parts of it off
-// the receivables account. The open amount is always converted to home currency at the invoice's own exchange rate
-// (ChangeOpen in ledger/money/amounts.h).
+// What is still owed on an invoice according to the ledger. A receipt or credit note calls take() for the value in home
+// currency that it has to take off the receivables account. The values are rounded so that the account comes to exactly
+// 0 when the invoice is paid.
 class PostedClaim {
 public:
   // Leaves out `transaction` itself, as it may be a posting that is made again.

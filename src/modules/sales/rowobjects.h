@@ -15,8 +15,8 @@ template <class T> ObjectList ObjectsOfRow(const T &document, const typename T::
   return CombineObjects({row.Objects, Find<ItemVc>(row.ArtCode)->Objects, document.Objects, salesperson->Objects});
 }
 
-// The cost of delivered goods has the same objects as the sale. If they are a component of the item that was sold, the
-// component may have additional objects.
+// The objects for the cost of delivered goods: those of the sale, and those of the goods themselves. The goods can be a
+// component of the item that was sold.
 template <class T> ObjectList ObjectsOfCost(const T &document, const typename T::Row &row, std::string_view goods) {
   return CombineObjects({ObjectsOfRow(document, row), Find<ItemVc>(goods)->Objects});
 }

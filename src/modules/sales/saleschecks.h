@@ -14,16 +14,17 @@ template <class T> int CheckCustomer(const T &document) {
   return Exists<CustVc>(document.CustCode) ? 0 : SetFieldError(msg::UnknownCode, &T::CustCode, document.CustCode);
 }
 
-// Nothing can be offered or ordered on the terms of a credit note.
+// Whether these payment terms are those of credit notes. Quotations and orders must not have them.
 bool AreCreditTerms(std::string_view code);
 template <class T> int CheckTerms(const T &document) {
   return AreCreditTerms(document.PayDeal) ? SetFieldError(msg::TermsForCreditNotes, &T::PayDeal, document.PayDeal) : 0;
 }
 
-// A company may demand that rows have the VAT code of their account.
+// False if the settings demand that rows have the VAT code of their account, and this row has another one.
 bool VatCodeSuitsAccount(std::string_view vatCode, std::string_view salesAccount, int salesKind);
 
 // ---- item rows ------------------------------------------------------------------------------------------------------
+// Calls all checks for each item row, and stops at the first error:
 //   return CheckItemRows(quotation, ItemExists<QTVc>, SumHasItem<QTVc>, SumHasVatCode<QTVc>);
 
 template <class T, class... Checks> int CheckItemRows(const T &document, Checks... checks) {
@@ -49,7 +50,8 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// An account may require objects. All objects with which the row will be posted count for that, and not only its own.
+// Checks the objects of a row. If its account requires objects, those of its item, the document and the salesperson
+// count, too, as the row is posted with all of them.
 Str<10> AccountOfSale(std::string_view account, int salesKind);
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];

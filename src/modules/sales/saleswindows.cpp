@@ -226,7 +226,7 @@ bool MayEditOrder(Window window, OrderVc &order, FieldRef field, bool show) {
   return false;
 }
 
-// The sales kind is the customer's. Only in Iceland a document may have another one.
+// The sales kind comes from the customer. Only in Iceland a document may have another one.
 template <class T> bool MayUse(Window, T &, FieldRef field) { return field != &T::SalesKind || InIceland(); }
 template <class T> bool MayEdit(Window window, T &document, FieldRef field, bool) {
   return MayUse(window, document, field);
@@ -260,7 +260,7 @@ void ReceiveCash(Window window, const InvoiceVc &invoice) {
   CommitFieldEdit(opened);
   CashInVc &cash = Shown<CashInVc>(opened);
   TakeAddressee(invoice, cash);
-  // The cash box knows only the home currency.
+  // Records of the cash register are always in home currency.
   cash.Total = MultiplyByRate(invoice.Total, invoice.ExchRate);
   cash.VATSum = HasVat(invoice.SalesKind) ? MultiplyByRate(invoice.VATSum, invoice.ExchRate) : m4val();
   cash.NetSum = cash.Total - cash.VATSum;
@@ -311,7 +311,7 @@ std::span<const WindowRules> SalesWindowRules() {
           .mayDeleteRow = HasFreeRows<ContractVc, &ContractVc::Closed>,
       },
       WindowRulesFor<ProFormaVc>{
-          .windowClass = ProFormaClass, // typed once, and never changed
+          .windowClass = ProFormaClass, // cannot be changed once it is stored
           .mayEditRecord = [](Window window, ProFormaVc &) { return WindowRecordId(window) < 1; },
           .mayInsertRow = Always,
           .mayDeleteRow = Always,

@@ -17,7 +17,8 @@ using Part = PaymentOfInvoice;
 
 bool IsPayment(const Row &row) { return Counts(row) && row.RowKind == ReceiptRow::payment; }
 
-// Money that came for an invoice or on account, by date. `paying_` pays what is owed, `left_` is what was too much.
+// The money that came for an invoice or on account, in parts with their dates. `paying_` has the parts that pay what is
+// owed, `left_` the parts that were paid too much.
 class MoneyThere {
 public:
   explicit MoneyThere(const m4val &owed = 0) : owed_(owed) {}
@@ -30,8 +31,8 @@ public:
     owed_ -= pays;
   }
 
-  // Takes first what was too much, beginning with the oldest money. After that, takes what pays the invoice, beginning
-  // with the latest.
+  // Takes money out, to move it elsewhere. Takes first what was paid too much, beginning with the oldest part. After
+  // that, takes what pays the invoice, beginning with the latest part.
   std::vector<Part> take(m4val amount) {
     std::vector<Part> taken;
     while (amount > 0 && !(left_.empty() && paying_.empty())) {
@@ -72,7 +73,7 @@ MoneyThere MoneyBehind(const ReceiptVc &receipt, const Row &row) {
 
 MoneyHere MoneyForOverdue(std::string_view customer) {
   const auto codeOf = [](std::string_view currency) { return std::string(IsForeign(currency) ? currency : ""); };
-  std::map<std::string, m4val> owed; // by currency: money pays debts in its own currency without a rate
+  std::map<std::string, m4val> owed; // by currency, so that money first pays debts in its own currency
   bool isHere = false;
   for (const auto &open : Walk(OpenInvVc::By::CustCode, Str<20>(customer))) {
     isHere |= open->OpenVal.isNegative();

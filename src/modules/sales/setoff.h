@@ -11,8 +11,9 @@
 enum class MoneyHere { none, some, all };
 MoneyHere MoneyForOverdue(std::string_view customer);
 
-// Whether the receipt brings no new money, but only moves money from an invoice or an account to another.
+// Whether the receipt brings no new money, but only moves money from one invoice to another, or between an invoice and
+// the customer's money on account.
 bool OnlyMovesMoney(const ReceiptVc &receipt);
-// For each row, the date on which its money came, or on which a credit note has set it free. If the receipt brings new
-// money, that is the date of the receipt.
+// For each row, the date on which its money came. If a credit note has made the money available, that is the date of
+// the credit note. If the receipt brings new money, it is the date of the receipt.
 std::vector<tLongDate> DaysOfMoney(const ReceiptVc &receipt);

@@ -19,7 +19,7 @@
 #include <map>
 #include <optional>
 
-// In the order in which they are stored.
+// The figures, in the order in which the statistics store them.
 constexpr auto CellsOf(const CustomerFigures &) {
   return std::array{&CustomerFigures::sales, &CustomerFigures::invoiced, &CustomerFigures::paid,
                     &CustomerFigures::margin, &CustomerFigures::receivables};
@@ -30,11 +30,12 @@ constexpr auto CellsOf(const ItemFigures &) {
 
 namespace {
 
-// Whether any invoices of this company were deleted. It takes long to go through all of its history.
+// Whether any invoices of this company were deleted. The answer is remembered, as it takes long to go through the whole
+// history.
 struct Deleted {
   std::uint32_t company = timesForgotten;
   std::optional<bool> any = {};
-  std::int32_t entered = NoInvoice; // being approved: the history has it before it is stored
+  std::int32_t entered = NoInvoice; // being approved: in the history already, but not stored yet
 };
 Deleted &OfThisCompany() {
   static Deleted deleted;
@@ -101,7 +102,7 @@ void AddToHistory(const InvoiceVc &invoice) {
 
 } // namespace
 
-// The total of a sale abroad is without VAT already.
+// For sales abroad, ChargedVat() is 0: their total has no VAT, even if their prices include it.
 m4val NetSales(const InvoiceVc &invoice) {
   if (!invoice.InclVAT) return invoice.NetSum;
   return invoice.Total - ChargedVat(invoice);

@@ -32,7 +32,7 @@ ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, cons
                              std::string_view customer = {});
 
 // What items have sold from one date to another; an empty date sets no limit. Whole months come from the statistics.
-// For the other days, the constructor reads all invoices: so use one object for all items of a report.
+// For the days before and after them, the constructor reads all invoices: so use one object for all items of a report.
 class ItemSalesInPeriod {
 public:
   // With `orderClass`, all figures are read from invoices, as the statistics do not have it.

@@ -40,7 +40,7 @@ void Begin(Record<ReceiptVc> &receipt, std::string_view currency) {
   receipt->ExchRate = GetExchangeRate(currency, receipt->TransDate);
 }
 
-// Nothing is paid, and the rest is written off.
+// Adds a payment row without an amount, and a row that writes `amount` off.
 void AddWriteOffRows(ReceiptVc &receipt, const OpenInvVc &open, const m4val &amount) {
   ReceiptVc::Row row = {.RowKind = ReceiptRow::payment,
                         .InvNr = open.InvNr,
