@@ -1,5 +1,5 @@
-// Time sheets. An approved one is never changed, only corrected: rows are struck out, and others added below. The
-// project transactions for an approved time sheet are made in work.cpp.
+// Time sheets. An approved time sheet is never changed, only corrected: rows are struck out, and new rows are added
+// below. The project transactions for an approved time sheet are made in work.cpp.
 #include "database/records/imports.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/approving.h"
@@ -65,7 +65,7 @@ void CompleteImported(TimeSheetVc &sheet) {
   });
 }
 
-// Project transactions refer to a row of an approved time sheet by its place. So stored rows can only be struck out,
+// Project transactions refer to a row of an approved time sheet by its index. So stored rows can only be struck out,
 // and new rows can only be added below them.
 void KeepTimeSheet(const TimeSheetVc &stored, TimeSheetVc &sheet) {
   if (!stored.OKFlag) return;

@@ -10,9 +10,9 @@
 
 class WaitingForInvoices {
 public:
-  void add(const ProjectVc &project, const tLongDate &day); // for each project of the job
+  void add(const ProjectVc &project, const tLongDate &day); // called for each project of the job
 
-  std::string timeSheets(const tLongDate &cutOff) const; // how many; empty for none
+  std::string timeSheets(const tLongDate &cutOff) const; // how many have to be approved; empty for none
   const NameList &prepayments() const { return due_; }
 
 private:
