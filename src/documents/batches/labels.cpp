@@ -130,7 +130,7 @@ bool WantsSoMany(std::int64_t count) {
   if (count <= many) return true;
   if (ServingClient()) return FailRun(texts::Labels::TooManyLabels, std::to_string(count)), false;
   const std::string question = GetLangText(texts::Labels::PrintSoManyLabels).str() + std::to_string(count);
-  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // otherwise a message says that there are none
+  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // otherwise a message says that there were no labels
   return !userBreak;
 }
 

@@ -17,9 +17,9 @@
 
 namespace {
 
-// A form can have its settings in a record of their own, with "_" after the code: INV_ has the settings of the form
-// INV, and INV the elements. These settings are the copies, their texts, and whether to ask for the printer. They may
-// also name another form, whose elements are drawn instead (FormRef).
+// A form can have its settings in a separate record, whose code has "_" at the end: INV has the elements, and INV_ the
+// settings. These are the copies, their texts, and whether to ask for the printer. The settings may also name another
+// form, whose elements are drawn instead (FormRef).
 struct Form {
   Record<DocVc> settings, elements;
   std::optional<FormDrawing> drawing; // draws `elements`

@@ -94,7 +94,7 @@ Str<60> FindRepeated(const AskedAssets &asked, const DepreciationTerms &terms) {
 // amounts that were posted.
 struct WrittenOff {
   std::vector<std::pair<tLongDate, tLongDate>> periods;
-  std::map<std::pair<tLongDate, tLongDate>, EarlierRun> runs; // by last and first day
+  std::map<std::pair<tLongDate, tLongDate>, EarlierRun> runs; // by the last and first day of the period
   std::set<m4val> amounts;
 
   template <class T> void add(const T &posted, const AssetVc &asset) {

@@ -52,8 +52,8 @@ void TakeFee(const auto &from, InvoiceVc &to) {
   fee(to) = fee(from);
 }
 
-// Takes the exchange rate of the invoice date, not the contract's rate from when it was signed. If the currency has no
-// rates, the rate that was typed into the contract is used.
+// Takes the exchange rate of the invoice date, not the rate of the day when the contract was signed. If the currency
+// has no rates, the rate that was typed into the contract is used.
 void TakeRateOfDay(InvoiceVc &invoice) {
   if (invoice.CurncyCode.empty() || !Exists(ExchRateVc::By::CurncyCode, invoice.CurncyCode)) return;
   TakeRate(invoice);

@@ -1,5 +1,5 @@
 // Invoicing of contracts. Each period of a contract (periods.h) is invoiced with the same rows. The job takes the
-// periods with an invoice date between its first and last day, and earlier ones that the contract still owes.
+// periods with an invoice date between its first and last day, and earlier periods that were not invoiced yet.
 #pragma once
 
 #include "core/namelist.h"
@@ -19,7 +19,7 @@ struct ContractRun : RcVc {
   explicit ContractRun(const RcVc &spec);
   tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date that the job includes
 
-  tLongDate firstOpenDay;         // the first day of last month, or the first day of the job (see above)
+  tLongDate firstOpenDay;         // the first day of last month if the job includes that month, else of the job
   bool hasInvoicedBefore = false; // the company had invoiced a contract in this program before the first day of the job
 };
 
@@ -54,7 +54,7 @@ public:
   void log(int text) const; // logs all contracts; a message has only room for some
 
 private:
-  std::map<std::int32_t, ContractPeriod> periods_; // by contract number; from the first period to the last
+  std::map<std::int32_t, ContractPeriod> periods_; // by contract number; one range from first to last period
 };
 struct ContractsLeftOut {
   NamedContracts beforeFirstDay;              // due before the job's first day, and never invoiced

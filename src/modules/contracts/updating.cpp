@@ -1,4 +1,5 @@
-// The maintenance that brings contracts up to date with what their items and customers have today.
+// The maintenance that updates contracts: it takes prices, texts, accounts and the customer's data again from the items
+// and customers.
 #include "database/records/locks.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/prices.h"
@@ -161,8 +162,8 @@ void TakeRateOfToday(ContractVc &contract) {
 }
 
 // Takes the customer's data of today. Fields that the user has typed into the contract stay; if a line of an address
-// was typed, the whole address stays. Returns true if the customer's data have replaced a field of which it is not
-// known whether it was typed.
+// was typed, the whole address stays. Returns true if the customer's data have replaced a value that the user may have
+// typed.
 bool TakeCustomerAgain(const CustVc &customer, ContractVc &contract, const ContractVc &before) {
   const OpenedRecord opened(ContractVc::number, &before, OpenedRecord::As::unseen);
   const auto agreedObjects = contract.Objects;

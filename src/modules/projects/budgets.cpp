@@ -58,8 +58,8 @@ bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) 
   return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
 }
 
-// If the budget has no row for the work, all fixed prices of the budget together cover it. Then this is the last of
-// their invoices.
+// If the budget has no row for the work, all fixed prices of the budget together cover it. Then the last invoice with
+// one of these fixed prices is returned.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   if (!IsCoveredByFixedPrice(budget, work)) return NotInvoiced;
   if (const auto place = RowOfWork(budget, work)) {

@@ -20,7 +20,7 @@ inline bool IsInvoiced(const BudgetRow &row) { return row.RowInvNr > 0; }
 inline bool IsLeftOut(const BudgetRow &row) { return row.RateMode == BudgetRowPriceMode::leftOut; }
 bool IsFixedPrice(const ProjBudgetVc &budget, const BudgetRow &row);
 
-// Rows without a person are for anybody.
+// A row without a person is for the work of all persons.
 inline bool IsFor(const BudgetRow &row, const ProjTransVc &work) {
   return row.ArtCode == work.ArtCode && (row.EMCode.empty() || row.EMCode == work.EMCode);
 }

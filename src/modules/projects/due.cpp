@@ -61,8 +61,8 @@ private:
     }
   }
 
-  // Work that a fixed price covers has no amount of its own. The first such work takes the fixed price onto the
-  // invoice. The cost of all such work is set against the fixed price.
+  // Work that a fixed price covers is not invoiced with its own amount. The first such work gets the fixed price as its
+  // amount. The cost of all such work is set against the fixed price.
   void coverByFixedPrice(Due &due, std::optional<int> place, const m4val &cost) {
     due.amount = due.margin = 0;
     covered_[place.value_or(-1)] += cost;

@@ -16,7 +16,7 @@ public:
   ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin of the invoice date
 
 private:
-  InvoiceVc terms_; // of the customer
+  InvoiceVc terms_; // an invoice that only has the customer's terms
   bool isOfCustomer_ = false;
   std::map<std::string, m4val> listed_; // list prices by item
 };

@@ -40,9 +40,9 @@ void Remember(ProjectVc &project, const Terms &terms) {
   project.PrepaidCurncy = terms.currency;
 }
 
-// The terms in which the project's plan and totals are stored. A project of an older version does not store them: then
-// the last invoice in its plan has them or, without one, the first invoice that asked for a prepayment. Without any
-// invoice, returns nothing, and the caller uses the customer's terms.
+// The terms (currency and VAT) in which the project's plan and totals are stored. A project of an older version does
+// not store them: then the last invoice in its plan has them or, without one, the first invoice that asked for a
+// prepayment. Without any invoice, returns nothing, and the caller uses the customer's terms.
 std::optional<Terms> KnownTerms(const ProjectVc &project) {
   const auto withItem = [](const Str<5> &currency, bool includesVat) {
     const Str<2> code = GetItemVatCode(Settings<ProjectSetBlock>().PrepayItem, SalesKind::domestic);
@@ -60,8 +60,8 @@ std::optional<Terms> KnownTerms(const ProjectVc &project) {
     if (std::ranges::any_of(invoice.rows(), IsAskedInAdvance)) return asOn(*invoice);
   return {};
 }
-// If the project's terms are the same as the customer's, returns the customer's terms. They also have the VAT code that
-// some customers have for all rows, which the project does not store.
+// If the project has the same currency and VAT as the customer, returns the customer's terms. They also have the VAT
+// code that some customers have for all rows, which the project does not store.
 Terms TermsOf(const ProjectVc &project, const CustVc &customer) {
   const Terms ofCustomer = TermsOfCustomer(customer), known = KnownTerms(project).value_or(ofCustomer);
   return AreSame(known, ofCustomer) ? ofCustomer : known;
@@ -82,8 +82,8 @@ void Add(ProjectVc &project, const Totals &totals, int sign) {
   if (!totals.deducted.isZero()) project.PrepaidDeducted += totals.deducted * sign;
 }
 
-// Converts the amount of an invoice row to other terms, at the exchange rate of the time when it was invoiced. The row
-// keeps its VAT code, unless it had no VAT.
+// Converts the amount of an invoice row to the currency and VAT of `terms`, at the exchange rate of the time when it
+// was invoiced. The row keeps its VAT code, unless it had no VAT.
 m4val In(Terms terms, const InvoiceVc &invoice, const InvoiceVc::Row &row) {
   if (HasVat(invoice.SalesKind) && HasVat(terms.vat.salesKind) && !GetVatRate(row.VATCode, true).isZero())
     terms.vat.code = row.VATCode;
@@ -91,8 +91,8 @@ m4val In(Terms terms, const InvoiceVc &invoice, const InvoiceVc::Row &row) {
   return Signed(ConvertAmount(row.Sum, TermsOfAmount(invoice, row.VATCode), terms), invoice);
 }
 
-// Converts an amount of the order to other terms. Returns 0 if the order is in another currency, as such an order is
-// invoiced separately.
+// Converts an amount of the order to the VAT of `terms`. Returns 0 if the order is in another currency, as such an
+// order is invoiced separately.
 m4val In(const Terms &terms, const OrderVc &order, const m4val &amount) {
   return IsSameCurrency(order.CurncyCode, terms.currency)
              ? ConvertPrice(amount, VatOfPrice(order, terms.vat.code), terms.vat)
@@ -120,7 +120,7 @@ Totals OnOrder(const OrderVc &order, const Terms &terms) {
   return totals;
 }
 
-// The totals by the invoices and orders that exist, without deleted ones.
+// The totals of prepayments, calculated from the invoices and orders that still exist.
 Totals OnProject(const ProjectVc &project, const Terms &terms) {
   Totals totals = OnProjectItself(project, terms);
   for (auto &order : Walk(OrderVc::By::PRCode, project.Code)) totals += OnOrder(*order, terms);
@@ -165,8 +165,8 @@ bool IsTyped(const ProjectVc &project, const ProjectVc &stored, int place) {
 
 void SetAmount(ProjectVc::Row &row, const m4val &amount) { row.PlanAmount = TextToStore(M4ValToText(amount, 2)); }
 
-// Converts the plan to other terms. Invoiced rows get the amounts that their invoices have in the new terms, so that
-// the value which is still to be invoiced stays the same.
+// Converts the project's plan of prepayments to another currency or VAT. Invoiced rows get the amounts that their
+// invoices have after the conversion, so that the value which is still to be invoiced stays the same.
 void ConvertPlan(ProjectVc &project, const ProjectVc &stored, const Terms &was, const Terms &is) {
   std::vector<ProjectVc::Row *> invoiced;
   m4val planned;
@@ -189,8 +189,8 @@ void ConvertPlan(ProjectVc &project, const ProjectVc &stored, const Terms &was, 
   }
 }
 
-// Sets the totals in the new terms. Totals of an older version may be wrong, so they are counted again from the
-// documents. That happens only once, as the project then stores its terms (PrepaidVat).
+// Sets the totals in the new currency and VAT. Totals of an older version may be wrong, so they are counted again from
+// the documents. That happens only once, as the project then stores PrepaidVat.
 void TakeTotals(ProjectVc &project, const ProjectVc &stored, const Terms &was, const Terms &is) {
   project.PrepaidInvoiced = stored.PrepaidInvoiced, project.PrepaidDeducted = stored.PrepaidDeducted;
   if (stored.PrepaidVat != notKnown && AreSame(was, is)) return;

@@ -97,7 +97,7 @@ WorkPrice PriceFor(const CustVc &customer, std::string_view item, std::string_vi
   return found;
 }
 
-// The budget row for this item and person or, without one, the item's row for anybody.
+// The budget row for this item and person or, without one, the row for the item without a person.
 const BudgetRow *RowThatPrices(const ProjBudgetVc &budget, std::string_view item, std::string_view person) {
   for (const std::string_view who : {person, std::string_view()})
     for (const BudgetRow &row : RowsOf(budget))
@@ -107,9 +107,9 @@ const BudgetRow *RowThatPrices(const ProjBudgetVc &budget, std::string_view item
 
 // ---- work whose customer changes --------------------------------------------------------------------------------------
 
-// Updates the prices of the work on a project after the project got another customer, or the customer got other
-// terms. Invoiced work is updated, too: it can be invoiced again if its draft is deleted, and reports take off its
-// VAT by the terms of today.
+// Updates the prices of the work on a project after the project got another customer, or the customer got other terms.
+// Invoiced work is updated, too: it can be invoiced again if its draft is deleted, and reports subtract its VAT by
+// today's terms.
 class Repricing {
 public:
   Repricing(const CustVc &was, const CustVc &is)
@@ -124,7 +124,8 @@ public:
   }
 
 private:
-  // Adds or takes off VAT if only one of the two terms includes it, so that the net amount stays the same.
+  // Adds or subtracts VAT if only the old prices or only the new prices include it, so that the net amount stays the
+  // same.
   m4val converted(std::string_view item, const m4val &amount) const {
     return ConvertPrice(amount, VatOfPrice(was_, VatCodeOfWork(was_, item)), VatOfPrice(is_, VatCodeOfWork(is_, item)));
   }

@@ -42,7 +42,7 @@ Grouping GroupingOf(const Due &due, int method) {
   const auto item = Find<ItemVc>(due.item);
   const auto named = [&](const Str<60> &name) {
     return name.empty() ? settings.OtherText : name;
-  }; // a cost may have no item, and so no name
+  }; // costs without an item get the text of the settings
   switch (method) {
   case InvoiceRowMode::byItemGroup:
     return {"group " + item->Group.str(), {}, named(Find<ItemGroupVc>(item->Group)->Name)};

@@ -18,7 +18,7 @@
 // and one VAT code for all rows.
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice);
 void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
-InvoiceVc TermsFor(const CustVc &customer); // the terms of an invoice of today
+InvoiceVc TermsFor(const CustVc &customer); // an invoice that only has the customer's terms of today
 
 // An invoice to the customer of the project, without rows or a number.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date);

@@ -50,7 +50,8 @@ void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
 
 void ShowApproval(TimeSheetVc &sheet) { sheet.Status = sheet.OKFlag ? TickInLists : 0; }
 
-// A text file may have the items after the time sheet. Then its rows are completed again at the end of the import.
+// A text file may have the items after the time sheet. Then the rows of the time sheet are completed again at the end
+// of the import.
 void CompleteImported(TimeSheetVc &sheet) {
   if (restoringBackup) return;
   ShowApproval(sheet);

@@ -108,7 +108,7 @@ void Charge(const TimeSheetVc &sheet) {
 
 // ---- indexes --------------------------------------------------------------------------------------------------------
 
-// Rows with the same values share an entry of the index.
+// Adds an entry to an index. Rows with the same values share an entry.
 template <class T> void AddEntry(T entry) { InsertOrUpdateRecord(T::number, &entry, false); }
 
 ProjCostVc CostEntry(const TimeSheetVc &sheet, const TimeSheetVc::Row &row) {

@@ -1,5 +1,5 @@
-// Jobs that update costs: those of items from their stock or from a goods receipt, those of recipes from their
-// components. If no new cost is known, the old cost stays.
+// Jobs that update the costs of items (from their stock or from a goods receipt) and of recipes (from their
+// components). If no new cost is known, the old cost stays.
 #include "blocks/SalesAccBlock.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"

@@ -7,7 +7,7 @@
 #include <tuple>
 
 GoodsFault FaultOfStock(std::span<const GoodsMove> moves) {
-  std::map<std::pair<std::string, std::string>, m4val> leaving; // by item and location
+  std::map<std::pair<std::string, std::string>, m4val> leaving; // quantities by item and location
   for (const GoodsMove &move : moves) {
     const m4val taken = leaving[{move.item.str(), move.location.str()}] -= move.quantity;
     if (move.quantity < 0 && IsKeptInStock(move.item) && GetStockLevel(move.item, move.location).InStock < taken)

@@ -61,12 +61,11 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
 }
 
 // Whether the stock would have another value without this receipt. Then the receipt may not be deleted. Goods in stock
-// have their cost from the receipt that brought them, so the stock is valued with and without this receipt. If its
-// goods were returned to the supplier, it is needed as well: without it, the return would take other goods out of the
-// stock. The goods may have been moved to another location, so all locations are checked.
+// have their cost from the receipt that brought them, so the stock is valued with and without this receipt. The goods
+// may have been moved to another location, so all locations are checked.
 //
-// The value of the stock on DeletionDate must not change either: the documents after that date are not deleted, and
-// continue from that stock.
+// Documents up to DeletionDate may be deleted, and later documents continue from the stock of that day. So the value of
+// the stock on that day must not change either.
 bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
   const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
     const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
@@ -188,7 +187,8 @@ m4val ExtraCostShare(const POVc &order, const m4val &rate) {
 bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
 
 // The price of one unit: the order has the price of a pack. If the user has typed a sum for the ordered row, the price
-// is worked out from this sum. The discount would not give it exactly, as its percentage is rounded.
+// is worked out from this sum. The ordered price and discount would not give the sum exactly, as the discount is
+// rounded.
 m4val PriceOfUnit(const POVc::Row &ordered) {
   POVc::Row asPriced = ordered;
   WorkOutRow(asPriced);
@@ -311,9 +311,9 @@ void CompleteGoodsReceipt(GoodsInVc &receipt) {
   }
 }
 
-// The amount that the supplier asks for a row or, for returned goods, the amount that he pays back. It is worked out
-// from the price and the surcharges, as the UnitCost of returned goods is their value in stock. A row without a price
-// counts at its UnitCost.
+// The amount that the supplier asks for a row, or pays back for returned goods. The UnitCost of returned goods is their
+// value in stock, so their amount is worked out from the price and the surcharges. Without a price, the UnitCost is
+// used.
 static m4val AskedFor(const GoodsInVc &receipt, Row row) {
   if (row.Qty < 0 && !row.Price.isZero() && !Settings<SalesAccBlock>().StockDiffAcc.empty()) WorkOutCost(receipt, row);
   return M4ValRound(row.Qty * row.UnitCost, 2);

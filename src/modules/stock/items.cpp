@@ -170,13 +170,14 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
-          .typedFields = {&ItemVc::Code}, // with an empty list, text files would skip `defaults`
+          .typedFields = {&ItemVc::Code}, // text files only use `defaults` if this list is not empty
           .mayImport = MayImportItem,
           .prepareImport = FollowImported,
           .afterImport = GiveEmptyStock,
           .hasKey = HasItemKey,
       },
-      Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}}, // for `defaults`, too
+      // Text files only use `defaults` if `typedFields` is not empty.
+      Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}},
       Rules<LocationVc>{.mayDelete = MayDeleteLocation},
   };
   return rules;

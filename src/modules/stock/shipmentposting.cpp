@@ -22,8 +22,8 @@
 
 namespace {
 
-// Whether the cost of the goods is still to be posted. This is false for deliveries of years that may be deleted
-// already: their transactions can be missing because they were deleted.
+// Whether the cost of the goods is still to be posted. This is false if the documents of that year may already be
+// deleted: then the transaction can be missing because it was deleted.
 bool IsUnposted(const ShipVc &shipment) {
   return shipment.OKFlag && !shipment.CostInvoice && shipment.ShipDate >= Settings<PostingBlock>().ShipmentFrom &&
          !MayDeleteByDate(shipment.ShipDate) && !Exists<TransactionVc>(SourceType::shipment, shipment.SerNr);

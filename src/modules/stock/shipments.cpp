@@ -149,7 +149,7 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) 
 
 void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;
-  shipment.PrintFlag = 0; // the printed paper was only the picking list
+  shipment.PrintFlag = 0; // so far, only the picking list was printed, not the delivery note
   StorePreparedPosting(SourceType::shipment, shipment.SerNr);
 }
 

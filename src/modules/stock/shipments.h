@@ -1,4 +1,4 @@
-// Deliveries (ShipVc), and the cost of their goods by the value of the stock.
+// Deliveries (ShipVc), and the cost of the delivered goods.
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -22,7 +22,7 @@ std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
 std::vector<ShippedGoods>
 GoodsToPost(const ShipVc &shipment);          // what the delivery's invoice still has to post
 Str<10> CostAccountOf(std::string_view item); // for the cost of delivered goods
-ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the row on costAccount
+ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the posting on costAccount
 
 // Completes a delivery from another program: fills in what it lacks from its order.
 void CompleteShipment(ShipVc &shipment);

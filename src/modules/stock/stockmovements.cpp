@@ -56,8 +56,8 @@ void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field)
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// Sets the costs of a row. Rows above it with the same item are worked out with it, as they take the oldest goods
-// first. A NewCost that the user has typed stays.
+// Sets the costs of a row. The rows above it with the same item are included: they take the oldest goods, so newer
+// goods with another cost may be left for this row. A NewCost that the user has typed stays.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
   const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
@@ -87,9 +87,9 @@ void MovementTyped(StockMovVc &movement, const StockMovVc &before, FieldRef fiel
 
 // ---- approving ------------------------------------------------------------------------------------------------------
 
-// Sets the OldCost of rows that have none. If each location has its own costs, the approval sets OldCost in all rows:
-// other goods may be the oldest at FrLocation by now, and with their old cost, the stock account of that location would
-// not match its stock.
+// Sets the OldCost of rows that have none. If each location has its own costs, the approval sets OldCost in all rows
+// again. By then, other goods may be the oldest at FrLocation, and have another cost. With the earlier OldCost, the
+// stock account of FrLocation would differ from the value of its stock.
 void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   IssueCosts costs;
   for (Row &row : RowsOf(movement)) {
