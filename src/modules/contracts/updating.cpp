@@ -81,8 +81,8 @@ void UpdateRow(const ContractVc &contract, Row &row, const ItemPrice &found, con
   row.PriceUnit = found.item->PriceQty;
   row.vRebate = found.discount;
   ForgetTyped<ContractVc>(row, &Row::Price, &Row::vRebate, &Row::Sum);
-  // The price, the VAT code and the account come from the item now. So it is known that the user has not typed them,
-  // even if that was not known before.
+  // The price, the VAT code and the account come from the item now, so the user has not typed them. Typed can say this
+  // from now on, even if an older version has stored the row.
   if (takesCodes) row.Typed |= OpenedRecord::nothingTyped;
   SetSum(row);
 }

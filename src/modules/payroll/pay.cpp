@@ -152,10 +152,10 @@ bool IsFourWeeks(std::string_view run, const PayPeriodBlock &period) {
   return false;
 }
 
-// The pay period to propose for `payDay`. The last period that was paid is `period`, on `lastPayDay`. If less than half
-// the length of a period has passed since, proposes the same period again, for an employee who was forgotten. Otherwise
-// proposes the next period, even if it is paid late. If the pay day of that period is long over, there were no wages
-// for it, and a later period is proposed.
+// Proposes the pay period for `payDay`. `period` is the last period that was paid, on `lastPayDay`. If less than half
+// the length of a period has passed since then, proposes the same period again: an employee was forgotten. Otherwise
+// proposes the next period, even if it is paid late. But if its pay day is long over, there were no wages for it, and a
+// later period is proposed.
 PayPeriodBlock PeriodOn(std::string_view run, const tLongDate &payDay, PayPeriodBlock period,
                         const tLongDate &lastPayDay) {
   if (period.EndDate < period.StartDate) return period; // only in imported data

@@ -19,9 +19,9 @@ DateRange PeriodOf(const PaySlipVc &slip); // the pay day if the slip has no per
 // does not exist, so that an amount would be wrong.
 bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip);
 
-// Whether the employee gets no base pay because he has an amount in the pay matrix, but no pay type.
+// Whether the employee has an amount in the pay matrix, but no pay type. He then gets no base pay.
 bool LacksPayType(const PersonVc &person);
-// Whether the employee gets no base pay because he has a pay type, but no place in the pay matrix.
+// Whether the employee has a pay type, but no place in the pay matrix. He then gets no base pay.
 bool LacksPlaceInMatrix(const PersonVc &person);
 
 // Adds a row, as a debit if `amount` is above 0. With `merge`, the amount is added to a row that has the

@@ -139,10 +139,10 @@ Totals AsCountedBefore(const ProjectVc &project, const Terms &terms) {
   return totals;
 }
 
-// The part of the project's totals that comes from deleted invoices: the difference between the stored totals and the
-// documents that still exist. `asked` and `deducted` are compared separately, as a deduction may be deleted while the
-// invoice that it deducts still exists. If a stored total is too low, an older version had missed some documents, and
-// the part is 0.
+// The part of the project's stored totals that comes from deleted invoices. It is calculated by subtracting everything
+// that comes from existing documents. This is done for each of the two totals, as the invoice that deducts a prepayment
+// can be deleted before the invoice that has asked for it. A total of an older version can be too low: then the part is
+// 0.
 Totals OfClearedAway(const ProjectVc &project, const Terms &terms) {
   const bool isOld = project.PrepaidVat == notKnown;
   if (isOld && !InvoicesWereDeleted()) return {};

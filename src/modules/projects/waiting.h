@@ -1,5 +1,6 @@
 // What a user has to do first, so that more can be invoiced: approve time sheets, and invoice the prepayments that are
-// due by the plan. The job that invoices projects names both in its closing message, and its preview below the total.
+// due by the plan. The job that invoices projects names both in its closing message. The preview of the job shows them
+// below the total.
 #pragma once
 
 #include "core/namelist.h"

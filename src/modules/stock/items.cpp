@@ -55,7 +55,7 @@ bool HasNumbers(const ItemVc &item) {
 }
 
 // Whether goods without a serial number are in stock. If the item now required serial numbers, these goods could not be
-// sold or issued any more. Serial numbers that are stored from an earlier time count, too.
+// sold or issued any more. Some goods may still have a number from an earlier time when the item required one.
 bool HasGoodsWithoutNumber(const ItemVc &item) {
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     m4val numbered;

@@ -48,7 +48,8 @@ bool HasProposedQuantity(const Row &row) {
 void ProposeQuantities(ShipVc &shipment) {
   const Record<ShipVc> typed(shipment);
   SetShipmentCosts(shipment);
-  for (int place = 0; place < std::ssize(RowsOf(shipment)); place++) // no rows if a client has lost its server
+  // If a client has lost its server, SetShipmentCosts() leaves no rows.
+  for (int place = 0; place < std::ssize(RowsOf(shipment)); place++)
     if (!HasProposedQuantity(typed.rows()[place])) RowsOf(shipment)[place].Qty = typed.rows()[place].Qty;
 }
 

@@ -69,7 +69,8 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
     if (&other == &row) break;
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
-  if (!ofItem.rows().empty()) row = ofItem.rows().back(); // no rows if a client has lost its server
+  // If a client has lost its server, WorkOutRecord() leaves no rows.
+  if (!ofItem.rows().empty()) row = ofItem.rows().back();
   if (!typedCost.isBlank()) row.NewCost = typedCost;
 }
 
