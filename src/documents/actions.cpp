@@ -29,8 +29,8 @@ template <int Type, class T> bool PrintAndMark(T &record, PrintMark mark) {
   return true;
 }
 
-// A payment must not be sent twice. One that was sent already is printed only by the batch of supplier payments, in
-// which the user has to choose that.
+// A payment must not be sent twice. So a payment that was already sent is not printed here, but reported in a message.
+// Only the batch of supplier payments prints it again, if the user chooses this.
 bool PrintUnlessSent(SuppPayVc &payment) {
   if (!payment.ApprovedFlag || !payment.SentFlag) return PrintSupplierPaymentDocs(payment);
   const DocumentBatch batch;

@@ -9,7 +9,7 @@
 #include "registers/SuppPayVc.h"
 
 bool PrintInvoiceDoc(InvoiceVc &invoice);
-bool PrintInvoiceAsFirst(InvoiceVc &invoice); // prints all copies without a stamp, even if printed before
+bool PrintInvoiceAsFirst(InvoiceVc &invoice); // prints as for the first time: all copies, and no stamp "COPY"
 bool PrintOrderDoc(OrderVc &order);
 bool PrintDeliveryDoc(ShipVc &shipment); // prints the picking list if the delivery is not approved
 bool PrintPurchaseOrderDoc(POVc &order);

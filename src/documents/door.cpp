@@ -4,7 +4,7 @@
 #include "documents/marks.h"
 #include "output/documents.h"
 
-// Registers the batches, so that everything that one of them prints is a single DocumentBatch.
+// Registers the batches. All documents of a batch are printed within one DocumentBatch.
 static void AddBatches(std::span<const Run> runs) {
   for (const Run &run : runs) {
     Run batch = run;

@@ -1,5 +1,4 @@
-// JoinDocuments registers the printed documents with the rest of the program: their record actions and their batches,
-// which the tables below list.
+// JoinDocuments() registers the record actions and the batches that print documents.
 #pragma once
 
 #include "ledger/records/actions.h"

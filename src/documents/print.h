@@ -1,4 +1,4 @@
-// Prints the document of one record: PrintDocument, which is declared in windows/needs.h.
+// Tables for PrintDocument(), which prints the document of one record (windows/needs.h).
 #pragma once
 
 #include "definitions/record.h"

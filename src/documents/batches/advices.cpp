@@ -45,7 +45,7 @@ void PrintPayee(Report &report, const SuppPayVc::Row &row) {
 }
 
 void PrintAdvice(const SuppPayVc &payment) {
-  constexpr std::int16_t paymentRow = 1; // the other kinds are discounts, which are not paid
+  constexpr std::int16_t paymentRow = 1; // the other kinds of rows are discounts
   Report report(Title);
   report.line()
       .labelRight(amountEnd, Amount)
@@ -69,7 +69,7 @@ void PrintPaymentAdvices(RcVc &spec) {
   RepPageSetup(spec.rn);
   for (auto &payment : Walk<SuppPayVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!payment->ApprovedFlag) continue;
-    spec.SerFrom = payment->SerNr; // for the head of the page
+    spec.SerFrom = payment->SerNr; // shown in the head of the page
     PrintAdvice(*payment);
   }
 }

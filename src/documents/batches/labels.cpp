@@ -45,7 +45,7 @@ class Sheets {
 public:
   explicit Sheets(const LabelGrid &grid) : grid_(grid) {}
 
-  // Adds a label. If the sheet is full then, prints it, and returns false if that fails.
+  // Adds a label. If the sheet is full then, prints the sheet, and returns false if that fails.
   bool add(DocPointer label) {
     labels_.push_back(std::move(label));
     return labels_.size() < grid_.cells() || print();
@@ -119,18 +119,18 @@ void BatchPrintLabelSheet(const RcVc &spec) {
 
 // ---- single labels --------------------------------------------------------------------------------------------------
 
-// Called for each label: `times` is how often to print it, `make` makes it. If the result is false, no more labels are
-// printed.
+// Receives each label: `make` creates it, and `times` is how often to print it. Returns false if no more labels are to
+// be printed.
 using Label = std::function<bool(int times, const std::function<DocPointer()> &make)>;
 
-// A goods receipt prints a label for each unit, and small parts are received by the thousand. A server cannot ask the
-// user of a client, so it refuses.
+// Asks the user before so many labels are printed: a goods receipt prints a label for each unit, and small parts are
+// received by the thousand. A server cannot ask the user of its client, so it refuses.
 bool WantsSoMany(std::int64_t count) {
   constexpr std::int64_t many = 1000;
   if (count <= many) return true;
   if (ServingClient()) return FailRun(texts::Labels::TooManyLabels, std::to_string(count)), false;
   const std::string question = GetLangText(texts::Labels::PrintSoManyLabels).str() + std::to_string(count);
-  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // else a message would say that there are none
+  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // otherwise a message says that there were no labels
   return !userBreak;
 }
 

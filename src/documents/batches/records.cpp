@@ -1,4 +1,5 @@
-// Batches that print a document for each record of a range. They end at the first one that is not printed.
+// Batches that print a document for each record of a range. A batch ends at the first document that could not be
+// printed.
 #include "documents/actions.h"
 #include "documents/batches/asked.h"
 #include "documents/door.h"
@@ -23,8 +24,8 @@
 
 namespace {
 
-// What a batch prints if the user has typed no numbers. Most batches ask for numbers, and do not print the documents of
-// all years.
+// What a batch does if the user has typed no numbers. Most batches ask for numbers (`asked`), so that they do not print
+// the documents of all years.
 enum class Unnamed { asked, everything };
 
 template <class T, class Print> void PrintRange(const RcVc &spec, Print print) {

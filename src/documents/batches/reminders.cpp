@@ -33,11 +33,11 @@ bool IsToBeReminded(const OpenInvVc &open, const RcVc &spec) {
   return !invoice || std::max(invoice->ReminderNr, 0) == remindersSoFar;
 }
 
-// A customer may have paid on account, or too much for other invoices. If that covers all his overdue invoices, he gets
-// no reminder. At the end, a message names all customers whose money has to be set off against invoices.
+// A customer may have paid on account, or too much for other invoices. If this money covers all his overdue invoices,
+// he gets no reminder. At the end, a message names all customers whose money has to be set off against invoices.
 void BatchPrintReminders(const RcVc &spec) {
   const bool counts = spec.Opt2;
-  std::map<std::string, MoneyHere> late; // by customer
+  std::map<std::string, MoneyHere> late; // by the customer's code
   for (auto &open : Walk<OpenInvVc>().within(ParseIntRange(spec.SelText1)).breakable()) {
     if (!IsToBeReminded(*open, spec)) continue;
     const auto [customer, isNew] = late.try_emplace(open->CustCode.str());

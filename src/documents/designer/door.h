@@ -1,4 +1,4 @@
-// Registers the form designer with the windows.
+// JoinFormDesigner() registers the windows of the form designer.
 #pragma once
 
 void JoinFormDesigner();

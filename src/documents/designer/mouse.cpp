@@ -16,7 +16,7 @@ struct Drag {
   Window window = 0;
   desk::Point from, to;
   bool doubleClick = false;
-  Rect resized; // the element before the drag
+  Rect resized; // the element's place before the drag
   FormHandle handle{};
 
   int dx() const { return to.x - from.x; }

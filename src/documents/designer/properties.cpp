@@ -1,5 +1,5 @@
-// The windows in which the user types the properties of an element, or the settings of the form. They change a copy,
-// which OK puts back into the form.
+// The windows in which the user types the properties of an element, or the settings of the form. These windows change a
+// copy. The OK button puts the copy back into the form.
 #include "classes/documents.h"
 #include "documents/designer/designer.h"
 #include "documents/forms/drawing.h"
@@ -59,7 +59,7 @@ void FormEditElement(Window window) {
 void FormOpenSettings(Window window, int windowClass) {
   OpenWithCopy(window, windowClass, [&](Window opened) {
     std::ranges::copy(SettingsOf(Shown<DocVc>(window)), SettingsOf(Shown<DocVc>(opened)).begin());
-    Shown<DocVc>(opened).DocName.clear(); // a form with a name is not printed, and no window shows the name
+    Shown<DocVc>(opened).DocName.clear(); // a form with a DocName is not printed, and the user cannot see this field
   });
 }
 

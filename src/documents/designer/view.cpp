@@ -17,13 +17,13 @@ namespace {
 constexpr int headHeight = 32, scrollBarWidth = 17;
 constexpr int formHeight = 910; // in points, the part that can be scrolled to; higher than any usual paper
 constexpr int scrollBar = 0;    // its index among the controls of the window
-constexpr int fieldNames = 102; // value list
+constexpr int fieldNames = 102; // the number of a value list
 
 constexpr int pageWidth = 600, pageHeight = 818; // A4, in points; the width is the same for any paper
 
 int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
 
-// Limits a position, as a typed or imported one may be far outside the page.
+// Limits a position: a typed or imported position may be far outside the page.
 int Pixels(const m4val &points) { return std::clamp(M4ValToInt(points), -10000, 10000); }
 
 Rect SquareOf(const FormHandle &handle) {

@@ -27,7 +27,8 @@ const FormEntry *FindEntry(std::span<const FormEntry> entries, const FormWanted 
   return copy == 1 && !entries.empty() ? &entries.front() : nullptr;
 }
 
-// If the printer settings do not have this name, it is the name of a user at whose workstation the document is printed.
+// `name` is a printer in the printer settings. If they do not have it, it is a user, and the document is printed at his
+// workstation.
 FormChoice SelectDocumentPrinter(std::string_view form, const Str<20> &name) {
   for (const PrintersBlock &printer : SettingsRows<PrintersBlock>())
     if (name.empty() || PStrCompare(printer.Printer, name) == 0) return {AsCode(form), printer.Port, printer.UserName};

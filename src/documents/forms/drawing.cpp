@@ -48,8 +48,7 @@ std::filesystem::path PictureFile(std::string_view name) {
   return ServingClient() && !isPicture ? std::filesystem::path() : file;
 }
 
-// Reports an EPS file that is missing. This program cannot print EPS files itself, so a file that exists is only passed
-// on.
+// Passes an EPS file on to the output, as this program cannot draw EPS itself. If the file is missing, shows a message.
 void DrawEps(std::string_view file, const FormBox &box) {
   const OwnedHandle eps(ReadEpsFile(PictureFile(file)));
   if (!eps.get()) return ShowErrorMessage(msg::CannotFindOrOpen, file);
@@ -71,8 +70,8 @@ void DrawStamp(Stamp stamp) {
   isDraft ? RepDocStampOption(5000, 100, 100) : RepDocStampOption(5001, 150, 150);
 }
 
-// Whether a field has a value. A text, line or frame with the code of a field is printed only then: a caption is not
-// needed for an empty field.
+// Whether a field has a value. A text, line or frame with the code of a field is only printed if the field has one: an
+// empty field needs no caption.
 bool HasValue(const DocValues &document, int code, const DocPage &page) {
   const DocValue value = DocFieldValue(document, code, {}, page);
   return !value.isKnown() || std::ranges::any_of(value.lines(), [](const std::string &line) { return !line.empty(); });
@@ -94,7 +93,8 @@ bool IsCode(int field) {
   }
 }
 
-// Breaks a code exactly at the end of the line, without a hyphen, as a reader would take that for a part of the code.
+// Breaks a code exactly at the end of the line, without a hyphen, as a reader would take the hyphen for a part of the
+// code.
 template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
   const std::string all = code.str();
   std::size_t length = all.size();
@@ -105,7 +105,7 @@ template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
 
 // Breaks the value of a field into lines that fit into `room`, a width in points.
 std::vector<std::string> Wrapped(int field, const str255 &text, const StyleVc &style, double room) {
-  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // other programs read text files
+  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // other programs need it in one line
   const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
   const auto fits = [&](std::string_view line) { return DocTextFits(line, font, room); };
   std::vector<std::string> lines;
@@ -120,11 +120,11 @@ struct Block {
   int step;
 };
 
-// Breaks lines that are too long for the box. If there are then more lines than fit into its height, all are printed in
-// a smaller size. That is done only if the box is higher than two lines, as in many forms the box of an address has
-// only the height of its first line.
+// Breaks lines that are too long for the box. If the broken lines do not fit into its height, all are printed in a
+// smaller size. This is done only if the box is higher than two lines, as in many forms the box of an address has only
+// the height of its first line.
 Block FitInto(const FormBox &box, int field, const Block &whole) {
-  constexpr int smallest = 7; // points
+  constexpr int smallest = 7; // font size in points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
   for (Block block{{}, whole.style, whole.step};; block.lines.clear()) {
     for (const std::string &line : whole.lines)
@@ -151,7 +151,7 @@ void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch) {
 }
 
 FormDrawing::FormDrawing(const DocVc &form) {
-  constexpr int fieldNames = 101; // the value list
+  constexpr int fieldNames = 101; // the number of the value list
   for (const DocVc::Row &row : RowsOf(form))
     if (row.Kind == FormElement::text || row.Kind == FormElement::field) Expect<StyleVc>(AsCode(row.Style));
   for (const DocVc::Row &row : RowsOf(form) | std::views::reverse) {
@@ -217,7 +217,8 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
   // If the form sets no distance between lines, a label shows only the first line of an address.
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
-  // A value that must not reach out of its box, such as an address, continues in further lines, and is not cut off.
+  // If the form sets both Clip and a distance between lines, a long value outside the rows, such as an address, is not
+  // cut off, but continues in further lines.
   const bool goesOn = row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft &&
                       (!document.labels.empty() || !document.row(field.code, 0).isKnown());
   const Block whole{value.lines(), *field.style, row.RowStep};
@@ -229,9 +230,10 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   }
 }
 
-// Makes a bar code smaller until it fits on its label, so that its bars do not run into those on the next label.
+// Makes a bar code smaller until it fits on its label, so that its bars do not run into the bars on the next label. The
+// narrowest bar (a module) is 1/32 of the font size wide. Scanners can read bar codes from 14 points on.
 static StyleVc NarrowedTo(double width, const StyleVc &style, std::string_view bars) {
-  constexpr int smallest = 14, modulesInHeight = 32; // of the narrowest bars that scanners can read
+  constexpr int smallest = 14, modulesInHeight = 32;
   int modules = 2 * quietZone;
   for (const char bar : bars) modules += bar - '0';
   StyleVc narrowed = style;
@@ -319,7 +321,7 @@ std::vector<DocLine> FormDrawing::linesOf(const DocValues &document) const {
 
 int FormDrawing::linesOnPaper(const DocValues &document) const {
   int lines = std::numeric_limits<int>::max();
-  if (currentRun.Media == Medium::textFile) return lines; // a text file has no end of a page
+  if (currentRun.Media == Medium::textFile) return lines; // a text file has no pages
   for (const Element &element : elements_) {
     const DocVc::Row &row = element.row;
     if (row.Kind != FormElement::field || row.RowStep <= 0 || !document.row(element.code, 0).isKnown()) continue;

@@ -1,5 +1,5 @@
 // A form is a list of texts, lines, frames, fields and pictures, placed in points from the top left of the page. The
-// first one is drawn last, on top of all others.
+// first element of the list is drawn last, on top of all others.
 #pragma once
 
 #include "documents/values/values.h"
@@ -13,9 +13,9 @@ enum Kind : std::int16_t { text = 1, line, frame, field, picture };
 }
 
 FormBox BoxOf(const DocVc::Row &element);
-m4val PenWidthOf(const DocVc::Row &element); // of a line or frame: 0 to 10 points, else 1
+m4val PenWidthOf(const DocVc::Row &element); // in points; 1 if the form has no width from 0 to 10
 
-// If this style does not exist, returns the first one, or a plain font of 12 points if there are no styles.
+// If this style does not exist, returns the first style, or a plain font of 12 points if there are no styles.
 StyleVc LoadDocStyle(std::string_view name);
 
 // Whether a field of the rows continues in the lines below if it is too long for its column (and the form does not cut
@@ -25,13 +25,13 @@ bool GoesOnBelow(int code);
 // Draws a picture in the form designer, or nothing if the file cannot be read.
 void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch);
 
-// Draws the pages of one form on the open output. The constructor reads the pictures, and reports those that it cannot
-// read.
+// Draws the pages of one form on the printer, file or window that is open. The constructor reads the pictures, and
+// reports those that it cannot read.
 class FormDrawing {
 public:
   explicit FormDrawing(const DocVc &form);
 
-  // The lines that the rows of the document take on the open output.
+  // The printed lines for the rows of the document: a row with a long text can take several lines.
   std::vector<DocLine> linesOf(const DocValues &document) const;
   int linesOnPaper(const DocValues &document) const; // how many lines fit on a page
   void draw(const DocValues &document, const DocPage &page) const;

@@ -17,9 +17,9 @@
 
 namespace {
 
-// If there is a form with the same code and "_" behind it, such as INV_ for INV, that one has the settings: copies,
-// their texts, and whether to ask for the printer. The settings may also name another form, whose elements are drawn
-// instead (FormRef).
+// A form can have its settings in a separate record, whose code has "_" at the end: INV has the elements, and INV_ the
+// settings. These are the copies, their texts, and whether to ask for the printer. The settings may also name another
+// form, whose elements are drawn instead (FormRef).
 struct Form {
   Record<DocVc> settings, elements;
   std::optional<FormDrawing> drawing; // draws `elements`
@@ -41,8 +41,8 @@ std::unique_ptr<Form> ReadForm(const Str<20> &name) {
   return {};
 }
 
-// Returns null if the form does not exist, after a message. The forms are kept until the batch ends: for a client, each
-// form and style that it reads is a request to the server.
+// Returns null if the form does not exist, after a message. The forms stay in memory until the batch ends, as a client
+// has to ask the server for each form and style.
 const Form *LoadForm(const Str<20> &name) {
   using Forms = std::map<std::string, std::unique_ptr<Form>>;
   std::shared_ptr<void> &common = DocumentBatch::Common();
@@ -74,8 +74,8 @@ CopyMarks MarksOfCopy(const DocVc &form, int copy) {
   }
 }
 
-// How many of the lines go on this page. The lines of one row are not divided between two pages, unless they are more
-// than fit on one.
+// How many of the lines go on this page. The lines of one row are not divided between two pages, unless one page is too
+// small for them.
 std::size_t EndOfPage(std::span<const DocLine> lines, std::size_t room) {
   if (lines.size() <= room) return lines.size();
   std::size_t end = room;

@@ -5,5 +5,6 @@
 #include "documents/values/values.h"
 
 // Returns true if all copies were passed on to the printer. Returns false if a form is missing (after a message), or if
-// the user has stopped it; the batch to which the document belongs (output/documents.h) then prints nothing more.
+// the user has stopped the printing. Then the batch to which the document belongs (output/documents.h) prints nothing
+// more.
 bool DocPrintJob(const DocValues &document);

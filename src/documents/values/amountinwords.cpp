@@ -17,7 +17,7 @@ namespace {
 using namespace texts::AmountsInWords;
 
 enum Group { units, thousands, millions, billions };
-enum Form { one, few, many }; // forms of the word for thousand or million: some languages have three
+enum Form { one, few, many }; // of the word for thousand or million: some languages have three
 
 // How a language counts.
 enum class Counting {
@@ -34,7 +34,7 @@ struct Digits {
 
 std::string Word(int text) { return GetLangText(text).str(); }
 
-// The text for a number from 21 to 29.
+// The language text for a number from 21 to 29.
 int TextOfTwenties(int number) {
   switch (number) {
   case 21: return TwentyOne;
@@ -149,7 +149,7 @@ std::string InWords(const Digits &digits, int country, const std::string &curren
 
 } // namespace
 
-// A minus sign is left out.
+// The words for a negative amount have no minus sign.
 str255 AmountInWords(const m4val &amount, FieldType type, std::string_view ofDocument) {
   const int country = GetCountryCode();
   const std::string currency(CurrencyOrHome(ofDocument));

@@ -225,7 +225,7 @@ private:
     }
   }
 
-  // The name and address of the customer who has ordered, if another one pays.
+  // The name and address of the customer who has ordered, if another customer pays.
   DocValue buyer() const { return order_ ? AddressOf(*order_) : AddressOf(*Find<CustVc>(invoice_.AltCustCode)); }
 
   // The delivery address. If another customer pays, it begins with the name of the customer who has ordered.

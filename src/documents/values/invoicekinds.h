@@ -5,7 +5,7 @@
 
 #include <iterator>
 
-// The number of the language text with the name; 0 for an unknown kind.
+// The number of the language text with the name of the kind; 0 for an unknown kind.
 inline int InvoiceKindText(int kind) {
   using namespace texts::Documents;
   constexpr int kinds[] = {Invoice, CashInvoice, CreditNote, InterestInvoice, Reminder, Payment};

@@ -37,7 +37,8 @@ PostalLine SplitLeadingDigits(std::string_view line);
 std::string_view LastFilled(std::initializer_list<std::string_view> lines);
 inline std::string_view OwnOr(std::string_view own, std::string_view other) { return own.empty() ? other : own; }
 
-// The text for a customer's first, second or third reminder, three lines each. All further ones have that of the third.
+// The text for a customer's first, second or third reminder, three lines each. All further reminders have the text of
+// the third.
 DocValue ReminderText(int level);
 m4val ReminderFeeAmount(); // in home currency; blank when none is charged
 

@@ -77,7 +77,8 @@ public:
     case FormField::registrationDate: return {payment_.RegDate, ftLongDate};
     case FormField::supplierComment: return payee_->Comment;
     case FormField::invoicesOrRowNumber: return invoiceList();
-    // An unknown field prints nothing here, and not " X ", as that must not stand on a cheque.
+    // Other documents print " X " for an unknown field. This one prints nothing, as an " X " must not stand on a
+    // cheque.
     default: return IsCommonField(field.code) ? DocValue::unknown() : DocValue();
     }
   }
@@ -193,7 +194,7 @@ private:
 } // namespace
 
 std::vector<DocPointer> SupplierPaymentDocuments(const SuppPayVc &payment) {
-  std::vector<std::vector<PaidInvoice>> byPayee; // in the order in which they first appear
+  std::vector<std::vector<PaidInvoice>> byPayee; // in the order in which the payees first appear
   for (const SuppPayVc::Row &row : RowsOf(payment)) {
     if (row.Excluded || row.RowKind != paymentRow) continue;
     PaidInvoice paid{row, Find<PurchInvVc>(row.InvSerNr)};

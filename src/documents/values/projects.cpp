@@ -139,7 +139,7 @@ private:
     return SumOf(workKinds, [&](WorkKind kind) { return ProjectOrderSums(project_.Code, kind).cost; });
   }
 
-  // One column of the plan of prepayments. Every page shows all of it.
+  // One column of the plan of prepayments. Every page of the document shows the whole column.
   template <class Field> DocValue plan(Field ProjectVc::Row::*field) const {
     DocValue column;
     for (const ProjectVc::Row &row : RowsOf(project_)) column.add(DocValue(row.*field).text());

@@ -52,7 +52,8 @@ inline DocValue SignedDiscount(const m4val &percent) {
   return percent.isBlank() ? DocValue() : DocValue(FieldValue(-percent, ftDec3).shown().str() + "%");
 }
 
-// Reads the customer. The other records that the document will need come with the same request to the server.
+// Reads the customer. Expect() names other records that the document will need, so that the server sends them together
+// with the customer.
 template <class T> Record<CustVc> CustomerOf(const T &record) {
   if constexpr (requires { record.OrderNr; }) Expect<OrderVc>(record.OrderNr);
   Expect<PayTermsVc>(record.PayDeal);

@@ -122,10 +122,12 @@ Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked)
     (entry.isOverdue() ? statement.overdue : statement.notOverdue) += amount;
     (entry.isOverdue() ? statement.overdueCount : statement.notOverdueCount)++;
   }
-  // If the user has chosen only overdue invoices, amounts in the customer's favour are listed only beside one.
+  // If the user has chosen only overdue invoices, but the customer has none, the statement stays empty. Amounts in the
+  // customer's favour are not listed alone.
   if (asked.choice == OpenInvoiceChoice::overdueOnly && statement.overdueCount == 0)
     statement = {.customer = customer, .currency = statement.currency, .ageing = statement.ageing};
-  // Money on account is listed only beside invoices. It has no objects, so it is left out if the user has chosen some.
+  // Money on account is listed only beside invoices. It has no objects, so it is left out if the user has chosen
+  // objects.
   const bool isListed = !statement.entries.empty() && asked.objects.empty();
   for (const MoneyOnAccount &money : MoneyOnAccountOf(customer.Code)) {
     const m4val amount = Converted(money, statement);
@@ -176,7 +178,8 @@ bool ChangesBalance(const StatementEntry &entry) {
 // balance of the period before.
 Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts) {
   Statement statement{.customer = customer, .currency = customer.CurncyCode, .opening = 0};
-  // Receipts that are in the statement already: the history has several entries for one, by invoice and day.
+  // The receipts that are already in the statement. The history can have several entries for one receipt, as it has one
+  // for each invoice and day.
   std::set<std::pair<std::int32_t, std::int32_t>> paid;
   for (auto &history : Walk(CustHistVc::By::CustTransKey, customer.Code).within(tLongDate(), last).breakable()) {
     const bool isReceipt = history->EntryKind == HistoryEntry::receipt;

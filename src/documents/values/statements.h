@@ -1,7 +1,8 @@
 // The content of a customer statement: the open invoices with their interest, or all entries of a period.
 //
-// All sums of a statement are in one currency. The amount of a document in another currency is converted to home
-// currency at the exchange rate of the document, and from there at the rate of the document's date.
+// All sums of a statement are in one currency. The amount of a document in another currency is converted in two steps:
+// to home currency at the exchange rate of the document, and then to the currency of the statement, at the rate of the
+// document's date.
 #pragma once
 
 #include "registers/CustVc.h"
@@ -85,7 +86,7 @@ Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked)
 
 enum class ReceiptEntries { byInvoice, whole }; // an entry for each invoice that a receipt pays, or one for all of them
 
-// All entries of a period, in the customer's currency. The date that counts is that of the posting.
+// All entries of a period, in the customer's currency. An entry belongs to the period of its posting date.
 Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts);
 
 inline bool IsOfCategory(const CustVc &customer, std::string_view asked) {

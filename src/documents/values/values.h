@@ -46,7 +46,7 @@ private:
 };
 
 DocValue Lines(std::initializer_list<std::string_view> lines); // empty lines are left out
-DocValue LineOf(const DocValue &block, int line);              // counted from 1
+DocValue LineOf(const DocValue &block, int line);              // lines count from 1
 DocValue When(bool condition, DocValue value);                 // if false: nothing; an unknown field stays unknown
 DocValue FirstKnown(DocValue own, DocValue other);             // `other` if `own` is unknown
 
@@ -74,7 +74,7 @@ struct LabelGrid {
   std::size_t cells() const { return columns * rows; }
 };
 
-// One document. It keeps a reference to its record, and must not outlive it.
+// One document. It keeps a reference to its record, and must not outlive the record.
 class DocValues {
 public:
   virtual ~DocValues() = default;
@@ -90,7 +90,7 @@ public:
   LabelGrid grid;
   std::vector<const DocValues *> labels;
 
-  // The value of a field in one row. Unknown, for any index, if the code is no field of the rows.
+  // The value of a field in one row. If the field does not belong to the rows, it is unknown for any index.
   virtual DocValue row(int /*code*/, int /*index*/) const { return DocValue::unknown(); }
   virtual DocValue total(const DocField &) const { return DocValue::unknown(); } // printed on the last page only
   virtual DocValue head(const DocField &) const { return DocValue::unknown(); }  // on every page

@@ -25,7 +25,7 @@ std::vector<AssetVc::Row> HistoryOf(const AssetVc &asset) {
 // Months are counted without MonthIndex(), which begins in 1980: buildings may be older.
 int MonthOf(const tLongDate &date) { return date.year * 12 + date.month; }
 
-// Depreciation by declining balance: after every twelve months, the rate applies to what is left of the value.
+// Depreciation by declining balance: after every twelve months, the rate applies to the remaining value.
 m4val Declined(const m4val &bookValue, const m4val &rate, int months) {
   m4val left = bookValue;
   for (; months > 0; months -= 12) left -= left * std::min(months, 12) * rate / 1200;
@@ -126,8 +126,8 @@ AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms) {
   const Standing start = StandingOn(asset, terms.dayBefore(), terms);
   Standing end = StandingOn(asset, terms.last, terms);
   if (IsDisposedOfBy(asset, terms.last)) end.value = end.writtenOff;
-  // If a new value is lower than what was written off before, the excess is taken off the start figure. Otherwise the
-  // period would have negative depreciation, which is income.
+  // A new value can be lower than the depreciation that was written off before. Then the depreciation at the start is
+  // reduced to the depreciation at the end. Otherwise the period would have negative depreciation, which is income.
   const m4val before = M4ValMin(start.writtenOff, end.writtenOff);
   return {{start.value, end.value - start.value}, {before, end.writtenOff - before}};
 }

@@ -12,14 +12,14 @@
 
 #include <functional>
 
-// Which assets a report or job takes. Closed assets are always left out. An empty field selects all.
+// The assets that a report or job selects. Closed assets are always left out. An empty field selects all.
 struct AskedAssets {
   std::string_view codes = {}; // a range
   std::string_view assetClass = {}, person = {}, location = {};
 };
 bool IsAmong(const AssetVc &asset, const AskedAssets &asked);
 void ForAssets(const AskedAssets &asked, const std::function<void(const AssetVc &)> &take);
-AskedAssets AssetsAskedIn(const RcVc &spec); // all asset reports use the same fields
+AskedAssets AssetsAskedIn(const RcVc &spec); // the specifications of all asset reports have the same fields
 
 // ---- depreciation ---------------------------------------------------------------------------------------------------
 
@@ -39,8 +39,8 @@ std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec);
 
 bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // owned on some day of the period
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day);
-// Part of the asset's value is left to write off, but none of its rows names a model with a rate. Land has a model of
-// the kind `none`, and is not reported.
+// Whether a part of the asset's value is left to write off, but none of its rows names a model with a rate. Land has a
+// model of the kind `none`, and is not reported.
 bool IsForgotten(const AssetVc &asset);
 
 // The value that the asset was bought for, or was given later by one of its rows. Before the acquisition it is 0. After
@@ -53,7 +53,7 @@ struct StartAndChange {
   m4val end() const { return start + change; }
 };
 struct AssetFigures {
-  StartAndChange value; // the disposal of an asset takes off its book value
+  StartAndChange value; // a disposal subtracts the asset's book value
   StartAndChange depreciation;
 
   StartAndChange bookValue() const { return {value.start - depreciation.start, value.change - depreciation.change}; }

@@ -1,4 +1,4 @@
-// The door of the fixed assets module: JoinAssets hands its tables to the rooms that use them.
+// JoinAssets() registers the rules and jobs of the fixed assets module.
 #pragma once
 
 #include "database/records/rules.h"

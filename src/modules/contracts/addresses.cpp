@@ -1,4 +1,4 @@
-// The export of addresses for companies that send out what their contracts are about, such as a magazine. It has one
+// The export of addresses for companies that send something out for each contract, such as a magazine. It has one
 // address for each period that is due.
 #include "modules/contracts/invoicing.h"
 #include "output/writer.h"

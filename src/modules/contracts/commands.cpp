@@ -16,8 +16,8 @@ using namespace command;
 
 namespace {
 
-// Enters the customer as if the user had typed the code: the customer's names are filled in, and the window shows the
-// warning that the customer has.
+// Enters the customer as if the user had typed the code: the customer's names are filled in, and if the customer has a
+// warning, the window shows it.
 void NewActivityFor(Str<20> customer) {
   const Window activity = OpenWindowOfClass(ActDClass, {.another = true});
   if (!NewRecordInWindow(activity)) return;

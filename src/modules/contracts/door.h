@@ -1,4 +1,4 @@
-// The door of the contracts module: JoinContracts hands its tables to the rooms that use them.
+// JoinContracts() registers the rules, record actions, jobs and commands of the contracts module.
 #pragma once
 
 #include "database/records/rules.h"

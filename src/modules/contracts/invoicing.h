@@ -1,5 +1,5 @@
 // Invoicing of contracts. Each period of a contract (periods.h) is invoiced with the same rows. The job takes the
-// periods with an invoice date between its first and last day, and earlier ones that the contract still owes.
+// periods with an invoice date between its first and last day, and earlier periods that were not invoiced yet.
 #pragma once
 
 #include "core/namelist.h"
@@ -17,10 +17,10 @@
 // unless that month is locked or outside the fiscal years. Otherwise VAT and income would be posted a month late.
 struct ContractRun : RcVc {
   explicit ContractRun(const RcVc &spec);
-  tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date that the job takes for it
+  tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date that the job includes
 
-  tLongDate firstOpenDay;         // the first day of last month, or the first day of the job (see above)
-  bool hasInvoicedBefore = false; // the company had invoiced any contract here before the first day of the job
+  tLongDate firstOpenDay;         // the first day of last month if the job includes that month, else of the job
+  bool hasInvoicedBefore = false; // the company had invoiced a contract in this program before the first day of the job
 };
 
 // Whether the run specification selects the contract, by its number, customer and class.
@@ -51,14 +51,14 @@ public:
   void add(std::int32_t contract, const ContractPeriod &period = {});
 
   NameList names() const;
-  void log(int text) const; // all of them; a message has only room for some
+  void log(int text) const; // logs all contracts; a message has only room for some
 
 private:
-  std::map<std::int32_t, ContractPeriod> periods_; // by contract number; from the first period to the last
+  std::map<std::int32_t, ContractPeriod> periods_; // by contract number; one range from first to last period
 };
 struct ContractsLeftOut {
   NamedContracts beforeFirstDay;              // due before the job's first day, and never invoiced
-  NamedContracts withoutPeriods, endedBefore; // cannot be invoiced: wrong dates, or no length of a period
+  NamedContracts withoutPeriods, endedBefore; // cannot be invoiced: no length of a period, or an end before the start
   NamedContracts owedAtTheEnd;                // not active any more, but with periods that are due
 };
 ContractsLeftOut FindContractsLeftOut(const RcVc &spec);

@@ -55,9 +55,9 @@ bool HaveSamePeriods(const ContractVc &a, const ContractVc &b) {
   return fields(a) == fields(b);
 }
 
-// When the periods of a contract change, those that were invoiced stay invoiced. One of the new periods has to
-// begin on the day after the last invoiced period, or the contract has to begin anew on a later StartDate.
-// Otherwise the change is refused.
+// When the periods of a contract change, invoiced periods stay invoiced. One of the new periods has to begin on the day
+// after the last invoiced period, or the contract has to begin anew on a later StartDate. Otherwise the change is
+// refused.
 int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
   const auto before =
       FindPeriod(stored, [&](const ContractPeriod &period) { return period.invoiceDate > stored.LastInvDate; });
@@ -73,9 +73,9 @@ int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
 }
 
 // ---- pauses -------------------------------------------------------------------------------------------------------------
-// A period that lies wholly inside a pause is not invoiced. Periods from before the pause are still owed,
-// so LastInvDate skips the pause only when they have been invoiced. Until then the contract keeps
-// PausedFrom and PausedUntil.
+// A period that lies wholly inside a pause is not invoiced. But periods from before the pause still have to be
+// invoiced. LastInvDate is only moved past the pause when that is done. Until then, the contract keeps PausedFrom and
+// PausedUntil.
 
 bool IsPaused(const ContractVc &contract, const ContractPeriod &period) {
   return period.first >= contract.PausedFrom && period.last < contract.PausedUntil;
@@ -105,8 +105,8 @@ int BeginPause(ContractVc &contract) {
   return 0;
 }
 
-// If PausedFrom is not known, everything that was not invoiced counts as paused. If the user also types a new StartDate
-// that lies inside the pause, the contract begins anew on that day.
+// If PausedFrom is not known, all periods that were not invoiced count as paused. If the user also types a new
+// StartDate that lies inside the pause, the contract begins anew on that day.
 void EndPause(ContractVc &contract, const ContractVc &stored) {
   if (contract.PausedFrom.empty() && contract.LastInvDate.empty()) return;
   const tLongDate from = contract.PausedFrom.empty() ? DateAddDays(stored.LastInvDate, 1) : contract.PausedFrom;
@@ -140,7 +140,7 @@ std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongD
 
 std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored) {
   ContractVc before = stored;
-  before.LastInvDate = contract.LastInvDate; // a date that the user has typed says what is invoiced
+  before.LastInvDate = contract.LastInvDate; // the user may have typed a new LastInvDate
   const tLongDate end = stored.Active ? contract.StartDate : std::min(contract.StartDate, stored.PausedFrom);
   return OpenPeriodsWhile(before, [&, today = Today()](const ContractPeriod &period) {
     return period.first < end && std::min(period.first, period.invoiceDate) <= today;

@@ -1,6 +1,6 @@
 // The periods of a contract. They follow each other from StartDate on. If they are counted in months, all begin on the
 // same day of the month. The invoice date of a period is InvOffset days before it begins or, with InvAfter, after it
-// ends. Periods with an invoice date up to LastInvDate are done.
+// ends. Periods with an invoice date up to LastInvDate have been invoiced.
 #pragma once
 
 #include "database/records/rules.h"
@@ -12,7 +12,7 @@ struct ContractPeriod {
   tLongDate first, last, invoiceDate;
 };
 
-// StartDate or the length of a period is missing, so the contract is never invoiced.
+// Whether StartDate or the length of a period is missing. Such a contract is never invoiced.
 bool HasNoPeriods(const ContractVc &contract);
 bool EndsBeforeStart(const ContractVc &contract);
 
@@ -27,7 +27,8 @@ std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const 
 std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
 // The periods that a job from `from` to `to` invoices. A contract that was invoiced before continues after LastInvDate.
-// One that was never invoiced begins at `from`, as its earlier periods may have been invoiced in another program.
+// A contract that was never invoiced begins at `from`, as its earlier periods may have been invoiced in another
+// program.
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
 // Part of the check when a stored contract is changed: adjusts LastInvDate, unless the user has typed it. Invoiced

@@ -8,13 +8,15 @@
 
 namespace {
 
-// To renew a contract, the user types a new StartDate. Periods before it that are still owed would never be invoiced.
+// Asks the user before a contract is renewed by a new StartDate while earlier periods still have to be invoiced. No job
+// would invoice these periods any more.
 bool MayStoreContract(Window window, ContractVc &contract) {
   const ContractVc &stored = Loaded<ContractVc>(window);
   if (!StoredRecordId(window) || contract.StartDate == stored.StartDate || stored.Total.isZero()) return true;
   const auto left = PeriodsLeftBehind(contract, stored);
   if (left.empty()) return true;
-  // The periods of the renewed contract begin on the new StartDate.
+  // The renewed contract begins on the new StartDate, so the last earlier period ends on the day before it at the
+  // latest.
   const tLongDate last = std::min(left.back().last, DateAddDays(contract.StartDate, -1));
   const std::string days = DateToText(left.front().first).str() + " - " + DateToText(last).str();
   return StoreAllTheSame(texts::ContractInvoicing::NotInvoicedAnyMore, days);

@@ -17,7 +17,7 @@ void ShowPayOfEmployee(Window window) {
   StartReport(spec);
 }
 
-// The pay period follows the pay day and the pay run, until the user types another one.
+// Shows the pay period that belongs to the pay day and the pay run, or the period that the user has typed.
 void ShowPayPeriod(Window window, const RcVc &spec, std::string_view typed) {
   PayPeriodBlock period = PayPeriodFor(spec.SelText3, spec.sStartDate);
   SetField(window, &RcVc::SelText7, GetPeriodDates(typed, period.StartDate, period.EndDate).view());

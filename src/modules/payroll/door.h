@@ -1,4 +1,4 @@
-// The door of the payroll module: JoinPayroll hands its tables to the rooms that use them.
+// JoinPayroll() registers the rules, jobs and commands of the payroll module.
 #pragma once
 
 #include "database/records/rules.h"

@@ -38,8 +38,8 @@ bool IsLocked(const tLongDate &day) { return IsDateLocked(day, PaySlipVc::number
 
 // ---- making pay slips -----------------------------------------------------------------------------------------------
 
-// A pay run on one pay day. Each employee gets one slip for each pay run and pay period. A slip with another pay day,
-// text or name is still the same slip: the employee gets no second one.
+// A pay run on one pay day. Each employee gets one slip for each pay run and pay period. If a slip for them exists, the
+// employee gets no second one, even if the existing slip has another pay day, text or name.
 class PayRun {
 public:
   PayRun(const tLongDate &payDay, std::string_view code, const PayPeriodBlock &period)
@@ -53,7 +53,7 @@ public:
     return false;
   }
 
-  // False if a pay type, bracket or account is missing that the pay is worked out with.
+  // Returns false if the pay cannot be worked out, as a pay type, bracket or account does not exist.
   bool fillIn(PaySlipVc &slip, const PersonVc &person) const {
     slip.TransDate = payDay_;
     slip.Comment = person.PerName.str() + " " + code_ + " " + person.Text1.str();
@@ -65,8 +65,8 @@ public:
     return ComputePaySlipRows(person, code_, period_, slip);
   }
 
-  // Whether this pay run already has slips for a later period. Employees may be paid before their period begins, but
-  // not before the period that precedes it. So no slip for a later period is dated before `first_`.
+  // Whether this pay run already has slips for a later period. The search begins with pay days from `first_`: employees
+  // may be paid before their period begins, but not before the first day of the previous period.
   bool hasLaterSlips() const {
     for (auto &slip : Walk(PaySlipVc::By::TransDate).from(first_))
       if (slip->PeriodStart > last_ && PStrCompare(slip->PayRun, code_) == 0) return true;
@@ -85,7 +85,7 @@ private:
   const tLongDate payDay_;
   const std::string code_;
   const PayPeriodBlock period_;
-  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // the pay day if the company has no pay periods
+  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // both are the pay day if there are no pay periods
 };
 
 void AddPerson(NameList &names, const PersonVc &person) {
@@ -110,7 +110,7 @@ public:
   }
 };
 
-// The slips of all employees who have none yet. They are not stored here.
+// The slips of all employees who have no slip for this pay run yet. They are not stored here.
 std::vector<Record<PaySlipVc>> SlipsOf(const PayRun &run, Findings &findings, NameList &names) {
   std::vector<Record<PaySlipVc>> slips;
   for (auto &person : Walk<PersonVc>().breakable()) {
@@ -147,8 +147,8 @@ void CreatePaySlipsJob(const RcVc &spec) {
   Findings findings;
   NameList names;
   auto slips = SlipsOf(run, findings, names);
-  // In an old period, only employees who joined the company later may be without a slip. The user may not want to pay
-  // them.
+  // If later periods were already paid, employees without a slip have probably joined the company later. So the user is
+  // asked whether they are to be paid for this period.
   constexpr std::size_t roomInQuestion = 100;
   const bool isMeant =
       slips.empty() || !run.hasLaterSlips() || UserAgrees(msg::LaterPeriodsPaid, names.text(roomInQuestion));
@@ -181,7 +181,7 @@ void PaySlipRangeJob(const RcVc &spec) {
 
 // ---- posting pay slips ----------------------------------------------------------------------------------------------
 
-// The slips that go into one transaction: those of a department and a day.
+// The slips that go into one ledger transaction. All of them have the same department and pay day.
 class Batch {
 public:
   // A slip with more than `mostRows` rows is a batch of its own.

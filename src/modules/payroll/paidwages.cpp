@@ -6,8 +6,8 @@
 #include "modules/payroll/pay.h"
 #include "registers/PaidWageVc.h"
 
-// The SentFlag of a slip whose SentVal is the amount that was paid by bank files. Slips of older versions have 1
-// there: they were paid in full.
+// The SentFlag of a slip whose SentVal is the amount that was paid by bank files. Slips of older versions have a
+// SentFlag of 1: they were paid in full.
 constexpr std::int16_t inPart = 2;
 
 m4val PaidByFiles(const PaySlipVc &slip) {
@@ -44,7 +44,7 @@ void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored) {
   if (!stored.SentFlag) return;
   SetPaidByFiles(slip, PaidByFiles(stored));
   if (slip.PerCode == stored.PerCode) return;
-  RememberPayment(stored); // the other employee has got the money
+  RememberPayment(stored); // the employee on the stored slip has got the money
   slip.SentFlag = 0;
   slip.SentVal = m4val::blank();
   TakeOverPayment(slip);

@@ -8,7 +8,7 @@
 m4val PaidByFiles(const PaySlipVc &slip);
 void SetPaidByFiles(PaySlipVc &slip, const m4val &paid);
 
-// Rules of the pay slip register: for a slip that is deleted, a new slip, and a slip that is changed.
+// Rules of the pay slip register. They run when a slip is deleted, added or changed, in this order.
 void RememberPayment(const PaySlipVc &slip);
 void TakeOverPayment(PaySlipVc &slip);
 void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored);

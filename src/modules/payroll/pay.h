@@ -19,9 +19,9 @@ DateRange PeriodOf(const PaySlipVc &slip); // the pay day if the slip has no per
 // does not exist, so that an amount would be wrong.
 bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip);
 
-// The employee has an amount in the pay matrix, but no pay type, and so gets no base pay.
+// Whether the employee has an amount in the pay matrix, but no pay type. He then gets no base pay.
 bool LacksPayType(const PersonVc &person);
-// The employee has a pay type, but no place in the pay matrix, and so gets no base pay.
+// Whether the employee has a pay type, but no place in the pay matrix. He then gets no base pay.
 bool LacksPlaceInMatrix(const PersonVc &person);
 
 // Adds a row, as a debit if `amount` is above 0. With `merge`, the amount is added to a row that has the
@@ -29,11 +29,11 @@ bool LacksPlaceInMatrix(const PersonVc &person);
 void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view objects, const m4val &amount,
                    bool merge);
 
-// Whether the slip belongs to the pay run. Older slips have no PayRun: their text has its code after the employee's
-// name.
+// Whether the slip belongs to the pay run. Older slips have no PayRun. Their text has the code of the pay run after the
+// employee's name.
 bool IsOfPayRun(const PaySlipVc &slip, const PersonVc &person, std::string_view run);
 
-// What a slip credits on one of the accounts from which wages are paid.
+// The amount that a slip credits on one of the accounts from which wages are paid.
 struct PaidOut {
   Str<10> account;
   Str<60> name;

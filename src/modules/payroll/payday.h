@@ -1,5 +1,5 @@
-// Proposes today as the pay day, and clears the end date. The jobs of a pay day have no end date, and one that was
-// proposed for another job could lie before the pay day.
+// Proposes today as the pay day, and clears the end date. The jobs of a pay day have no end date, and the end date of
+// another job could lie before the pay day.
 #pragma once
 
 #include "core/date.h"

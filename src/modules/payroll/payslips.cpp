@@ -108,8 +108,8 @@ int CheckPayMatrix(std::span<PayMatrixBlock> rows) {
 
 // ---- pay slips in the ledger ----------------------------------------------------------------------------------------
 
-// Whether a transaction has to reverse this slip when it is deleted. That is not needed if its transaction does not
-// exist any more, or if the company already deletes documents of that date.
+// Whether a transaction has to reverse this slip when it is deleted. This is not needed if the transaction of the slip
+// does not exist any more, or if the company already deletes documents of that date.
 bool HasToBeBookedBack(const PaySlipVc &slip) {
   if (!IsInLedger(slip) || MayDeleteByDate(slip.TransDate)) return false;
   return slip.TransNr <= 0 || Exists<TransactionVc>(FiscalYearHandle(slip.TransDate), slip.TransNr);
@@ -122,7 +122,7 @@ bool MayDeletePaySlip(const PaySlipVc &slip, bool show) {
                          hasYear ? msg::NumberSeriesFull : msg::DateOutsideFiscalYears);
 }
 
-// Reverses a posted slip that is deleted. If a new slip is made in its place, that one is posted, too.
+// Reverses a posted slip that is deleted. If a new slip is made in its place, the new slip is posted, too.
 void BookBack(const PaySlipVc &slip) {
   if (!HasToBeBookedBack(slip)) return;
   Record<TransactionVc> transaction;

@@ -28,12 +28,13 @@ int ValidateProjectBudget(ProjBudgetVc &budget, const ProjBudgetVc *, Occasion) 
   return 0;
 }
 
-// Nothing of the copy is invoiced yet.
+// A copied budget has no invoiced fixed prices.
 void CopyBudget(ProjBudgetVc &budget) {
   for (BudgetRow &row : RowsOf(budget)) row.RowInvNr = NotInvoiced;
 }
 
-// A budget with invoiced fixed prices may not be deleted: if the user entered it again, they would be invoiced twice.
+// A budget with invoiced fixed prices may not be deleted: if the user entered the budget again, these prices would be
+// invoiced twice.
 bool MayDeleteBudget(const ProjBudgetVc &budget, bool show) {
   const bool hasBilled = std::ranges::any_of(RowsOf(budget), [](const BudgetRow &row) { return IsInvoiced(row); });
   return MayDeleteUnless(hasBilled && Exists<ProjectVc>(budget.PRCode), show);
@@ -57,7 +58,8 @@ bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) 
   return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
 }
 
-// Work without a row in the budget is covered by all its fixed prices together.
+// If the budget has no row for the work, all fixed prices of the budget together cover it. Then the last invoice with
+// one of these fixed prices is returned.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   if (!IsCoveredByFixedPrice(budget, work)) return NotInvoiced;
   if (const auto place = RowOfWork(budget, work)) {
@@ -84,7 +86,8 @@ Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
   for (BudgetRow &row : budget.rows()) {
     if (!IsFixedPrice(*budget, row)) continue;
     const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
-    // If the invoice is in another currency, the project had another customer when it was invoiced.
+    // If the invoice is in another currency, the project had another customer when it was invoiced. Then today's
+    // exchange rate is used.
     const bool hasItsRate = invoice && invoice->CurncyCode == currency;
     row.Sum = MultiplyByRate(row.Sum, hasItsRate ? invoice->ExchRate : GetExchangeRate(currency, Today()));
   }

@@ -20,18 +20,18 @@ inline bool IsInvoiced(const BudgetRow &row) { return row.RowInvNr > 0; }
 inline bool IsLeftOut(const BudgetRow &row) { return row.RateMode == BudgetRowPriceMode::leftOut; }
 bool IsFixedPrice(const ProjBudgetVc &budget, const BudgetRow &row);
 
-// Rows without a person are for anybody.
+// A row without a person is for the work of all persons.
 inline bool IsFor(const BudgetRow &row, const ProjTransVc &work) {
   return row.ArtCode == work.ArtCode && (row.EMCode.empty() || row.EMCode == work.EMCode);
 }
 
-// The place of the budget row for this work, if there is one.
+// The index of the budget row for this work, if there is one.
 std::optional<int> RowOfWork(const ProjBudgetVc &budget, const ProjTransVc &work);
 // Whether a fixed price covers the work, so that the work's own sum is not invoiced.
 bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
 // The invoice that has already billed the fixed price for this work, or NotInvoiced.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
-// The work is not invoiced before this day. Empty for any time.
+// The day before which the work is not invoiced. Empty if the work can be invoiced at any time.
 tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work);
 
 // The budget for reports: fixed prices are converted to home currency, at the rate of their invoice or, if they are not
@@ -43,8 +43,8 @@ class UnusedBudget {
 public:
   explicit UnusedBudget(const ProjBudgetVc &budget);
 
-  // Takes the rows for this item and person or, if there are none, those for anybody, and returns their
-  // sum. Blank if no row is left.
+  // Takes the rows for this item and person or, if there are none, the rows for the item without a person. Returns
+  // their sum. Blank if no row is left.
   m4val take(std::string_view item, std::string_view person = {});
   const std::vector<BudgetRow> &rest() const { return rows_; }
 
@@ -52,7 +52,7 @@ private:
   std::vector<BudgetRow> rows_;
 };
 
-RegisterRules BudgetTyping();      // what follows when a field is typed
+RegisterRules BudgetTyping();      // the rules that run when the user types a field
 m4val SumOf(const BudgetRow &row); // quantity times price, less the discount
 // Sets TimeSum and OtherSum.
 void SumRows(ProjBudgetVc &budget);

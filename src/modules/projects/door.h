@@ -1,14 +1,14 @@
-// The door of the projects module: JoinProjects hands its tables to the rooms that use them. The way from an hour of
-// work to its invoice:
+// JoinProjects() registers the rules, record actions, jobs and commands of the projects module. These files lead from
+// an hour of work to its invoice:
 //
 //   timesheets.cpp      which work may be entered, and how it is corrected
 //   prices.h            the sales prices of work
 //   work.h              the project transaction that is made for every hour, expense and purchase
-//   budgets.h           what is invoiced as worked, and what at a fixed price
+//   budgets.h           which work is invoiced as worked, and which at a fixed price
 //   due.h               what a project has to invoice
-//   projectinvoice.h    puts that on an invoice; invoicing.cpp is the job
+//   projectinvoice.h    makes the invoice; the job that invoices projects is in invoicing.cpp
 //   prepayments.h       prepayments that are invoiced, and deducted later; prepaidtotals.h has their totals
-//   invoicelinks.cpp    what is marked as invoiced, after a draft invoice was changed or deleted
+//   invoicelinks.cpp    corrects the marks on invoiced work after a draft invoice was changed or deleted
 //   orderlinks.cpp      orders that get another customer or project
 //   sums.h, results.h   the figures of reports and documents
 #pragma once
@@ -29,8 +29,8 @@ std::span<const RegisterRules> ProjectBudgetRules();
 std::span<const RegisterRules> WorkPriceRules();
 std::span<const SettingsRules> WorkPriceSettings();
 std::span<const RegisterRules> TimeSheetRules();
-std::span<const RegisterRules> ProjectWorkRules();    // on the documents that bring work and costs
-std::span<const RegisterRules> ProjectInvoiceRules(); // on invoices; to run before ledger/stock/quantityrules.cpp
+std::span<const RegisterRules> ProjectWorkRules();    // for documents that bring work and costs
+std::span<const RegisterRules> ProjectInvoiceRules(); // for invoices; they run before ledger/stock/quantityrules.cpp
 std::span<const RegisterRules> ProjectOrderRules();
 
 std::span<const RecordAction> TimeSheetActions();

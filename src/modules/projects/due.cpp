@@ -61,8 +61,8 @@ private:
     }
   }
 
-  // Work that a fixed price covers has no amount of its own. The first such work takes the fixed price onto the
-  // invoice. The cost of all such work is set against the fixed price.
+  // Work that a fixed price covers is not invoiced with its own amount. The first such work gets the fixed price as its
+  // amount. The cost of all such work is set against the fixed price.
   void coverByFixedPrice(Due &due, std::optional<int> place, const m4val &cost) {
     due.amount = due.margin = 0;
     covered_[place.value_or(-1)] += cost;
@@ -74,7 +74,7 @@ private:
   }
 
   // Sets the costs of the covered work against the fixed prices. Work without a row in the budget is covered by all
-  // fixed prices together: its costs are set against the first one.
+  // fixed prices together: its costs are set against the first fixed price.
   void setAgainstCosts(Due::Part part) {
     for (Due &due : list_) {
       if (due.part != part || due.budgetRow < 0) continue;
@@ -134,7 +134,7 @@ private:
   const NetPrices net_;
   ListedPrices prices_;
   std::set<int> taken_;          // rows of the budget whose fixed price is in the list
-  std::map<int, m4val> covered_; // by budget row: the cost of the work that it covers; -1: of work without a row
+  std::map<int, m4val> covered_; // the cost of the covered work by budget row; -1: work without a row
   std::vector<Due> list_;
 };
 
@@ -170,7 +170,7 @@ void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff) {
 
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day, bool *isEdited) {
   const auto budget = isEdited ? Find<ProjBudgetVc>(project.Code) : Record<ProjBudgetVc>();
-  const bool waits = budget && IsBeingEdited(ProjBudgetVc::number, budget.id); // then the whole project waits
+  const bool waits = budget && IsBeingEdited(ProjBudgetVc::number, budget.id); // then nothing is invoiced
   std::vector<Due> all = DueList(project, cutOff, day, waits ? nullptr : isEdited).collect();
   if (!waits) return all;
   *isEdited = HasSomethingToInvoice(all);

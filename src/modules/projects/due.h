@@ -18,11 +18,11 @@ struct Due {
   m4val margin;          // in home currency, without VAT; for a fixed price, minus the cost of its work
   Recid work = NoRecord; // the project transaction, if it is work
   bool isCost = false;   // bought for the project: `amount` is without VAT, even if the customer's prices include it
-  int budgetRow = -1;    // the place in the budget if `amount` is a fixed price
+  int budgetRow = -1;    // the index of the budget row if `amount` is a fixed price
   std::int32_t order = -1;
   int orderRow = -1;
 
-  // Details for an invoice row that shows only this entry.
+  // These details are only used for an invoice row that shows nothing but this entry.
   bool wantsOwnRow = false;
   Str<20> item;
   Str<5> person;
@@ -30,24 +30,25 @@ struct Due {
   m4val quantity, price, discount;
 };
 
-bool HasSomethingToInvoice(std::span<const Due> sources); // sources without an amount make no invoice
+bool HasSomethingToInvoice(std::span<const Due> sources); // false if no source has an amount
 
 // Whether the work can be invoiced: its date, its InvDate and its milestone are not later than `cutOff`. Without
 // `cutOff`, only the milestone counts, which must not be later than today.
 bool IsDue(const ProjTransVc &work, const ProjBudgetVc &budget, const tLongDate &cutOff);
 
-// Whether these are hours without a price. A price of 0 is a price, and hours that a fixed price covers need none.
+// Whether these are hours without a price. A price of 0 counts as a price. Hours that a fixed price covers need no
+// price.
 bool LacksPrice(const ProjTransVc &work, const ProjBudgetVc &budget);
 
 // False if the project is excluded from invoicing (NoInvoicing), or its InvFromDate has not come yet.
 bool IsInvoicedToday(const ProjectVc &project);
 
-// Work may be done after its fixed price was invoiced. It is marked with the number of that invoice, as there
-// will be no other one for it.
+// Marks work as invoiced if its fixed price was invoiced before the work was entered. The work gets the number of that
+// invoice, as no later invoice will have it.
 void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff);
 
 // Everything to invoice, in the order of the invoice: hours, other work, goods. `day` is the invoice date. With
 // `isEdited`, records that a user is editing are left out, as the user's window would store them again as not invoiced.
-// `isEdited` is set to true if there are any.
+// `isEdited` is set to true if any record was left out.
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day,
                        bool *isEdited = nullptr);

@@ -53,7 +53,7 @@ void CountImported(InvoiceVc &invoice) {
 
 // ---- invoice numbers ------------------------------------------------------------------------------------------------
 
-// Adds the projects that have a fixed price on the invoice without any work.
+// Adds the projects of fixed prices that were invoiced before any work was entered for them.
 void AddProjectsOfBudgets(const InvoiceVc &invoice, std::set<std::string> &projects) {
   const auto sources = SourcesOf(invoice);
   for (const InvSourceVc::Row &row : sources.rows()) {
@@ -82,7 +82,7 @@ void RenumberPlan(std::string_view code, std::int32_t from, std::int32_t to) {
   StoreRecord(project);
 }
 
-// Replaces the invoice's number in everything that refers to it. The invoice's list of sources
+// Replaces the invoice's number in all work, budget rows and plan rows that refer to it. The invoice's list of sources
 // (InvSourceVc) must still exist.
 void Renumber(const InvoiceVc &invoice, std::int32_t number) {
   std::set<std::string> projects = {invoice.PRCode.str()};
@@ -120,7 +120,7 @@ void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice
   StoreRecord(budget);
 }
 
-// The place of the budget row whose fixed price is on the invoice because of this work, or -1. It is found by its
+// The index of the budget row whose fixed price is on the invoice because of this work, or -1. The row is found by its
 // invoice number, as the user may have inserted similar rows above it.
 int PlaceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   const auto isIt = [&](const BudgetRow &row) {
@@ -155,7 +155,8 @@ void FreeLeftOut(InvSourceVc &sources, const InvSourceVc &stored, Recid) {
 }
 
 // ---- rows that move in a budget -------------------------------------------------------------------------------------
-// Draft invoices refer to their fixed prices by the place of the budget row, so these places are updated here.
+// Draft invoices refer to a fixed price by the index of its budget row. When rows are inserted or deleted in the
+// budget, these indexes are corrected here.
 
 bool IsSame(const BudgetRow &row, const BudgetRow &other) {
   return row.ArtCode == other.ArtCode && row.EMCode == other.EMCode && row.Sum == other.Sum;
@@ -168,7 +169,7 @@ std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget
   return places;
 }
 
-// Where the budget rows of an invoice are now, by their old places. Deleted rows are left out; the others
+// The new index of each budget row that is on the invoice, by its old index. Deleted rows are left out. The other rows
 // are still in the same order.
 std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, const ProjBudgetVc &budget) {
   const std::vector<int> before = PlacesBilledBy(invoice, stored), after = PlacesBilledBy(invoice, budget);

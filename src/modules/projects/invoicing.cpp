@@ -84,7 +84,7 @@ private:
   const tLongDate cutOff_, date_;
   const bool oneForCustomer_;
   std::optional<ProjectInvoice> inHand_;
-  NameList edited_, unpriced_; // projects of which some work is not invoiced
+  NameList edited_, unpriced_; // projects with work that was left out: a user is editing it, or it has no price
   WaitingForInvoices waiting_;
 };
 

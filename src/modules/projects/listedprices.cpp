@@ -19,7 +19,7 @@ m4val ListedPrice(const InvoiceVc &terms, std::string_view item) {
   return listed.item->PriceQty.isZero() ? listed.price : listed.price / listed.item->PriceQty;
 }
 
-constexpr int decimals = 3; // as in ProjTransVc::Price, so that the invoice gets the same price again
+constexpr int decimals = 3; // ProjTransVc::Price has as many
 
 // Whether the price of the work comes from the price list, at the exchange rate of the work's date or of a later day.
 // Any other price was typed, or agreed in home currency.

@@ -13,20 +13,20 @@ class ListedPrices {
 public:
   ListedPrices(const ProjectVc &project, const tLongDate &day); // `day` is the invoice date
 
-  ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin that it has on the invoice date
+  ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin of the invoice date
 
 private:
-  InvoiceVc terms_; // of the customer
+  InvoiceVc terms_; // an invoice that only has the customer's terms
   bool isOfCustomer_ = false;
-  std::map<std::string, m4val> listed_; // by item
+  std::map<std::string, m4val> listed_; // list prices by item
 };
 
 // Whether the user has typed the sum, and not the price.
 bool HasTypedSum(const ProjTransVc &work);
-// Whether the work has its price from the customer's price list, and that list is in another currency: the price was
-// converted at the rate of the day.
+// Whether the work has its price from the customer's price list, and this list is in another currency. The price was
+// then converted at the exchange rate of the day.
 bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work);
 
-// Stores these prices in the work before it is invoiced, so that reports on the project show the
-// same amounts as its invoices.
+// Before work is invoiced, stores in it the prices that it gets from the customer's price list on the invoice. So
+// reports on the project show the same amounts as its invoices.
 void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day);

@@ -14,13 +14,14 @@
 inline m4val PrepaymentToDeduct(const ProjectVc &project) { return project.PrepaidInvoiced + project.PrepaidDeducted; }
 bool HasPrepaymentLeft(const ProjectVc &project);
 
-// The project with its plan and totals in the terms that the customer has today. Nothing is stored.
+// The project with its plan and totals converted to the currency and VAT that the customer has today. Nothing is
+// stored.
 Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);
 
-// Converts the plan and the totals after the project got another customer, or the customer got other terms. Amounts
-// that the user has just typed into the plan stay. Returns false if nothing has changed.
+// Converts the plan and the totals after the project got another customer, or the customer got another currency or VAT.
+// Amounts that the user has just typed into the plan stay. Returns false if nothing has changed.
 bool ConvertPrepayments(ProjectVc &project, const ProjectVc &stored, const CustVc &was, const CustVc &is);
-void RememberTerms(ProjectVc &project); // for a new project
+void RememberTerms(ProjectVc &project); // stores its customer's terms in a new project
 // For a project from a text file: its plan is taken as it is, and its totals are counted from the
 // invoices in this company.
 void TakeOwnTotals(ProjectVc &project);
@@ -28,9 +29,9 @@ void TakeOwnTotals(ProjectVc &project);
 // The projects whose totals include rows of this invoice. A down payment on an order counts for
 // the project of the order.
 std::vector<Record<ProjectVc>> ProjectsPrepaidBy(const InvoiceVc &invoice);
-void CountPrepayments(ProjectVc &project, const InvoiceVc &invoice, int sign); // `sign` -1 takes them off again
-// If the order's project, currency or InclVAT has changed: takes its down payments off the totals of the old project,
-// and adds them to those of the new one.
+void CountPrepayments(ProjectVc &project, const InvoiceVc &invoice, int sign); // `sign` 1 adds, -1 subtracts
+// If the order's project, currency or InclVAT has changed: subtracts its down payments from the totals of the old
+// project, and adds them to the totals of the new project.
 void MoveDownPayments(const OrderVc &stored, const OrderVc &order);
 
 // The part of the totals that comes from invoices which were deleted.

@@ -21,7 +21,8 @@ m4val PlannedUpTo(const ProjectVc &project, const tLongDate &day) {
   return sum;
 }
 
-// The project is read again: storing the invoice has added to its totals.
+// Stores the invoice's number in the plan rows that it bills. The project is read again, as its totals have changed
+// when the invoice was stored.
 void MarkPlan(std::string_view code, const InvoiceVc &invoice) {
   auto project = Find<ProjectVc>(code);
   for (ProjectVc::Row &row : project.rows()) {

@@ -36,7 +36,7 @@ WorkPrice AgreedPrice(std::string_view customer, std::string_view item) {
   return {};
 }
 
-// The prices of an item for a customer, in home currency, by the price list that the customer's documents use.
+// The prices of an item for a customer, in home currency, from the price list that the customer's documents use.
 class PricesOfCustomer {
 public:
   PricesOfCustomer(const CustVc &customer, std::string_view item)
@@ -59,18 +59,19 @@ public:
     return m4val::blank();
   }
 
-  // The price of one unit, even if the item is priced for more: project transactions have no price unit.
+  // The price of one unit. The item's own price may be for several units (PriceQty), but the price in a project
+  // transaction is always for one.
   m4val ofItem() const { return item_.item->PriceQty.isZero() ? item_.price : item_.price / item_.item->PriceQty; }
 
 private:
-  // Some companies enter hours on plain items without a price. A plain item with a price, such
-  // as a kilometre, is no hour.
+  // Whether the item stands for hours. Some companies use plain items without a price for hours. A plain item with a
+  // price, such as a kilometre, is something else.
   bool isSoldByTheHour() const { return item_.item->ItemType == ItemKind::time || ofItem().isZero(); }
 
   m4val own(const m4val &price) const { return OwnPriceFor(item_.item->Code, price, vat_); }
 
-  // If the customer's price list is called 1 to 5, that is also the level of the time price. All other
-  // customers get the first price.
+  // An item has up to five prices for hours. A customer whose price list is called 1 to 5 gets the price with that
+  // number. All other customers get the first price.
   m4val atLevel(const TimePriceVc::Row &row) const {
     const m4val levels[] = {row.Price1, row.Price2, row.Price3, row.Price4, row.Price5};
     const int level = PStrDigitsOnly(list_) == list_ ? TextToInt(list_) : 0;
@@ -96,7 +97,7 @@ WorkPrice PriceFor(const CustVc &customer, std::string_view item, std::string_vi
   return found;
 }
 
-// The budget row for this item and person or, without one, the item's row for anybody.
+// The budget row for this item and person or, without one, the row for the item without a person.
 const BudgetRow *RowThatPrices(const ProjBudgetVc &budget, std::string_view item, std::string_view person) {
   for (const std::string_view who : {person, std::string_view()})
     for (const BudgetRow &row : RowsOf(budget))
@@ -106,9 +107,9 @@ const BudgetRow *RowThatPrices(const ProjBudgetVc &budget, std::string_view item
 
 // ---- work whose customer changes --------------------------------------------------------------------------------------
 
-// Updates the prices of the work on a project after the project got another customer, or the customer got other
-// terms. Invoiced work is updated, too: it can be invoiced again if its draft is deleted, and reports take off its
-// VAT by the terms of today.
+// Updates the prices of the work on a project after the project got another customer, or the customer got other terms.
+// Invoiced work is updated, too: it can be invoiced again if its draft is deleted, and reports subtract its VAT by
+// today's terms.
 class Repricing {
 public:
   Repricing(const CustVc &was, const CustVc &is)
@@ -123,12 +124,13 @@ public:
   }
 
 private:
-  // Adds or takes off VAT if only one of the two terms includes it, so that the net amount stays the same.
+  // Adds or subtracts VAT if only the old prices or only the new prices include it, so that the net amount stays the
+  // same.
   m4val converted(std::string_view item, const m4val &amount) const {
     return ConvertPrice(amount, VatOfPrice(was_, VatCodeOfWork(was_, item)), VatOfPrice(is_, VatCodeOfWork(is_, item)));
   }
 
-  // Fixed prices are in the customer's currency, so they are converted if that has changed.
+  // Fixed prices are in the customer's currency, so they are converted if this currency has changed.
   void changeCurrency(BudgetRow &row) const {
     if (IsSameCurrency(was_.CurncyCode, is_.CurncyCode)) return;
     const AmountTerms was = {was_.CurncyCode, GetExchangeRate(was_.CurncyCode, Today())};
@@ -145,9 +147,9 @@ private:
     return IsWaitingForInvoice(work);
   }
 
-  // Takes the price and discount of the new customer, unless the user has typed them. If that is not known, they count
-  // as typed unless both are what the old customer gets today. If both customers get the same, the stored values stay,
-  // as the price list may have changed since.
+  // Takes the price and discount of the new customer, unless the user has typed them. If it is not known who has set
+  // them, they are only replaced if the old customer would get the same values today. If both customers would get the
+  // same price today, the work keeps its price, as the price list may have changed since.
   void followCustomer(ProjTransVc &work, const ProjTransVc &stored, const WorkPrice &was, const WorkPrice &is) const {
     const auto isBrought = [&](m4val ProjTransVc::*field) {
       if (const auto wasTyped = WasTyped(stored, field)) return !*wasTyped;
@@ -182,8 +184,8 @@ private:
     return hasChanged;
   }
 
-  // Takes the price and discount of the new customer into a budget row that is not invoiced, if the old ones came from
-  // the price list. If that is not known, they were agreed, and stay.
+  // Gives a budget row that is not invoiced the price and discount of the new customer, if the old values came from the
+  // price list. If it is not known where they came from, they count as agreed, and stay.
   void followCustomer(BudgetRow &row, bool isFixedPrice, const OpenedRecord &stored, int place) const {
     const auto isBrought = [&](m4val BudgetRow::*field) { return stored.wasTyped(field, place) == false; };
     if (customerWas_.Code == customerIs_.Code || IsInvoiced(row) || !isBrought(&BudgetRow::Sum)) return;
@@ -244,7 +246,7 @@ void CustomerStored(CustVc &customer, const CustVc &stored, Recid) {
 // The settings, a price list or a customer category can also change whether prices include VAT. The work was priced
 // before that change, so its prices have to be converted. `termsBefore` has the terms from before the change. Orders do
 // not need them, as they have an InclVAT of their own.
-std::map<std::string, InvoiceVc> termsBefore; // by project
+std::map<std::string, InvoiceVc> termsBefore; // the terms by project
 
 void RememberTermsOfAll() {
   termsBefore.clear();
@@ -253,7 +255,7 @@ void RememberTermsOfAll() {
     if (const auto customer = Find<CustVc>(project->CustCode)) termsBefore[project->Code.str()] = TermsFor(*customer);
 }
 // Converts the prices of work whose terms have changed, and names the projects in a message. If the user has only
-// corrected a wrong setting, the prices were right before, and the user has to restore them.
+// corrected a wrong setting, the old prices were right, and he has to type them again.
 void FollowTermsOfAll() {
   NameList converted(3);
   for (const auto &[code, was] : std::exchange(termsBefore, {})) {

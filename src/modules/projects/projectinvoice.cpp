@@ -27,8 +27,8 @@ void AddPersonsName(Row &row, std::string_view person) {
   row.Spec += ", " + (user ? user->UserName.str() : std::string(person));
 }
 
-// The invoice row for some work, by the method of the project (InvoiceRowMode): the key that is the same for all work
-// in that row, and the row's item and text.
+// Describes the invoice row for some work, by the method of the project (InvoiceRowMode). All work with the same
+// `sharedBy` is added up in one row, which has this item and text.
 struct Grouping {
   std::string sharedBy;
   Str<20> item;
@@ -42,7 +42,7 @@ Grouping GroupingOf(const Due &due, int method) {
   const auto item = Find<ItemVc>(due.item);
   const auto named = [&](const Str<60> &name) {
     return name.empty() ? settings.OtherText : name;
-  }; // costs need no item
+  }; // costs without an item get the text of the settings
   switch (method) {
   case InvoiceRowMode::byItemGroup:
     return {"group " + item->Group.str(), {}, named(Find<ItemGroupVc>(item->Group)->Name)};
@@ -53,8 +53,7 @@ Grouping GroupingOf(const Due &due, int method) {
   }
 }
 
-// Fills in the details of a single entry. Costs get no price: it is what the company has paid, which
-// the customer must not see.
+// Fills in the details of a single entry. Costs get no price, as the customer must not see what the company has paid.
 void Specify(Row &row, const Due &due, const m4val &rate) {
   const bool isSalesPrice = due.part == Due::time || due.budgetRow >= 0;
   row.ArtCode = due.item;
@@ -70,7 +69,7 @@ void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice) {
   TakeCustomer(customer, invoice);
   TakePayer(invoice, customer.InvCustCode);
   const auto payer = customer.InvCustCode.empty() ? Record<CustVc>() : Find<CustVc>(customer.InvCustCode);
-  if (!payer) return; // otherwise the payer's kind of sale decides on prices and codes
+  if (!payer) return; // a payer's SalesKind decides on prices and VAT codes
   invoice.SalesKind = payer->SalesKind;
   invoice.VATNr = payer->VATNr;
 }
@@ -193,8 +192,8 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
             place);
 }
 
-// An order gets one invoice row for each VAT code, account and set of objects, not one for each item. The order finds
-// out what was invoiced from the list of sources.
+// An order gets one invoice row for each VAT code, account and set of objects, not one for each item. Which items were
+// invoiced is stored in the list of sources (InvSourceVc).
 void ProjectInvoice::addGoods(const Due &due) {
   auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];
@@ -204,8 +203,8 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    // The income gets the same objects as the cost of the goods. If one of the salesperson's objects is closed, they
-    // are left out, as an invoice row may not have a closed object.
+    // The income gets the same objects as the cost of the goods. If one of the salesperson's objects is closed, all
+    // objects of the salesperson are left out, as an invoice row may not have a closed object.
     if (HasClosedObject(Find<UserVc>(order->SalesMan)->Objects)) order->SalesMan.clear();
     fresh.Objects = ObjectsOfRow(*order, ordered);
     place = rowFor(std::to_string(due.order), fresh, "order");
@@ -231,9 +230,9 @@ m4val ProjectInvoice::billed() const {
   return sum;
 }
 
-// Down payments on orders are deducted first. Their rows name the order, so that it does not deduct them again on
-// an invoice of its own. Orders in another currency, or of a former customer of the project, are left out here, as
-// they are invoiced separately.
+// Deducts the down payments on orders first. Each deduction names its order, so that a later invoice for the order
+// alone does not deduct the same amount again. Orders in another currency, or of a former customer of the project, are
+// left out here, as they are invoiced separately.
 void ProjectInvoice::deductPrepayments() {
   const auto isBilled = [&](const Record<OrderVc> &order) {
     return std::ranges::any_of(sources_.rows(), [&](const InvSourceVc::Row &source) {
@@ -282,8 +281,8 @@ void ProjectInvoice::markSources() const {
   }
 }
 
-// The last approved invoice for the item that comes back now. If there is none, returns NoInvoice, and
-// the user types the number.
+// The invoice that the credit note refers to: the last approved invoice with the returned item. If there is none,
+// returns NoInvoice, and the user types the number.
 std::int32_t ProjectInvoice::creditedInvoice() const {
   const auto returned = std::ranges::find_if(sources_.rows(), [](const auto &row) { return row.Sum.isNegative(); });
   if (returned == sources_.rows().end()) return NoInvoice;

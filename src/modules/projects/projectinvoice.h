@@ -14,11 +14,11 @@
 
 #include <map>
 
-// Takes the customer's address and terms. As in the customer's orders, another customer may pay the invoice, and all
-// rows may have the same VAT code.
+// Takes the customer's address and terms. As in orders, the customer may have another customer who pays the invoice,
+// and one VAT code for all rows.
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice);
 void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
-InvoiceVc TermsFor(const CustVc &customer); // as on an invoice of today
+InvoiceVc TermsFor(const CustVc &customer); // an invoice that only has the customer's terms of today
 
 // An invoice to the customer of the project, without rows or a number.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date);
@@ -34,7 +34,8 @@ public:
   // Adds the amount to a row of its own or to a shared row, depending on the project's
   // TimeInvMethod and OtherInvMethod.
   void add(const ProjectVc &project, const Due &due);
-  // To be called last. Deducts no more than the amount of the invoice; the next invoice deducts the rest.
+  // Deducts prepayments, but no more than the amount of the invoice: the next invoice deducts the rest. To be called
+  // after all calls of add().
   void deductPrepayments();
 
   // Whether there is room for one more entry with the head of its project, and for the deduction of prepayments.
@@ -43,9 +44,9 @@ public:
   // prepayments left, as all prepayments on an invoice count for one project.
   bool isSharedWith(const ProjectVc &project) const;
 
-  // Stores the invoice as a draft, and marks its sources as invoiced. An invoice without any amount is
-  // dropped. If more came back than was sold, it becomes a credit note. Returns false, after an error message,
-  // if it could not be stored.
+  // Stores the invoice as a draft, and marks its sources as invoiced. An invoice without any amount is not stored. If
+  // more was returned than sold, the invoice becomes a credit note. Returns false, after an error message, if it could
+  // not be stored.
   bool store();
 
   const InvoiceVc &invoice() const { return *invoice_; }
@@ -67,5 +68,5 @@ private:
   std::vector<int> rowsOfSources_; // the invoice row of each source; -1 for goods without a price
   std::map<std::string, int> sharedRows_;
   std::vector<Recid> work_;
-  std::map<std::string, std::vector<int>> budgetRows_; // by project
+  std::map<std::string, std::vector<int>> budgetRows_; // the invoiced budget rows by project
 };

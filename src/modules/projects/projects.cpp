@@ -34,7 +34,7 @@ void ProjectTyped(ProjectVc &project, const ProjectVc &, FieldRef field) {
   if (field == &ProjectVc::PRLeader) project.LeaderName = Find<UserVc>(project.PRLeader)->UserName;
 }
 
-// Nothing of the copy is invoiced yet.
+// A copied project has no invoiced prepayments.
 void CopyProject(ProjectVc &project) {
   project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
   for (ProjectVc::Row &row : RowsOf(project)) {
@@ -43,8 +43,8 @@ void CopyProject(ProjectVc &project) {
   }
 }
 
-// The first invoiced row of the plan that is not in its place any more, or -1. A row is recognised by its invoice
-// number or, if another program has sent it without one, by its date and amount.
+// The index of the first invoiced plan row that the user has moved or deleted, or -1. A row is recognised by its
+// invoice number or, if another program has sent the row without this number, by its date and amount.
 int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
   const auto before = RowsOf(stored), rows = RowsOf(project);
   for (int place = 0; place < std::ssize(before); place++) {
@@ -61,7 +61,7 @@ int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
 void KeepProject(const ProjectVc &stored, ProjectVc &project) {
   Keep(stored, project, &ProjectVc::PrepaidInvoiced, &ProjectVc::PrepaidDeducted, &ProjectVc::PrepaidVat,
        &ProjectVc::PrepaidCurncy);
-  if (MovedPlanRow(stored, project) >= 0) return; // ValidateProject refuses that
+  if (MovedPlanRow(stored, project) >= 0) return; // ValidateProject refuses this change
   for (ProjectVc::Row &row : RowsOf(project)) row.PlanInvNr = NotInvoiced;
   KeepInRows(stored, project, &ProjectVc::Row::PlanInvNr, &ProjectVc::Row::PlanUser);
 }

@@ -10,7 +10,7 @@
 
 struct Result {
   m4val notInvoiced = m4val::blank(), invoiced = m4val::blank();
-  m4val against = m4val::blank(); // the budget, or the cost
+  m4val against = m4val::blank(); // the budget or the cost, as ResultChoice says
 
   void operator+=(const Result &more);
 };
@@ -18,7 +18,7 @@ struct Result {
 // One entry is a project transaction, an order, a row of the prepayment plan, or a budget row without any transaction.
 // Other budget rows are included in the first transaction for them.
 struct ResultEntry {
-  Str<20> item; // of an order: its number
+  Str<20> item; // or the number of an order
   Str<5> person;
   tLongDate date;
   Result sums;
@@ -29,18 +29,19 @@ Result SumOf(std::span<const ResultEntry> entries);
 
 struct ResultChoice {
   Measure measure = Measure::amounts;
-  bool againstCost = false; // only for amounts
-  bool withPlan = false;    // only for amounts
+  bool againstCost = false; // only with Measure::amounts
+  bool withPlan = false;    // only with Measure::amounts
 };
 
-// Work stays marked as invoiced when its invoice is credited, as a corrected copy usually replaces that invoice. So
-// credit notes only count for the part that such copies and other invoices for the project do not make up for.
+// When an invoice is credited, its work stays marked as invoiced, as a corrected copy usually replaces the invoice. So
+// credit notes are set against such copies and the project's other invoices without work. Only if the credit notes are
+// higher does the difference count.
 class CreditNotes {
 public:
   m4val of(const ProjectVc &project); // below zero; blank when there are none
 
 private:
-  std::optional<std::map<std::string, m4val>> byProject_; // read when it is first asked for
+  std::optional<std::map<std::string, m4val>> byProject_; // filled when it is first needed
 };
 
 struct ProjectResult {

@@ -46,17 +46,17 @@ struct MarginEntry {
   Recid id;
   tLongDate date;
   Str<5> person;
-  Str<20> item; // of an order: its number
+  Str<20> item; // or the number of an order
   m4val quantity;
   ValueAndCost sums;
 };
 std::vector<MarginEntry> MarginEntriesOf(std::string_view project, WorkKind kind);
-ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // of MarginEntriesOf()
+ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // the sums of MarginEntriesOf()
 
 // ---- orders ---------------------------------------------------------------------------------------------------------
 
 struct OrderValues {
   m4val invoiced = m4val::blank(), toInvoice = m4val::blank(), toDeliver = m4val::blank();
-  m4val cost = m4val::blank(); // of all that is delivered
+  m4val cost = m4val::blank(); // the cost of all delivered goods
 };
 OrderValues ValuesOf(const OrderVc &order);

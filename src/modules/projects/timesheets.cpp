@@ -1,5 +1,5 @@
-// Time sheets. An approved one is never changed, only corrected: rows are struck out, and others added below. The
-// project transactions for an approved time sheet are made in work.cpp.
+// Time sheets. An approved time sheet is never changed, only corrected: rows are struck out, and new rows are added
+// below. The project transactions for an approved time sheet are made in work.cpp.
 #include "database/records/imports.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/approving.h"
@@ -50,7 +50,8 @@ void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
 
 void ShowApproval(TimeSheetVc &sheet) { sheet.Status = sheet.OKFlag ? TickInLists : 0; }
 
-// A text file may have the items after the time sheet. Then its rows are completed again at the end of the import.
+// A text file may have the items after the time sheet. Then the rows of the time sheet are completed again at the end
+// of the import.
 void CompleteImported(TimeSheetVc &sheet) {
   if (restoringBackup) return;
   ShowApproval(sheet);
@@ -65,7 +66,7 @@ void CompleteImported(TimeSheetVc &sheet) {
   });
 }
 
-// Project transactions refer to a row of an approved time sheet by its place. So stored rows can only be struck out,
+// Project transactions refer to a row of an approved time sheet by its index. So stored rows can only be struck out,
 // and new rows can only be added below them.
 void KeepTimeSheet(const TimeSheetVc &stored, TimeSheetVc &sheet) {
   if (!stored.OKFlag) return;

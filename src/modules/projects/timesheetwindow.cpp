@@ -1,5 +1,6 @@
-// Typing a time sheet. Enter repeats what the row above has, and short codes stand for a person's projects and items.
-// An approved sheet is corrected as a posted transaction is (windows/records/corrections.h).
+// What happens while the user types a time sheet. The Enter key copies a value from the row above, and a person can
+// have short codes for his projects and items. An approved time sheet is corrected in the same way as a posted
+// transaction (windows/records/corrections.h).
 #include "classes/projects.h"
 #include "classes/system.h"
 #include "core/needs.h"
@@ -22,8 +23,8 @@ namespace {
 using Row = TimeSheetVc::Row;
 
 // ---- short codes ------------------------------------------------------------------------------------------------------
-// Short codes are only replaced when a user types them here. Other programs send full codes, which
-// may look like short ones.
+// Short codes are only replaced when a user types them in this window. Other programs send full codes, which may look
+// like short codes.
 
 template <class Own, class Code>
 void ExpandCode(Window window, std::span<const Own> codes, Code Own::*column, Code &typed) {
@@ -46,7 +47,7 @@ void ItemTyped(Window window, Row &row, FieldRef cell) {
   FollowAgain(window, cell);
 }
 
-// Lists the items of the person in the current row of the time sheet.
+// Lists the items that the person in the current row of the time sheet can use.
 void FillItemChoices(Window window, WithoutRecord &) {
   const Window sheet = WindowOwner(window);
   const int row = WindowClassOf(sheet) == TimeSheetClass ? WindowCurrentRow(sheet) : -1;

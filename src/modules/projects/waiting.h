@@ -1,5 +1,6 @@
 // What a user has to do first, so that more can be invoiced: approve time sheets, and invoice the prepayments that are
-// due by the plan. The job that invoices projects names both in its closing message, and its preview below the total.
+// due by the plan. The job that invoices projects names both in its closing message. The preview of the job shows them
+// below the total.
 #pragma once
 
 #include "core/namelist.h"
@@ -10,9 +11,9 @@
 
 class WaitingForInvoices {
 public:
-  void add(const ProjectVc &project, const tLongDate &day); // for each project of the job
+  void add(const ProjectVc &project, const tLongDate &day); // called for each project of the job
 
-  std::string timeSheets(const tLongDate &cutOff) const; // how many; empty for none
+  std::string timeSheets(const tLongDate &cutOff) const; // how many have to be approved; empty for none
   const NameList &prepayments() const { return due_; }
 
 private:

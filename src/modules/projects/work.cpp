@@ -108,7 +108,7 @@ void Charge(const TimeSheetVc &sheet) {
 
 // ---- indexes --------------------------------------------------------------------------------------------------------
 
-// Rows with the same values share an entry of the index.
+// Adds an entry to an index. Rows with the same values share an entry.
 template <class T> void AddEntry(T entry) { InsertOrUpdateRecord(T::number, &entry, false); }
 
 ProjCostVc CostEntry(const TimeSheetVc &sheet, const TimeSheetVc::Row &row) {
@@ -136,8 +136,9 @@ template <class T> void ForgetGoods(const T &document) {
 
 // ---- the rules ------------------------------------------------------------------------------------------------------
 
-// In a text file, the prices may come after the document, or the project transactions themselves, with their invoice
-// numbers. So the transactions that are missing are made at the end of the import. A backup has them all.
+// Makes the missing project transactions of an imported document, at the end of the import. Before that, the text file
+// may still bring the prices, or the project transactions themselves with their invoice numbers. A backup has all
+// transactions.
 template <class T> void ChargeImported(T &document, Recid) {
   const auto hasProject = [](const typename T::Row &row) { return HasProject(row); };
   if (!document.OKFlag || restoringBackup || std::ranges::none_of(RowsOf(document), hasProject)) return;
@@ -185,13 +186,13 @@ void BeginWork(ProjTransVc &work) {
   work.InvNr = NotInvoiced;
 }
 
-// Work on an unknown project could never be invoiced.
+// Refuses work on an unknown project, as it could never be invoiced.
 int ValidateWork(ProjTransVc &work, const ProjTransVc *stored, Occasion) {
   if (stored || Exists<ProjectVc>(work.PRCode)) return 0;
   return SetFieldError(msg::ProjectMissing, &ProjTransVc::PRCode);
 }
 
-// The copy is on no document and no invoice.
+// A copy belongs to no document and no invoice.
 void CopyWork(ProjTransVc &work) {
   TakeOffDocument(work);
   work.InvNr = NotInvoiced;

@@ -1,4 +1,4 @@
-// The door of the stock module: JoinStock hands its tables to the rooms that use them.
+// JoinStock() registers the rules, record actions, jobs and commands of the stock module.
 #pragma once
 
 #include "database/records/rules.h"

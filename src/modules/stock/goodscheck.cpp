@@ -7,7 +7,7 @@
 #include <tuple>
 
 GoodsFault FaultOfStock(std::span<const GoodsMove> moves) {
-  std::map<std::pair<std::string, std::string>, m4val> leaving; // by item and location
+  std::map<std::pair<std::string, std::string>, m4val> leaving; // quantities by item and location
   for (const GoodsMove &move : moves) {
     const m4val taken = leaving[{move.item.str(), move.location.str()}] -= move.quantity;
     if (move.quantity < 0 && IsKeptInStock(move.item) && GetStockLevel(move.item, move.location).InStock < taken)
@@ -17,13 +17,13 @@ GoodsFault FaultOfStock(std::span<const GoodsMove> moves) {
 }
 
 GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves) {
-  std::map<std::tuple<std::string, std::string, std::string>, m4val> leaving; // by item, number and location
+  std::map<std::tuple<std::string, std::string, std::string>, m4val> leaving; // by item, serial number and location
   for (const GoodsMove &move : moves) {
     if (move.isComponent || move.quantity.isZero()) continue;
     const m4val taken = leaving[{move.item.str(), move.serialNumber.str(), move.location.str()}] -= move.quantity;
     int fault = FaultOfSerialNumber(*Find<ItemVc>(move.item), move.serialNumber, move.location, taken);
-    // If a unit is on two rows, it is missing in stock for the second row. The message found so far would ask for the
-    // quantity 1 in each row, which is already there.
+    // If two rows have the same unit, the second row gets the message that the unit is not in stock.
+    // SerialNumberQuantity would ask for the quantity 1, which the row has already.
     if (fault == msg::SerialNumberQuantity && taken > 0 &&
         !IsSerialNumberInStock(move.item, move.serialNumber, move.location, taken))
       fault = msg::SerialNumberNotInStock;

@@ -23,8 +23,8 @@ template <class T> int CheckNamedLocation(const T &document, bool isNeeded = fal
   if (document.Location.empty() || Exists<LocationVc>(document.Location)) return 0;
   return SetFieldError(msg::UnknownCode, &T::Location, document.Location);
 }
-// For documents that take goods out of the stock. If their location is empty, the goods leave the company's main
-// location, so that one has to exist, too.
+// For documents that take goods out of the stock. If the document has no location, its goods leave the company's main
+// location, so the main location has to exist.
 template <class T> int CheckLocation(const T &document, bool isNeeded = true) {
   if (const int error = CheckNamedLocation(document, isNeeded)) return error;
   const Str<10> location = StockLocation(document.Location);

@@ -1,4 +1,4 @@
-// The goods receipt window. What follows when a field is typed is in goodsreceipttyping.cpp.
+// The goods receipt window. The rules that run when the user types a field are in goodsreceipttyping.cpp.
 #include "classes/stock.h"
 #include "core/services.h"
 #include "modules/stock/door.h"

@@ -35,8 +35,8 @@ void BeginItem(ItemVc &item) {
   if (!IsSmallEdition()) item.ItemType = ItemKind::stocked;
 }
 
-// If goods receipts put the value of goods on the stock account, sales of a new item group have to
-// take that value off again.
+// If goods receipts debit the value of goods to the stock account, sales have to credit it again. So a new item group
+// begins with the cost mode that does this.
 void BeginGroup(ItemGroupVc &group) {
   if (IsPosted(SourceType::goodsReceipt, Today())) group.CostMode = PostedCost::stockValue;
 }
@@ -54,8 +54,8 @@ bool HasNumbers(const ItemVc &item) {
   return item.ItemType == ItemKind::stocked && item.SerialMode != SerialMode::none;
 }
 
-// Goods without a serial number could neither be sold nor issued once the item requires one. If numbers were switched
-// off for a while, the old ones are still stored, and count.
+// Whether goods without a serial number are in stock. If the item now required serial numbers, these goods could not be
+// sold or issued any more. Some goods may still have a number from an earlier time when the item required one.
 bool HasGoodsWithoutNumber(const ItemVc &item) {
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     m4val numbered;
@@ -103,14 +103,15 @@ bool HasGoods(const ItemStatusVc &status) {
            status.InShipments.isZero());
 }
 
-// If the item were deleted, these orders could not be delivered any more.
+// An item on an open order may not be deleted, as the order could not be delivered any more.
 bool IsOnOpenOrder(const ItemVc &item) {
   for (auto &order : Walk(OrderVc::By::OSFlag, 1))
     if (Names<&OrderVc::Row::ArtCode>(*order, item.Code)) return true;
   return false;
 }
 
-// If the item were deleted, the invoices for these contracts and this work on projects could not be approved.
+// Whether a contract or work on a project still has to be invoiced with this item. Without the item, the invoice could
+// not be approved.
 bool IsToBeInvoiced(const ItemVc &item) {
   for (auto &contract : Walk<ContractVc>())
     if (contract->Active && (contract->FrItem == item.Code || Names<&ContractVc::Row::ArtCode>(*contract, item.Code)))
@@ -120,7 +121,7 @@ bool IsToBeInvoiced(const ItemVc &item) {
   return false;
 }
 
-// If an item with goods were deleted, their value would be missing in the stock list, but not in the ledger.
+// An item with goods in stock may not be deleted: the stock list would lose their value, but the ledger would not.
 bool MayDeleteItem(const ItemVc &item, bool show) {
   if (!MayDeleteUnless(Exists<ItemStatVc>(item.Code), show, msg::ItemHasStatistics)) return false;
   for (auto &status : Walk<ItemStatusVc>(item.Code))
@@ -136,7 +137,7 @@ bool MayDeleteLocation(const LocationVc &location, bool show) {
   return MayDeleteUnless(Settings<StockBlock>().Location == location.Code, show);
 }
 
-// Stock lists show all goods, also before anything has moved.
+// Stores an ItemStatusVc record without quantities, so that stock lists also show items that have never been in stock.
 void GiveEmptyStock(ItemVc &item, Recid) {
   if (!IsKeptInStock(item.Code) || Exists<ItemStatusVc>(item.Code, item.Location)) return;
   Record<ItemStatusVc> status;
@@ -169,13 +170,14 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
-          .typedFields = {&ItemVc::Code}, // so that an item from a text file also begins with `defaults`
+          .typedFields = {&ItemVc::Code}, // text files only use `defaults` if this list is not empty
           .mayImport = MayImportItem,
           .prepareImport = FollowImported,
           .afterImport = GiveEmptyStock,
           .hasKey = HasItemKey,
       },
-      Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}}, // as for items
+      // Text files only use `defaults` if `typedFields` is not empty.
+      Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}},
       Rules<LocationVc>{.mayDelete = MayDeleteLocation},
   };
   return rules;

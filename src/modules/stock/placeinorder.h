@@ -8,8 +8,8 @@
 #include <cstdint>
 #include <span>
 
-// Returns the place of the order's row with this item, or -1. If several rows have the item, it is the first one that
-// no row of the document refers to yet.
+// Returns the index of the order's row with this item, or -1. If several rows have the item, returns the first one that
+// no row of the delivery or goods receipt refers to yet.
 template <class Ordered, class Row>
 int PlaceInOrder(std::span<const Ordered> ordered, Str<20> Ordered::*itemOrdered, const Str<20> &item,
                  std::span<const Row> rows, std::int32_t Row::*place) {

@@ -29,12 +29,13 @@ using Row = ProdVc::Row;
 // How many times a recipe is made if the user types no quantity.
 m4val UsualRuns(const RecipeVc &recipe) { return recipe.ProdQty.isZero() ? 1 : recipe.ProdQty; }
 
-// Takes the name and the usual quantity of the recipe. Its rows are taken by Complete() if the user has typed none.
+// Copies the name and the usual quantity of the recipe. Complete() copies the rows of the recipe later, if the user has
+// typed no rows.
 void RecipeTyped(ProdVc &production, const ProdVc &before) {
   const auto recipe = Find<RecipeVc>(production.Recipe), old = Find<RecipeVc>(before.Recipe);
-  if (!recipe) return; // an unknown recipe changes nothing
+  if (!recipe) return; // an unknown recipe code changes nothing
   production.RecipeName = recipe->Name;
-  const bool corrects = !old && !before.Recipe.empty(); // the old code did not exist
+  const bool corrects = !old && !before.Recipe.empty(); // the old recipe code did not exist
   if (corrects || production.ProdQty == UsualRuns(*old)) production.ProdQty = UsualRuns(*recipe);
 }
 
@@ -50,8 +51,8 @@ Row Filled(const ProdVc &production, Row row) {
   return row;
 }
 
-// Whether the user has replaced `part`, a component of the recipe, by another item. The new item then gets the extra
-// cost of `part`, as the work is the same.
+// Whether the user has replaced `part`, a component of the recipe, by the item in `row`. The new item then gets the
+// extra cost of `part`, as it takes the same work.
 bool TakesPlaceOf(const Str<20> &part, const Row &row, const ProdVc &production, const RecipeVc &recipe) {
   const auto isIn = [](const auto &rows, const Str<20> &item) {
     return std::ranges::any_of(rows, [&](const auto &other) { return other.ItemCode == item; });
@@ -70,7 +71,7 @@ void ProductionTyped(ProdVc &production, const ProdVc &before, FieldRef field) {
   Brought(field, Filled).follow(row, is, &Row::Spec, &Row::UnitCost, &Row::ProposedCost, &Row::ExtraCost);
 }
 
-// A new production without rows gets those of its recipe. A production without a quantity is made once.
+// A new production without rows gets the rows of its recipe. If the quantity is blank, the recipe is made once.
 void Complete(ProdVc &production, bool isNew) {
   if (isNew && RowsOf(production).empty()) LoadRecipeRows(production);
   if (production.ProdQty.isBlank()) production.ProdQty = 1;
@@ -87,7 +88,7 @@ void CopyProduction(ProdVc &production) {
   TakeNumberAway(production);
 }
 
-// Adds a row for each unit. A row is either consumed (UseQty) or produced (MakeQty), so the other quantity is blank.
+// Adds a row for each unit. A row is either consumed (UseQty) or produced (MakeQty); the other quantity is blank.
 void AddUnits(ProdVc &production, const RecipeVc::Row &from, const ItemVc &item) {
   Row unit{.ItemCode = from.ItemCode,
            .Spec = from.Spec,
@@ -103,17 +104,19 @@ void AddUnits(ProdVc &production, const RecipeVc::Row &from, const ItemVc &item)
 void ShowStatus(ProdVc &production) { production.Status = production.OKFlag ? TickInLists : 0; }
 
 // ---- costs ----------------------------------------------------------------------------------------------------------
-// The value of the stock stays the same, as a production has no ledger transaction (but see
-// ledger/stock/standardcost.h). So the items that are made cost what their components and the extra costs add up to,
-// unless the user has typed a cost.
+// A production has no ledger transaction, unless the stock is valued at cost prices (ledger/stock/standardcost.h). So
+// the produced items take over the value of their components: their cost is the sum of the components and the extra
+// costs, unless the user has typed a cost.
 
 void Propose(Row &row, const m4val &cost) { row.UnitCost = row.ProposedCost = cost; }
 bool HasOwnCost(const Row &row) { return !row.UnitCost.isZero() && row.UnitCost != row.ProposedCost; }
 
-// A proposed cost only tells how the value is divided among several items. Without one, the item's cost price does.
+// When a value is divided among several produced items, each gets a share in proportion to this cost: its proposed
+// UnitCost or, without one, the item's cost price.
 m4val WeightOf(const Row &row) { return row.UnitCost.isZero() ? Find<ItemVc>(row.ItemCode)->CostPrice : row.UnitCost; }
 
-// Divides the value of one run among all rows that come into the stock. Rows with a typed cost keep it.
+// Divides `value`, the cost of making the recipe once, among the rows whose goods come into the stock. `quantity` is
+// MakeQty or, when a production is reversed, UseQty. Rows with a typed cost keep it.
 void Divide(ProdVc &production, m4val value, m4val Row::*quantity) {
   std::vector<Row *> open;
   m4val units, weights;
@@ -148,8 +151,8 @@ void SettleProducts(ProdVc &production) {
   if (hasParts) Divide(production, total / production.ProdQty + extra, &Row::MakeQty);
 }
 
-// The unit cost of products that are taken back. They come from the lots with `unitCost` if these have enough, and
-// otherwise from the newest lots.
+// The unit cost of products that leave the stock again when a production is reversed. They come from the lots with
+// `unitCost` if these have enough, and otherwise from the newest lots.
 m4val CostOfTakenBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost) {
   m4val ofThatCost, taken, value;
   for (const StockLot &lot : lots)
@@ -160,10 +163,10 @@ m4val CostOfTakenBack(std::span<StockLot> lots, const m4val &quantity, const m4v
   return value / taken;
 }
 
-// A production is taken back: its components return to the stock at the value of the products that leave it. If the
-// user has typed a cost for the products, the components keep the costs in their rows.
+// A negative ProdQty reverses a production: its components return to the stock, at the value of the products that leave
+// it. If the user has typed a cost for the products, the components keep the costs in their rows.
 void SettleParts(ProdVc &production) {
-  std::map<std::string, std::vector<StockLot>> stock; // by item
+  std::map<std::string, std::vector<StockLot>> stock; // the lots in stock by item
   m4val value;
   bool hasOwnCost = false, lacksCost = false;
   for (Row &row : RowsOf(production)) {
@@ -188,8 +191,8 @@ void SettleCosts(ProdVc &production) {
   if (!production.ProdQty.isZero()) production.ProdQty < 0 ? SettleParts(production) : SettleProducts(production);
 }
 
-// Works out the costs when the user asks for it, and replaces a typed cost of the product. If several products are
-// made, the user has to divide the cost himself until the production is approved.
+// Works out the costs when the user chooses this in the menu. A typed cost of the product is replaced. If several
+// products are made, nothing changes: their costs are worked out at the approval.
 void WorkOutCosts(ProdVc &production) {
   const auto rows = RowsOf(production);
   const auto isMade = [](const Row &row) { return !row.MakeQty.isZero(); };
@@ -199,7 +202,8 @@ void WorkOutCosts(ProdVc &production) {
 }
 
 void CompleteImported(ProdVc &production) {
-  // If a file has the costs of all products, they stay: the goods that were used may not have been imported yet.
+  // If a file has the costs of all products, these costs stay: the components may not have been imported yet, so that
+  // their costs are not known.
   const auto lacksCost = [](const Row &row) { return !row.MakeQty.isZero() && row.UnitCost.isZero(); };
   const bool isPriced = !RowsOf(production).empty() && std::ranges::none_of(RowsOf(production), lacksCost);
   Complete(production, !Exists<ProdVc>(production.SerNr));
@@ -208,7 +212,8 @@ void CompleteImported(ProdVc &production) {
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-// Refuses items that are made of components when they are sold: they are never in stock themselves.
+// Refuses items of the type madeOfComponents. Such items are never in stock: when one is sold, its components leave the
+// stock.
 int CheckItems(const ProdVc &production) {
   const auto rows = RowsOf(production);
   for (int place = 0; place < std::ssize(rows); place++) {
@@ -221,14 +226,14 @@ int CheckItems(const ProdVc &production) {
   return 0;
 }
 
-// Without a product, the value of the components would leave the stock list, but not the ledger. A production with a
-// negative ProdQty is allowed, as it brings components back.
+// Whether the production uses components, but has no product. It is refused, as the value of the components would leave
+// the stock list, but not the ledger. A negative ProdQty is allowed, as it brings components back.
 bool MakesNothing(const ProdVc &production) {
   return production.ProdQty > 0 &&
          std::ranges::all_of(RowsOf(production), [](const Row &row) { return row.MakeQty.isZero(); });
 }
 
-// The rules in ledger/stock/quantities.h move the goods.
+// Only checks the production and works out its costs. The goods are moved by ledger/stock/quantityrules.cpp.
 int ValidateProduction(ProdVc &production, const ProdVc *stored, Occasion) {
   if (stored && stored->OKFlag) return 0;
   Complete(production, !stored);

@@ -8,6 +8,7 @@
 // Items with a serial number for each unit get a row for each unit. Returns false, and changes nothing, if
 // the recipe does not exist.
 bool LoadRecipeRows(ProdVc &production);
-// Turns a production with the rows of its recipe into one that makes the recipe `runs` times. Units with a serial
-// number get a row each, so there may only be room for fewer times. Returns how many times the recipe is made.
+// Changes a production that makes its recipe once into one that makes the recipe `runs` times. Each unit with a serial
+// number needs a row of its own. If there is no room for so many rows, the recipe is made fewer times. Returns how many
+// times it is made.
 m4val TakeRuns(ProdVc &production, const m4val &runs);

@@ -19,8 +19,8 @@ void RecipeTyped(RecipeVc &recipe, const RecipeVc &, FieldRef field) {
   if (field == &Row::ItemCode) TakeItem(RowsOf(recipe)[field.row]);
 }
 
-// Refuses components that are made of components themselves. A sale takes only the direct components out of the stock,
-// and such a component is never in stock. The item that the recipe makes may have a row for the quantity that is made.
+// Refuses a component that is made of components itself: a sale takes only the direct components out of the stock, and
+// such a component is never in stock. A row for the item that the recipe makes is allowed.
 int ValidateRecipe(RecipeVc &recipe, const RecipeVc *, Occasion) {
   SumRows(recipe);
   const auto rows = RowsOf(recipe);

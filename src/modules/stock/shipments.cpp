@@ -43,12 +43,13 @@ bool HasProposedQuantity(const Row &row) {
   return row.Qty == (row.InStock.isBlank() ? row.ToShipQty : std::max(std::min(row.ToShipQty, row.InStock), m4val()));
 }
 
-// Proposes the quantities again after a change of the location, by the stock there. A quantity that
-// the user has typed stays.
+// After a change of the location, proposes the quantities again from the stock at the new location. A quantity that the
+// user has typed stays.
 void ProposeQuantities(ShipVc &shipment) {
   const Record<ShipVc> typed(shipment);
   SetShipmentCosts(shipment);
-  for (int place = 0; place < std::ssize(RowsOf(shipment)); place++) // no rows if a client has lost its server
+  // If a client has lost its server, SetShipmentCosts() leaves no rows.
+  for (int place = 0; place < std::ssize(RowsOf(shipment)); place++)
     if (!HasProposedQuantity(typed.rows()[place])) RowsOf(shipment)[place].Qty = typed.rows()[place].Qty;
 }
 
@@ -84,7 +85,7 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
     bool isTooMuch = row.Qty > row.ToShipQty;
     if (row.OrdRow >= 0 && row.OrdRow < std::ssize(order.rows())) {
       OrderVc::Row &ordered = order.rows()[row.OrdRow];
-      ordered.ShipOKQty += row.Qty; // several rows may deliver the same row of the order
+      ordered.ShipOKQty += row.Qty; // several rows of the delivery may have the same row of the order
       isTooMuch |= row.Qty > 0 && ordered.ShipOKQty > ordered.Quant;
     }
     if (isTooMuch) return SetCellError<ShipVc>(msg::QuantityAboveOrder, place, &Row::Qty);
@@ -94,9 +95,9 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
   return 0;
 }
 
-// Refuses returns of more than the customer still has. Goods may already have come back by another delivery or
-// by a credit note. A credit note has the items of the order, so the item in the order's row counts, even if
-// another one was delivered.
+// Refuses returns of more goods than the customer still has. Some may already have come back by another delivery or by
+// a credit note. Credit notes have the ordered items, so returns are counted by the item in the order's row, even if
+// another item was delivered instead.
 int CheckReturns(const ShipVc &shipment) {
   const auto order = Find<OrderVc>(shipment.OrderNr);
   std::map<std::string, m4val> leftOf; // by item
@@ -114,8 +115,8 @@ int CheckReturns(const ShipVc &shipment) {
   return 0;
 }
 
-// Whether no row has a quantity. Such a delivery is not approved, as neither it nor its order could be deleted any
-// more.
+// Whether no row has a quantity. Such a delivery may not be approved: after the approval, neither the delivery nor its
+// order could be deleted.
 bool DeliversNothing(const ShipVc &shipment) {
   return std::ranges::all_of(RowsOf(shipment), [](const Row &row) { return row.Qty.isZero(); });
 }
@@ -144,11 +145,12 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) 
 }
 
 // ---- approving ------------------------------------------------------------------------------------------------------
-// The rules in ledger/stock/quantities.h take the goods out of the stock.
+// PostApproved() only stores the ledger transaction. The goods are taken out of the stock by
+// ledger/stock/quantityrules.cpp.
 
 void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;
-  shipment.PrintFlag = 0; // so far only the picking list was printed
+  shipment.PrintFlag = 0; // so far, only the picking list was printed, not the delivery note
   StorePreparedPosting(SourceType::shipment, shipment.SerNr);
 }
 

@@ -1,4 +1,4 @@
-// Deliveries (ShipVc), and what their goods have cost, by their value in stock.
+// Deliveries (ShipVc), and the cost of the delivered goods.
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -20,15 +20,15 @@ struct ShippedGoods {
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
 std::vector<ShippedGoods>
-GoodsToPost(const ShipVc &shipment);          // for its invoice to post: without what earlier invoices posted
-Str<10> CostAccountOf(std::string_view item); // for the cost of its deliveries
-ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the row on costAccount
+GoodsToPost(const ShipVc &shipment);          // what the delivery's invoice still has to post
+Str<10> CostAccountOf(std::string_view item); // for the cost of delivered goods
+ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the posting on costAccount
 
 // Completes a delivery from another program: fills in what it lacks from its order.
 void CompleteShipment(ShipVc &shipment);
 
 // Whether everything was delivered, and no draft delivery is left. The next delivery of the order is then for goods
-// that come back.
+// that the customer returns.
 bool HasAllGone(const OrderVc &order);
 
 // Shows the numbers of the order's draft deliveries. Returns false if there are none.

@@ -74,7 +74,7 @@ int CheckObjects(const StockOutVc &issue) {
   return 0;
 }
 
-// Goods that were found again in a count may come back without a serial number.
+// A negative quantity brings goods back that were found in a stock count. These may have no serial number.
 int CheckGoods(const StockOutVc &issue) {
   auto moves = MovesOf(issue);
   if (const int error = issue.OKFlag ? CheckStock<StockOutVc>(moves, &Row::Qty) : 0) return error;
@@ -96,7 +96,7 @@ int ValidateStockIssue(StockOutVc &issue, const StockOutVc *stored, Occasion occ
   return PreparePosting<StockOutVc>(PostingOf(issue));
 }
 
-// The rules in ledger/stock/quantities.h take the goods out of the stock.
+// Only stores the ledger transaction. The goods are taken out of the stock by ledger/stock/quantityrules.cpp.
 void PostApproved(StockOutVc &issue) { StorePreparedPosting(SourceType::stockIssue, issue.SerNr); }
 
 } // namespace

@@ -48,16 +48,16 @@ void WorkOutCosts(StockMovVc &movement) {
 
 void TakeRate(StockMovVc &movement) { movement.ExchRate = GetExchangeRate(movement.CurncyCode, movement.TransDate); }
 
-// After a change of currency or rate: a NewCost that the user has typed stays, as it is in the movement's currency. A
-// NewCost that was worked out keeps its value in home currency.
+// Called after a change of the currency, the date or the exchange rate. A NewCost that the user has typed stays, as he
+// has typed it in the movement's currency. A NewCost that was worked out keeps its value in home currency.
 void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field) {
   if (!HasAgreedRate(movement, before, *field.opened)) TakeRate(movement);
   for (Row &row : RowsOf(movement))
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// Sets the costs of a row. The rows above it are included, as they take the older goods of the same item. A NewCost
-// that the user has typed stays.
+// Sets the costs of a row. The rows above it with the same item are included: they take the oldest goods, so newer
+// goods with another cost may be left for this row. A NewCost that the user has typed stays.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
   const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
@@ -69,7 +69,8 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
     if (&other == &row) break;
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
-  if (!ofItem.rows().empty()) row = ofItem.rows().back(); // no rows if a client has lost its server
+  // If a client has lost its server, WorkOutRecord() leaves no rows.
+  if (!ofItem.rows().empty()) row = ofItem.rows().back();
   if (!typedCost.isBlank()) row.NewCost = typedCost;
 }
 
@@ -87,9 +88,9 @@ void MovementTyped(StockMovVc &movement, const StockMovVc &before, FieldRef fiel
 
 // ---- approving ------------------------------------------------------------------------------------------------------
 
-// Sets the OldCost of rows that have none. If each location has its own costs, OldCost is always set again
-// at the approval. By then other goods may be the oldest at FrLocation, and any other cost would leave a
-// rest on its stock account.
+// Sets the OldCost of rows that have none. If each location has its own costs, the approval sets OldCost in all rows
+// again. By then, other goods may be the oldest at FrLocation, and have another cost. With the earlier OldCost, the
+// stock account of FrLocation would differ from the value of its stock.
 void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   IssueCosts costs;
   for (Row &row : RowsOf(movement)) {
@@ -147,7 +148,7 @@ int ValidateStockMovement(StockMovVc &movement, const StockMovVc *stored, Occasi
   return PreparePosting<StockMovVc>(PostingOf(movement));
 }
 
-// The rules in ledger/stock/quantities.h move the goods.
+// Only stores the ledger transaction. The goods are moved by ledger/stock/quantityrules.cpp.
 void PostApproved(StockMovVc &movement) { StorePreparedPosting(SourceType::stockMovement, movement.SerNr); }
 
 } // namespace
@@ -157,9 +158,8 @@ m4val NewCostOf(const StockMovVc &movement, const Row &row) {
   return M4ValTimes100(row.OldCost + EvalPercentText(row.OldCost, row.AddOn)) / RateOr100(movement.ExchRate);
 }
 
-// The costs are compared with a tolerance, as text files have fewer decimals than the rows. Typing a
-// NewCost clears AddOn. So if there is an AddOn and no NewCost, the cost was worked out, and is only blank
-// as the goods had no cost yet.
+// Compares the costs with a tolerance, as text files have fewer decimals than the rows. A blank NewCost with an AddOn
+// was also worked out: it is blank because the goods had no cost yet. If the user had typed it, AddOn would be empty.
 bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
   if (row.NewCost.isBlank()) return !row.AddOn.empty();
   return !row.NewCost.isZero() && M4ValAbs(row.NewCost - NewCostOf(movement, row)) < m4val("0.0001");

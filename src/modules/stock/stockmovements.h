@@ -4,8 +4,8 @@
 #include "ledger/books/posting.h"
 #include "registers/StockMovVc.h"
 
-// The cost of a unit at its destination, unless the user types another: OldCost with the add-on,
-// in the movement's currency.
+// The cost of a unit at its new location: OldCost with the surcharge AddOn, in the movement's currency. The user may
+// type another cost.
 m4val NewCostOf(const StockMovVc &movement, const StockMovVc::Row &row);
 // Whether the row's NewCost was worked out by NewCostOf(), and not typed by the user.
 bool HasWorkedOutCost(const StockMovVc &movement, const StockMovVc::Row &row);

@@ -1,5 +1,5 @@
-// The windows of items, recipes, deliveries, stock issues, stock movements and productions. What follows when a field
-// is typed is with the rules of their registers.
+// The windows of items, recipes, deliveries, stock issues, stock movements and productions. The rules that run when the
+// user types a field are in the files of the registers.
 #include "classes/maintenances.h"
 #include "classes/orders.h"
 #include "classes/purchase.h"
@@ -50,8 +50,8 @@ void ShipmentFieldStored(Window, const ShipVc &shipment, FieldRef field, bool ch
 
 // ---- stock issues, stock movements and productions --------------------------------------------------------------------
 
-// If the user has emptied the item's name, it is filled in again. Other fields that came with the item stay, as the
-// user may have changed them.
+// Beeps if the user types an unknown item. If Spec is empty and the item is unchanged, Spec gets the item's name again.
+// Other fields stay, as the user may have changed them.
 template <class T> void ItemStored(Window window, const T &document, FieldRef field, bool changed) {
   if (field != &T::Row::ItemCode) return;
   const auto &row = RowsOf(document)[field.row];
