@@ -144,7 +144,7 @@ void ReadAgreement() {
     const auto number = static_cast<Register>(TextToInt(first));
     const std::string name(importFile.field());
     if (!Agreement::has(number)) continue;
-    // Even a register without figures in the file gets an entry: its records here are compared, too.
+    // Even a register without figures in the file gets an entry. So all its records in the new company are compared.
     Figures &figures = told[number];
     if (!name.empty()) FieldFromFile(amountField, &figures[name], importFile.field());
   }
@@ -157,7 +157,7 @@ void ReadAgreement() {
   AtImportEnd([told] {
     AtImportEnd([told] {
       const FileFormats readable;
-      AccountHasBalance({}); // any query stores the balances that are still waiting
+      AccountHasBalance({}); // this query also stores balances that are still waiting to be stored
       for (const auto &[number, figures] : told) Compare(number, figures);
     });
   });

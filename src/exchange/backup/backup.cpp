@@ -32,8 +32,8 @@ std::vector<std::string> WordsOf(std::string_view text) {
 }
 
 // A restore computes the stock from the documents, so the file needs only the quantities of deleted documents
-// (`FirstQty`). It has the serial numbers of all items: FirstQty is also 0 if one deleted document brought a unit, and
-// another one took a different unit.
+// (`FirstQty`). But it needs all serial numbers: if one deleted document brought a unit, and another one took a
+// different unit, FirstQty is 0, and does not show that the units have changed.
 void WriteMovedBefore(SectionFile &file) {
   file.records(ItemStatusVc::number,
                [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });

@@ -130,8 +130,8 @@ void SectionFile::records(Register number, const Wanted &wanted, const std::func
 // ---- settings blocks ------------------------------------------------------------------------------------------------
 
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size) {
-  // Some blocks share the name of a section, and write their number: key figures behind the name, forms on the next
-  // line.
+  // Some settings blocks share the name of a section. They also write their number: key figures on the same line, forms
+  // on the next one.
   const std::string_view name = SectionName(block);
   RepFieldValue(name);
   if (name == keyFigures) RepFieldValue(block.number);

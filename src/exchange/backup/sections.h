@@ -29,7 +29,7 @@ public:
   // field by field.
   void records(Register number, const Wanted &wanted = {}, const std::function<void(const void *record)> &write = {});
   void settings(BlockNumber number);
-  // Reports that `names` could not be written, with this message. Does nothing if `names` is empty.
+  // Reports `names` with this message, as they could not be written. Does nothing if `names` is empty.
   void lack(int message, const std::vector<std::string> &names);
 
 private:
@@ -48,5 +48,5 @@ void WriteSectionName(std::string_view name);
 std::string_view SectionName(Register number);
 std::string_view SectionName(const BlockDesc &block);
 
-// Writes the section of a settings block from data that need not be stored in this database.
+// Writes the section of a settings block. `data` may also come from another database, such as a damaged one.
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size);

@@ -1,5 +1,5 @@
 // Export 166: customer invoices for a finance company that buys or collects them. finance.cpp chooses them and writes
-// the file; the records of each country stand in a file of their own.
+// the file. Each country has a source file of its own, which builds the records.
 #pragma once
 
 #include "exchange/bank/leftout.h"

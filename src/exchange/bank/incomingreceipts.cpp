@@ -148,7 +148,7 @@ Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   std::vector<Row> &earlier = earlierPayments(receipt_->TransDate);
   const auto rows = receipt_.rows();
   std::vector<bool> isRepeated(rows.size());
-  // Payments without a customer match any other one with their amount, so they choose last.
+  // Payments without a customer fit any earlier payment with the same date and amount. So they are compared last.
   for (const bool isUnknown : {false, true})
     for (std::size_t row = 0; row < rows.size(); ++row) {
       if (rows[row].RowKind != ReceiptRow::payment || rows[row].CustCode.empty() != isUnknown) continue;

@@ -22,7 +22,8 @@ public:
   // `reason` is a text from texts/BankFiles.h, and `detail` is appended to it. `row` counts from 0.
   void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
   void add(const LeftOut &more);
-  void addDraft(std::int32_t document) { drafts_.add(document); } // only drafts were left out: no failure
+  // A draft that was left out. If there are only drafts, the export has not failed.
+  void addDraft(std::int32_t document) { drafts_.add(document); }
   // Adds a message about a document that is in the file, such as a changed account.
   void remark(int message, std::string_view name) { remarks_[message].add(name); }
 

@@ -76,7 +76,7 @@ void PaymentOrder::needPayingAccount() {
   if (payingAccount.empty()) refuse(why::NoPayingAccount, payment.PayMode);
 }
 
-// Payment of an invoice may have been stopped after the payment was approved.
+// Refuses rows whose invoice must not be paid: users can stop an invoice after its payment was approved.
 void PaymentOrder::refuseStopped() {
   refuseRows(why::InvoiceStopped,
              [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
@@ -223,7 +223,8 @@ bool MarkAsSent(std::span<const std::int32_t> numbers, std::optional<BankFileBlo
 } // namespace bank
 
 void OpenBankPaymentFile(const RcVc &spec) {
-  const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat()); // without a format, the export reports it
+  // If there is no format, ExportBankPaymentFile reports this to the user.
+  const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat());
   format.outbox ? OpenOutboxFile(*format.outbox) : OpenChosenFile(format.fileName);
 }
 

@@ -50,8 +50,8 @@ public:
   m4val sum() const;
   tLongDate day() const; // the day on which the bank pays: the payment's date, or today if that has passed
 
-  // Functions that begin with refuse or need keep the whole payment, or some of its rows, out of the file. They report
-  // the reason to the user.
+  // The functions whose names begin with `refuse` or `need` keep the whole payment, or some of its rows, out of the
+  // file. They report the reason to the user.
   void refuse(int reason, std::string_view detail = {}) {
     refusals_.add(reason, payment.SerNr, LeftOut::whole, detail);
   }
@@ -84,8 +84,8 @@ private:
 // which door.cpp lists.
 struct PaymentFormat {
   std::function<void(PaymentOrder &order)> write;
-  // Adds the records before and after the payments, if the format has any. It may raise counters in `settings`, which
-  // are stored once the file is written.
+  // Adds the records before and after the payments, if the format has any. The function may raise counters in
+  // `settings`, which are stored once the file is written.
   std::function<Records(const Records &payments, const m4val &sum, BankFileBlock &settings)> frame = {};
   Records::Form form = {};
   bool inCodePage = false;        // always writes the code page of DOS

@@ -45,7 +45,7 @@ Str<2> PaymentModeOf(std::string_view account) {
 // ---- Finland --------------------------------------------------------------------------------------------------------
 
 // References are compared without blanks and leading zeros. The company's own references contain the number of their
-// invoice. Only for other references, the invoices of the company are all read once.
+// invoice. To find other references, all invoices of the company are read, but only once.
 class InvoicesByReference {
 public:
   std::int32_t find(const Line &line) {

@@ -9,7 +9,7 @@
 //   });
 //
 // Positions without a column are blank. A text that is too long is cut off, but never an amount, an account or a
-// reference. Then fit() is false, tooLong() returns that text, and the records must not be sent.
+// reference. If one of these is too long, fit() is false, tooLong() returns it, and the records must not be sent.
 #pragma once
 
 #include "exchange/text/fixedwidth.h"
@@ -78,7 +78,7 @@ std::string TodayYYMMDD();
 std::string NowHHMM();
 
 // Replace national letters, for banks that cannot read them.
-std::string PlainLetters(std::string_view text);   // A and O for the Swedish ones
-std::string TelepayLetters(std::string_view text); // upper case, with brackets and a bar for the Norwegian ones
+std::string PlainLetters(std::string_view text);   // replaces the Swedish letters by A and O
+std::string TelepayLetters(std::string_view text); // upper case; replaces the Norwegian letters by brackets and a bar
 
 } // namespace bank

@@ -8,7 +8,7 @@
 
 #include <string>
 
-// Any other status is the number of a message.
+// All other statuses are numbers of messages.
 namespace Status {
 constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6, busy = 7;
 }

@@ -7,8 +7,8 @@
 //     while (importFile.nextRecord()) StorePrice(importFile.field(), importFile.field());
 //   }
 //
-// All that an import stores is committed together or not at all. During an import, `textImportRuns` is set, so that the
-// rules of registers can tell (database/records/imports.h). Windows start an import with ImportTextFileDialog
+// All that an import stores is committed together or not at all. While it runs, `textImportRuns` is set: the rules of
+// registers ask for it (database/records/imports.h). Windows start an import with ImportTextFileDialog
 // (windows/needs.h).
 #pragma once
 
@@ -32,5 +32,5 @@ void ShowTogether(const ImportMessages &said);
 
 constexpr int sieImport = 2;
 
-// Shows the name of the record that was just imported. If the user has pressed Esc, importFile ends here.
+// Shows the name of the record that was just imported. If the user has pressed Esc, no more lines are read.
 void ShowImported(std::string_view text);

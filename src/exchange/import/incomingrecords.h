@@ -18,14 +18,14 @@ class TextForm;
 
 class IncomingRecords {
 public:
-  // Reads into `record`, which has to be empty. False: the record is left out, and listed at the end.
+  // Reads into `record`, which has to be empty. Returns false if the record is left out: it is listed at the end then.
   bool read(const TextForm &form, Register number, void *record);
-  // As `read`, for a record that the caller has read from the current line.
+  // Like `read`, for a record that the caller has already read from the current line.
   bool accepts(Register number, const void *record);
-  // False if the record's code was cut off, and another record, stored or in this file, has the shorter code. Then the
-  // record is left out, and listed at the end.
+  // Returns false if the record's code was cut off, and another record, stored or in this file, has the shorter code.
+  // Then the record is left out, and listed at the end.
   bool hasOwnCode(Register number, const void *record);
-  // For a line that is no record, such as one of settings. False: a number or date in it could not be read.
+  // For a line that is no record, such as one of settings. Returns false if a number or date in it could not be read.
   bool isRead();
   void noteCut(std::string_view name); // lists `name` at the end if texts in the line that was just read were cut off
   void stored(Register number, const void *record) { codes_.add(number, record); }

@@ -266,8 +266,7 @@ private:
   // Whether the file breaks off in the line that was just read, so that the record may be incomplete.
   bool isCutHere() const { return endMissing_ && !importFile.lineWasEnded(); }
 
-  // The formats in this section hold up to the end of the file, even if the file also changes the company's format
-  // settings.
+  // The file's own formats are used up to its end, even if the file also changes the company's format settings.
   void readFormat() {
     if (const auto text = importFile.field(); !text.empty()) dateOrder_ = static_cast<std::int16_t>(TextToInt(text));
     if (const auto text = importFile.field(); !text.empty()) {

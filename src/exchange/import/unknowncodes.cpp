@@ -69,7 +69,7 @@ const std::vector<UnknownCodes::Place> &UnknownCodes::placesIn(Register number) 
   if (!isFirst) return found->second;
   std::int16_t kindOffset = -1;
   const auto add = [&](const auto &item, const std::string &caption, std::int16_t rowKind) {
-    // Fields for persons have another type, as they may also contain a whole name.
+    // Fields for persons are left out (they have another type): they may contain a whole name in place of a code.
     const bool isCode = item.type == ftCode || item.type == ftUpper;
     const int pick = PickOf(item.pick);
     if (!isCode || !IsPickedByCode(pick) || GetWindowDef(pick).record == number) return;

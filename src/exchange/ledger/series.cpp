@@ -18,9 +18,9 @@ std::pair<std::int16_t, std::int32_t> CompanyNameOf(const TransactionVc &transac
   return {transaction.SourceType, transaction.Number};
 }
 
-// In a SIE file that this company has exported, the name of a voucher begins with the number of its series. Series 1
-// has the transactions that were entered in the ledger, and each further series has one kind of document. Returns that
-// number, or 0 if the voucher has another name, such as A 12.
+// Returns the number of the voucher's series, if the file is a SIE file that this company has exported. Series 1 has
+// the transactions that were entered in the ledger, and each further series has one kind of document. Returns 0 if the
+// voucher has another name, such as A 12.
 int SeriesInOwnFile(const TransactionVc &voucher) {
   const std::string name = PaperNameOf(voucher);
   const std::size_t end = name.find(' ');
@@ -79,16 +79,16 @@ bool IncomingSeries::isOfAnotherFile(const TransactionVc &stored) const {
   return !read_.empty() && !DateInRange(stored.TransDate, *read_.begin(), *read_.rbegin());
 }
 
-// A stored transaction has the number of this voucher. Returns true if it is a different voucher: then the new one gets
-// another number. Returns false if it is the same voucher, which was changed. Different references mean different
-// vouchers. In files without references, a renumbered transaction has its old number as its reference.
+// The company has a transaction with the number of this voucher. Returns true if that is a different voucher: then the
+// new one gets another number. Returns false if it is the same voucher, which has been changed. Different references
+// mean different vouchers. In files without references, a renumbered transaction has its old number as its reference.
 bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
   if (stored && !DateInRange(stored->TransDate, year_.first, year_.last)) return true;
-  // Here the stored transaction was entered in this company. The voucher may be the same one, from a file of this
-  // company (series 1), or a new one from an accountant, whose vouchers also begin with number 1. If the dates differ,
-  // it is a new one: when the company corrects a voucher, the amounts and texts change, but seldom the date.
+  // The stored transaction was entered in this company. But an accountant numbers his vouchers from 1, too, so the new
+  // one may be a different voucher. A different date shows this, and so do different amounts. Only in series 1, which
+  // may be the company's own, the amounts do not count: the company may have corrected them.
   if (stored->Reference.empty() && known_ == Known::notAtAll)
     return stored->TransDate != transaction.TransDate ||
            (SeriesInOwnFile(transaction) != 1 && AmountsOf(*stored) != AmountsOf(transaction));
@@ -105,8 +105,8 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
          (IsNumber(stored->Reference) && Exists<TransactionVc>(stored->SourceType, TextToInt(stored->Reference)));
 }
 
-// Finds the company's transaction on that day from which this voucher was made before one of them was changed. It has
-// the same reference and another number, or it was posted from a document and has the same number.
+// Finds the transaction of that day that was this voucher before one of them was changed. It has the same reference,
+// but another number. If it was posted from a document, it has the same number.
 IncomingSeries::OfDay::iterator IncomingSeries::findChanged(const TransactionVc &transaction) {
   const std::string name = PaperNameOf(transaction);
   const bool mayBeOfDocument = known_ == Known::byAmounts && SeriesInOwnFile(transaction) > 1;

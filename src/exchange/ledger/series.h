@@ -1,8 +1,10 @@
 // Imports files in which several series of vouchers each count from 1. In the company, a number can be used only once
 // in a fiscal year. So the first voucher with a number keeps it. The others get the next free numbers when the whole
-// file has been read. If the company has a transaction already, it is recognised by its date and amounts, even if its
-// number was changed. If its amounts have changed since, it is recognised by its date and reference, and a message
-// names it. Transactions that were posted from documents are recognised in the same way.
+// file has been read.
+//
+// If the company has a transaction already, it is recognised by its date and amounts, even if its number was changed.
+// If its amounts have changed since, it is recognised by its date and reference, and a message names it. Transactions
+// that were posted from documents are recognised in the same way.
 #pragma once
 
 #include "exchange/ledger/incoming.h"
@@ -17,9 +19,9 @@
 class IncomingSeries {
 public:
   enum class Known {
-    byNumber,  // compares amounts and number: the file may have two vouchers with the same amounts
-    byAmounts, // compares only the amounts: the file has all vouchers of its days
-    notAtAll,  // compares the amounts and the reference
+    byNumber,  // recognises a voucher by amounts and number: the file may have two with the same amounts
+    byAmounts, // recognises a voucher by its amounts alone: the file has all vouchers of its days
+    notAtAll,  // recognises a voucher only if its amounts and its reference are the same
   };
   // `year` is the fiscal year whose vouchers the file has. A transaction of the company outside it is another voucher,
   // even if it has the same number.

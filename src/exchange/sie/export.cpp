@@ -39,8 +39,8 @@ DateRange FiscalYearOf(const DateRange &months) {
   return isWhole ? year : DateRange();
 }
 
-// Returns the year before, and the year of the file. If the file has a fiscal year, the year before is the company's
-// fiscal year before it, of any length. If there is none, it is the twelve months before.
+// Returns two years: the year before, and the year of the file. If the file has a fiscal year, the year before is the
+// company's previous fiscal year, of any length. Before the company's first fiscal year, it is the last twelve months.
 std::array<Year, 2> YearsOf(const RcVc &spec) {
   const DateRange period = ClosedPeriodOf(spec);
   const DateRange year = {MonthOf(period.first).first, MonthOf(period.last).last};

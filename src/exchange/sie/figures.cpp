@@ -88,9 +88,9 @@ public:
     ledger_.storeAmounts(date, GetLangText(OpeningBalancesOfSie), lacking);
   }
 
-  // Stores a year without vouchers. `followsClosedYear` is true if the year before was stored from the same file. Then
-  // the opening balances lack little more than the result of that year, and this rest is dated on the first day of the
-  // year.
+  // Stores a year without vouchers. `followsClosedYear` is true if the file also has closing figures for the year
+  // before, which are stored already. Then the opening balances lack little more than the result of that year, and this
+  // rest is dated on the first day of the year.
   void storeYear(const SieYear &year, bool followsClosedYear) {
     for (auto [last, lacking] : year.months) {
       for (auto &[account, amount] : lacking) amount -= SumsOf(account).between(MonthOf(last).first, last).net();

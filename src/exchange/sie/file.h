@@ -49,7 +49,7 @@ struct SieFile {
   std::string companyName, orgNumber, street, town, phone;
   Str<5> currency; // the currency of all amounts; empty if the file does not name it
   std::map<std::string, Account> accounts;
-  std::map<std::string, std::string> dimensions; // their names, by number
+  std::map<std::string, std::string> dimensions; // the name of each dimension
   std::vector<Object> objects;
   std::map<int, SieYear> years = {{-1, {}}, {0, {}}}; // 0 is the year of the file, -1 the year before
   std::vector<SieVoucher> vouchers;

@@ -22,7 +22,8 @@ struct TextColumn {
 using TextLine = std::vector<TextColumn>;
 
 using FieldFinder = std::function<const FieldDesc *(std::string_view name)>;
-using TakeText = std::function<bool(const TextColumn &column, std::string_view text)>; // false: to be read as usual
+// Returns false if the column is to be read as usual.
+using TakeText = std::function<bool(const TextColumn &column, std::string_view text)>;
 using GiveText = std::function<str255(const TextColumn &column)>;
 
 // The notation of layouts: `Code Name / Addr1 - Addr2 Kind=1 ?Mark [CurncyCode ExchRate] Month*`

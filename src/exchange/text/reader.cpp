@@ -14,7 +14,7 @@ constexpr std::size_t longestLine = 1 << 20; // characters; the rest of a longer
 constexpr std::size_t longestCell = 1 << 15; // characters in a cell of a spreadsheet
 
 constexpr char endMark = '\x1A';                        // ends the text of files from DOS
-constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // zeros left by a damaged disk; a sound text may have one
+constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // zeros left by a damaged disk; a valid text may have one
 constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";   // some editors begin a file with it
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }

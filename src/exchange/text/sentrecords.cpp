@@ -315,7 +315,7 @@ const SentForm::Fields &SentForm::fieldsOfRows(int kind) {
   return ofRows_;
 }
 
-// A row that was sent without a kind gets the usual one, 1.
+// Returns an empty row of this kind. For a row that was sent without a kind, callers pass 1.
 const std::byte *SentForm::newRow(std::int16_t kind) {
   if (!newRow_.empty() && kind == newKind_) return newRow_.data();
   newKind_ = kind;
