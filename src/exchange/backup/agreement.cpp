@@ -37,7 +37,7 @@ constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc
                              BalanceVc::number};
 constexpr std::string_view lostRecords = "lost";
 
-// Returns the figure of a record that is compared, and the item, invoice, customer or account that it belongs to. The
+// Returns the amount of a record for the comparison, and the item, invoice, customer or account that it belongs to. The
 // name is empty if the record is not compared.
 std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
   if (number == ItemStatusVc::number) {

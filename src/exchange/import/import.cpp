@@ -116,7 +116,7 @@ bool IsBackup() {
 // and no transactions, or if the user has an access group: such users cannot restore a backup.
 bool AskAboutBackup() {
   const bool mayBeAsked =
-      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // others cannot restore a backup
+      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // limited users cannot restore a backup
   if (!mayBeAsked || !IsBackup()) return true;
   if (CountRecords(CustVc::number) == 0 && CountRecords(TransactionVc::number) == 0) return true;
   const std::string question = GetLangText(texts::ImportRights::RestoreOverCompany).str() + CompanyName().str();

@@ -79,9 +79,9 @@ bool IncomingSeries::isOfAnotherFile(const TransactionVc &stored) const {
   return !read_.empty() && !DateInRange(stored.TransDate, *read_.begin(), *read_.rbegin());
 }
 
-// The company has a transaction with the number of this voucher. Returns true if that is a different voucher: then the
-// new one gets another number. Returns false if it is the same voucher, which has been changed. Different references
-// mean different vouchers. In files without references, a renumbered transaction has its old number as its reference.
+// Whether the company's transaction with this number is a different voucher. If so, the new one gets another number. If
+// not, it is the same voucher, and has been changed. Different references mean different vouchers. In files without
+// references, the reference of a renumbered transaction is its old number.
 bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const {
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);

@@ -122,7 +122,8 @@ void CompleteOldRevisedBudget(RevBudgetVc &budget) {
 
 // ---- statements -----------------------------------------------------------------------------------------------------
 
-// All statements have their rows in one section. Its first column is the number of the statement's register.
+// The rows of all balance sheets and income statements are in one section. Its first column is the number of the
+// register that a row belongs to.
 template <class T> Layout<T> StatementRows() {
   return {.version = 2,
           .current = true,
