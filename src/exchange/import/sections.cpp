@@ -309,8 +309,8 @@ private:
       leaveOut(true, name), passRecords();
   }
 
-  // Reads and stores a settings block. If a part of it cannot be read, nothing is stored. Only fiscal years are stored
-  // then, too: AddToFiscalYears leaves out the wrong ones, and reports them.
+  // Reads and stores a settings block. If a number or date in it cannot be read, nothing is stored. Only fiscal years
+  // are stored then, too: AddToFiscalYears leaves out the wrong ones, and reports them.
   void readBlock(const BlockDesc &block) {
     const std::int64_t line = importFile.lineNumber();
     importFile.beginRecord();

@@ -76,8 +76,8 @@ void ExportAccountBalances(const RcVc &spec) {
   }
 }
 
-// With Opt3 the file has the second, third and fourth list of key figures, otherwise the first one. All formulas of a
-// list are computed, also those outside the chosen codes, as chosen formulas may use them.
+// With Opt3 the file has the lists "Key figures 3" to "Key figures 5", otherwise the list "Key figures". All formulas
+// of a list are computed, also those outside the chosen codes, as chosen formulas may use them.
 void ExportKeyFigures(const RcVc &spec) {
   const bool furtherLists = spec.Opt3, withNames = spec.Opt1 == 1 && !furtherLists;
   const auto blocks =
