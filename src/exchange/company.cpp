@@ -29,7 +29,7 @@ void TellWhyNotOpen(std::string_view name, int result) {
 
 bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore) {
   const auto fill = [] {
-    currentRun = {}; // import 0: sections
+    currentRun = {}; // import 0 reads sections, such as those in DEFAULT.TXT
     if (!ImportTextFile(desktop->machine.localPath(defaults))) FailRun(msg::CannotFindOrOpen, defaults);
   };
   return CreateDatabase(file, fill, restore);
@@ -63,7 +63,7 @@ bool OpenDatabaseDialog() {
     const std::filesystem::path file = desktop->machine.localPath(*name);
     std::error_code error;
     const bool isThere = std::filesystem::exists(file, error);
-    if (!isThere && !WantsNewCompany(*name)) continue; // the name may have been mistyped
+    if (!isThere && !WantsNewCompany(*name)) continue; // asks, as the user may have mistyped the name
     if (!CloseAllWindowsAndDb()) return false;
     isThere ? void(OpenDatabase(file)) : void(CreateDatabaseWithDefaults(file));
     if (DatabaseIsOpen()) return true;

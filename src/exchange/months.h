@@ -8,8 +8,8 @@
 
 DateRange MonthOf(const tLongDate &date);
 
-// The period of the run specification. A missing start or end is that of the fiscal year, as a file needs a limited
-// number of columns.
+// Returns the period of the run specification. If its start or end is missing, that of the fiscal year is used: a file
+// needs a limited number of columns.
 DateRange ClosedPeriodOf(const RcVc &spec);
 
 // All months that the period touches, each from its first to its last day.

@@ -18,7 +18,7 @@
 struct NetworkSettings {
   std::string server = "127.0.0.1";
   std::uint16_t serverPort = 1234, listeningPort = 1234;
-  RunMode mode = RunMode::local; // if the file or the section is missing; a section without a mode means standalone
+  RunMode mode = RunMode::local; // `local` if the file or section is missing; `standalone` if the mode is missing
   Str<60> title;                 // empty: the program's own title
 };
 

@@ -12,9 +12,9 @@
 namespace {
 
 Window statusWindow = 0;
-std::array<std::string, 2> lines; // of text in the window
+std::array<std::string, 2> lines; // the two lines of text in the window
 
-// The window is drawn only so often, as a file may have thousands of records in a second.
+// The window is drawn at most once in `interval`, as an import can read thousands of records in a second.
 constexpr long interval = 100; // milliseconds
 bool IsTimeToDraw(long &last) {
   const long now = desktop->machine.milliseconds();
@@ -53,7 +53,7 @@ void ShowFileProgress(std::int64_t position, std::int64_t size) {
   static long last;
   if (!statusWindow || !IsTimeToDraw(last)) return;
   const DrawOn port(statusWindow);
-  if (const std::int32_t free = D4FreeSectors()) // 0 in a client
+  if (const std::int32_t free = D4FreeSectors()) // a client does not know it, and has 0
     PortDrawText(20, 100, IntToText(free).str() + std::string(10, ' '));
   PortFrameRect(InitRect(20, 150, 220, 166));
   const auto width = static_cast<int>(198 * position / std::max<std::int64_t>(size, 1));

@@ -14,7 +14,8 @@
 
 namespace {
 
-// `wrong` is the field that the message about a wrong period goes to: reports and exports have different ones.
+// `wrong` is the field into which the cursor is put if the period is wrong. In reports and exports, it is a different
+// one.
 template <class Field> bool PreparePeriod(RcVc &spec, Field RcVc::*wrong) {
   spec.StartMonth = MonthIndex(spec.sStartDate);
   spec.EndMonth = MonthIndex(spec.sEndDate);

@@ -32,14 +32,13 @@ m4val LastTotal(Handle cells, int kinds, int kind) {
   return MonthTotals(cells, kinds).at(kind, std::numeric_limits<std::int16_t>::max());
 }
 
-// The registers whose figures are compared. What a customer owes agrees with his open invoices, but differs when
-// deleted invoices have come back without their payments.
+// The registers whose figures are compared. Customer statistics (`CustStatVc`) contain what each customer owes.
 constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc::number, PurchInvVc::number,
                              BalanceVc::number};
 constexpr std::string_view lostRecords = "lost";
 
-// What is compared of a record: the amount, and the item, invoice, customer or account that it belongs to. The name is
-// empty if the record is not compared.
+// Returns the amount of a record for the comparison, and the item, invoice, customer or account that it belongs to. The
+// name is empty if the record is not compared.
 std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
   if (number == ItemStatusVc::number) {
     const auto &status = *static_cast<const ItemStatusVc *>(record);
@@ -114,8 +113,8 @@ void Agreement::write(bool knowsDeleted, int lost) const {
     RepFieldValue(lost);
     RepLineFeedOne();
   }
-  // If the list of records in use is lost, nobody can tell which open invoices had been deleted. Then the debts of
-  // customers are written in their place.
+  // If the list of records in use is lost, nobody can tell which open invoices had been deleted. Then the file gets the
+  // debt of each customer, and not the single open invoices.
   const Register unknown = knowsDeleted ? CustStatVc::number : OpenInvVc::number;
   for (const Register number : kept) {
     if (number == unknown || leftOut_.contains(number)) continue;
@@ -145,18 +144,20 @@ void ReadAgreement() {
     const auto number = static_cast<Register>(TextToInt(first));
     const std::string name(importFile.field());
     if (!Agreement::has(number)) continue;
-    Figures &figures = told[number]; // even if it had no figures, all of the register is compared
+    // Even a register without figures in the file gets an entry. So all its records in the new company are compared.
+    Figures &figures = told[number];
     if (!name.empty()) FieldFromFile(amountField, &figures[name], importFile.field());
   }
-  if (told.contains(CustStatVc::number)) { // written in place of the open invoices
+  if (told.contains(CustStatVc::number)) { // the file has the debts of customers, and no open invoices
     TellAtImportEnd(msg::DeletedMayBeBack);
     importCounts.differing++;
   }
-  // Nested, so that it runs after the other work for the end of the import, which still changes these figures.
+  // An AtImportEnd within another one runs last, after all other work for the end of the import. That work still
+  // changes the figures.
   AtImportEnd([told] {
     AtImportEnd([told] {
       const FileFormats readable;
-      AccountHasBalance({}); // any query stores the balances that are still waiting
+      AccountHasBalance({}); // this query also stores balances that are still waiting to be stored
       for (const auto &[number, figures] : told) Compare(number, figures);
     });
   });

@@ -17,11 +17,10 @@ constexpr std::string_view agreementSection = "agreement";
 
 class Agreement {
 public:
-  static bool has(Register number); // whether the register has such figures
+  static bool has(Register number); // whether the register has figures that are compared
   void add(Register number, const void *record);
   void leaveOut(Register number) { leftOut_.insert(number); } // some of its figures are lost, so it cannot be compared
-  // `knowsDeleted` is false if deleted records could not be told from others. `lost` is the number of records that were
-  // lost.
+  // `knowsDeleted` is false if nobody can tell which records had been deleted. `lost` is the number of lost records.
   void write(bool knowsDeleted, int lost) const;
 
 private:

@@ -31,8 +31,9 @@ std::vector<std::string> WordsOf(std::string_view text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
-// A restore computes stock from the documents that moved it, so the file needs only what deleted documents had moved.
-// It has all serial numbers: if one unit came in and another one went out, the quantity is 0 and does not show it.
+// A restore computes the stock from the documents, so the file needs only the quantities of deleted documents
+// (`FirstQty`). But it needs all serial numbers: if one deleted document brought a unit, and another one took a
+// different unit, FirstQty is 0, and does not show that the units have changed.
 void WriteMovedBefore(SectionFile &file) {
   file.records(ItemStatusVc::number,
                [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });
@@ -88,8 +89,8 @@ bool ComesWithBackup(Register number) {
 void ExportBackup(RcVc &) {
   StoreRememberedBlocks(); // the export reads only stored settings
   SectionFile file(SectionFile::wholeCompany);
-  // Leaves out a register or settings block of a script if its section has the name of another one: a restore would
-  // replace the data of that one.
+  // A script of the company may have given its register or settings block a section name that is already in use. Such
+  // data is left out: a restore would write it over the data of the other register or block.
   std::vector<std::string> misnamed;
   const auto isOfAnother = [&](const auto &description, bool isBlock) {
     if (!IsOfScript(isBlock, description.number) || OtherOwnerOfSection(description).empty()) return false;

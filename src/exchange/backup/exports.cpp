@@ -54,8 +54,8 @@ void ExportChoices(const RcVc &spec, std::span<const Choice> choices) {
           [&](Register number) { file.records(number); });
 }
 
-// Whether the number or code in the main key of a record lies in the range. Some keys have a kind in front of it, or
-// the year of a ledger transaction.
+// Whether the number or code of a record lies in the range. Number fields (ftInt) at the beginning of the main key are
+// skipped: they are a kind, or the year of a ledger transaction.
 SectionFile::Wanted KeyInRange(Register number, const str255 &range) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (range.empty() || !key) return {};

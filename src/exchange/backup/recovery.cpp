@@ -80,8 +80,8 @@ public:
       else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
-    // If a serial number is lost, an older version of it may have been found in its place. Then none is written if the
-    // import can make them from the documents: those are newer.
+    // If a serial number is lost, the recovery may have found an older version of it. In that case, the serial numbers
+    // are written only if the import cannot make newer ones from the documents.
     const bool lostUnits = std::ranges::any_of(
         left.lost, [](const RegisterOrBlock &of) { return !of.isBlock && of.number == SerialStatusVc::number; });
     if (!lostUnits || !comesWithDocuments(SerialStatusVc::number))
@@ -126,7 +126,8 @@ private:
       return;
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
-    // Only these have a version number (`seqnr`): the others add to what the import has computed, which is newer.
+    // The import keeps the version with the highest `seqnr`. Stock and serial numbers are written without a `seqnr`, as
+    // the import itself computes newer ones from the documents.
     if (IsInBackup(number)) writeNumber(version);
     if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {
@@ -141,7 +142,7 @@ private:
     RepLineFeedOne();
   }
 
-  // Writes the same as a backup: the stock that deleted documents had moved, and all serial numbers.
+  // Whether a backup would also contain this record: the quantity that deleted documents had moved, or a serial number.
   bool tellsMovedBefore(Register number, const void *record) {
     if (number != ItemStatusVc::number) return true;
     const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
@@ -150,16 +151,16 @@ private:
   }
 
   Agreement agreement_;
-  std::optional<TextForm> form_; // for the register formOf_, as records come register by register
+  std::optional<TextForm> form_; // the layout of register formOf_; the records of a register come one after the other
   Register formOf_ = 0;
   bool deletes_ = false, wasMoved_ = false;
-  std::int64_t shown_ = -1; // percent
+  std::int64_t shown_ = -1; // the percentage that the status window shows
 };
 
 } // namespace
 
 void ExportDamaged(RcVc &) {
-  // The company's own formats may be lost, so the file has fixed ones.
+  // The company's own number and date formats may be lost, so the file always has the same ones.
   const FormatSettings before = formats;
   formats.dateOrder = 0;
   formats.decimalSeparator = ".";

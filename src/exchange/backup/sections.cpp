@@ -28,9 +28,10 @@ void WriteSectionName(std::string_view name) {
   RepLineFeedOne();
 }
 
-// Writes through output/writer.h, so that a server writes the formats of its own company.
+// Writes the company's date order, decimal separator and character set: an import needs them to read the other
+// sections.
 void WriteFormatSection() {
-  const std::uint32_t before = writtenCount; // not counted: a file with only this section is as good as empty
+  const std::uint32_t before = writtenCount; // restored below: a file with only this section counts as empty
   WriteSectionName("format");
   RepFieldValue(formats.dateOrder);
   const unsigned char separator = formats.decimalSeparator.empty() ? '.' : formats.decimalSeparator[0];
@@ -68,7 +69,7 @@ void SectionFile::lack(int message, const std::vector<std::string> &names) {
   FailRun(message, all);
 }
 
-// The user gets one message when damage is found, and another one at the end, about how much is missing.
+// After the first message about damage, no others appear. At the end, one message says how much is missing.
 void SectionFile::goOnQuietly() {
   if (!saving_ && D4FoundDamage()) saving_.emplace();
 }
@@ -77,10 +78,10 @@ void SectionFile::goOnQuietly() {
 
 namespace {
 
-// The places of the notes, sorted by the records that they belong to. Their own order is that of record ids, which are
-// different ones after a restore.
+// Returns the positions of all notes in their register, sorted by the records that the notes belong to. The register
+// itself sorts them by record id. These ids change with a restore, and the next backup would have another order.
 std::vector<std::int32_t> PlacesOfNotes() {
-  std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes; // register, place of record, place of note
+  std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes; // register, position of record, position of note
   std::int32_t place = 0;
   for (const auto &note : Walk<AttachedVc>()) {
     const RecordBuffer record(note->SourceReg);
@@ -129,8 +130,8 @@ void SectionFile::records(Register number, const Wanted &wanted, const std::func
 // ---- settings blocks ------------------------------------------------------------------------------------------------
 
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size) {
-  // Some blocks share the name of a section, and write their number: key figures behind the name, forms on the next
-  // line.
+  // Some settings blocks share the name of a section. They also write their number: key figures on the same line, forms
+  // on the next one.
   const std::string_view name = SectionName(block);
   RepFieldValue(name);
   if (name == keyFigures) RepFieldValue(block.number);

@@ -19,17 +19,17 @@ public:
   // A file of a whole or a damaged company is restored. The sections of other files are added to what a company has.
   enum Scope { some, wholeCompany, damagedCompany };
 
-  // Writes the section `format`, and keeps to these formats until the object is destroyed.
+  // Writes the section `format`. Numbers and dates are written in these formats until the object is destroyed.
   explicit SectionFile(Scope scope = some);
   ~SectionFile(); // reports records that could not be read, so that nobody takes the file for complete
   SectionFile(const SectionFile &) = delete;
 
   using Wanted = std::function<bool(const void *record)>;
-  // Writes the section of a register, or nothing if it has no records. `write` is for records that are not written by
-  // their description.
+  // Writes the section of a register, or nothing if it has no records. `write` can write a record in another way than
+  // field by field.
   void records(Register number, const Wanted &wanted = {}, const std::function<void(const void *record)> &write = {});
   void settings(BlockNumber number);
-  // Reports what cannot be written; does nothing if `names` is empty.
+  // Reports `names` with this message, as they could not be written. Does nothing if `names` is empty.
   void lack(int message, const std::vector<std::string> &names);
 
 private:
@@ -48,5 +48,5 @@ void WriteSectionName(std::string_view name);
 std::string_view SectionName(Register number);
 std::string_view SectionName(const BlockDesc &block);
 
-// Writes the section of a settings block from data that need not be stored in this database.
+// Writes the section of a settings block. `data` may also come from another database, such as a damaged one.
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size);

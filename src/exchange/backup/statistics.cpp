@@ -19,7 +19,7 @@ namespace {
 
 struct Statistics {
   Register number;
-  int kinds; // of amounts in each month
+  int kinds; // how many amounts `Cells` has for each month
   std::size_t cells;
 };
 constexpr Statistics all[] = {

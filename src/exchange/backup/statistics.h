@@ -13,5 +13,5 @@ void WriteStatistics(SectionFile &file);
 
 bool IsStatistics(Register number);
 void WriteMonthsOf(Register number, const void *statistics); // writes the lines of one record
-// Reads the section whose name has just been read. Without `stores`, it only skips the lines.
+// Reads the section whose name has just been read. If `stores` is false, the lines are skipped.
 void ReadStatistics(Register number, bool stores);

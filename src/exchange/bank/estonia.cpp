@@ -1,5 +1,5 @@
-// Payments within Estonia, in four layouts. Mails and tagged orders go into the outbox of the bank's program, each in a
-// file of its own. The records of the other two layouts go into one file.
+// Payments within Estonia, in four layouts. For the layouts "mail" and "tagged", each order is a file of its own in the
+// outbox of the bank's program. The other two layouts have one file with a record for each order.
 #include "blocks/CompanyBlock.h"
 #include "documents/values/lookups.h"
 #include "exchange/bank/payments.h"
@@ -12,7 +12,7 @@ namespace bank {
 namespace {
 
 enum Layout { mail, mku, tagged, ttkm };
-constexpr std::size_t accountWidth = 14; // width in the layouts with fixed columns: no IBAN is that short
+constexpr std::size_t accountWidth = 14; // the layouts with fixed columns have no room for an IBAN
 
 Record<BankVc> BankOf(const Transfer &transfer) {
   const Str<30> &code = transfer.payee->BankCode;
@@ -31,8 +31,8 @@ std::string InLetters(const tLongDate &day) {
   return digits.substr(4) + "-" + std::string(months.substr((day.month - 1) * 3, 3)) + "-" + digits.substr(0, 2);
 }
 
-// A number by which the bank recognises an order of this user. It is computed from four numbers that the bank has given
-// him.
+// A number by which the bank recognises that the order comes from this user. It is computed from four numbers that the
+// bank has given to the user.
 std::string TestNumber(const m4val &amount, const RcVc &spec) {
   const auto number = [](std::string_view text) -> std::int64_t { return text.empty() ? -1 : TextToInt(text); };
   const std::string digits = Digits(WithPoint(amount));
@@ -63,7 +63,7 @@ void WriteMail(PaymentOrder &order, const RcVc &spec) {
       "Date: " + DateTimeStamp(true).str(),
       "Subject: KODUMAINE MAKSEKORRALDUS (1)",
       "",
-      "::1 EEK PAYMENT", // only the name of the order: its currency stands before the amount
+      "::1 EEK PAYMENT", // the bank's name for this kind of order; the currency is in the line AMOUNT
       ":1 REFERENCE: " + std::to_string(order.payment.SerNr),
       ":2 TEST: " + TestNumber(order.sum(), spec),
       ":3 DATE: " + DateTimeStamp(false).str(),
@@ -171,7 +171,7 @@ std::optional<PaymentFormat> EstonianPayments(const RcVc &spec) {
   PaymentFormat format{.write = [spec](PaymentOrder &order) { WritePayment(order, spec); },
                        .form = {.numberedFiles = spec.Opt3 == tagged}};
   if (spec.Opt3 == mail) format.outbox = 0;
-  if (spec.Opt3 == tagged) format.outbox = 1; // the first of several files
+  if (spec.Opt3 == tagged) format.outbox = 1; // number of the first file; the next ones are counted up
   return format;
 }
 

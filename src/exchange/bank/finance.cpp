@@ -62,8 +62,8 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
     else
       asked.push_back({order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr, CreditedNumber(*invoice)});
   });
-  // A credit note is left out if its invoice is among the settled ones above. The others stay: the finance company has
-  // got their invoices in an earlier file.
+  // A credit note is left out if its invoice is settled, too. Other credit notes stay: the finance company got their
+  // invoices in an earlier file.
   std::erase_if(asked, [&](const Asked &invoice) { return settled.contains(invoice.credits); });
   std::ranges::sort(asked);
   for (const auto &[date, number, credits] : asked)
@@ -100,7 +100,7 @@ std::string ThreeDigits(std::int32_t days) {
   return PStrPadLeft(std::to_string(std::clamp(days, 0, 999)), '0', 3).str();
 }
 
-// The code has two digits for the percentage, in tenths: 10 percent and more become 0.
+// The code has only two digits for the percentage, in tenths of a percent. So 10 percent and more are written as 0.
 std::string CashDiscountCode(const PayTermsVc &terms) {
   const std::int32_t tenths = M4ValToInt(terms.TermDiscPrc * 10);
   return ThreeDigits(terms.TermDiscDays) + ThreeDigits(tenths < 100 ? tenths : 0).substr(1);

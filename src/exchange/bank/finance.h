@@ -1,5 +1,5 @@
 // Export 166: customer invoices for a finance company that buys or collects them. finance.cpp chooses them and writes
-// the file; the records of each country stand in a file of their own.
+// the file. Each country has a source file of its own, which builds the records.
 #pragma once
 
 #include "exchange/bank/leftout.h"
@@ -19,15 +19,16 @@ public:
   enum Order { byNumber, byDate };
   explicit InvoicesToHandOver(const RcVc &spec) : spec(spec) {}
 
-  // Calls `write` for each invoice with its customer. It returns the text that is too long for the records: then the
-  // invoice is left out. An empty text means that the records are in the file. `currency` chooses the invoices by their
-  // currency.
+  // Calls `write` for each invoice with its customer. `write` returns an empty text if the invoice is in the file. If a
+  // text was too long for its record, `write` returns that text, and the invoice is left out. `currency` returns true
+  // for the currencies whose invoices are wanted.
   using Write = std::function<std::string(const InvoiceVc &invoice, const CustVc &customer)>;
   void each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency = {});
 
   const RcVc &spec;
   int written = 0;
-  LeftOut leftOut{msg::InvoicesNotApproved}; // drafts do not come with the next file by themselves
+  // The next file does not contain these drafts either, unless the user chooses them by number.
+  LeftOut leftOut{msg::InvoicesNotApproved};
 
   void tellLeftOut() const;
 };
@@ -38,15 +39,16 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch);
 
 // ---- values that the countries share --------------------------------------------------------------------------------
 
-std::string AddIfTheyFit(Records &file, const Records &records); // returns the same as a Write function
+// Adds the records if all texts fit. Otherwise returns the text that is too long, like the function `write` above.
+std::string AddIfTheyFit(Records &file, const Records &records);
 
 struct PostalAddress {
   std::string code, town;
 };
 PostalAddress PostalAddressOf(const CustVc &customer);
-Str<60> CountryOf(const CustVc &customer); // its name
+Str<60> CountryOf(const CustVc &customer); // the name of the country
 
 std::string ThreeDigits(std::int32_t days);
-std::string CashDiscountCode(const PayTermsVc &terms); // the days and the percentage: 01025 is 2.5 within ten days
+std::string CashDiscountCode(const PayTermsVc &terms); // days and percentage: 01025 is 2.5 percent within ten days
 
 } // namespace bank

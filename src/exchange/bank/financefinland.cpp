@@ -1,5 +1,5 @@
-// The Finnish file for a finance company, KRFL: the invoices of one currency, each behind its customer, in records of
-// 400 characters.
+// The Finnish file for a finance company, KRFL. It has the invoices of one currency, in records of 400 characters. Each
+// invoice follows the record of its customer.
 #include "blocks/CompanyBlock.h"
 #include "blocks/RoundOffBlock.h"
 #include "database/records/records.h"
@@ -16,7 +16,7 @@ namespace {
 constexpr std::size_t recordLength = 400;
 constexpr std::string_view homeCurrency = "EUR";
 
-// 1 to 3: invoices, credit notes, interest invoices.
+// Returns 1 for an invoice, 2 for a credit note, 3 for an interest invoice.
 int KindOf(const InvoiceVc &invoice) {
   return IsCreditNote(invoice) ? 2 : invoice.InvType == InvoiceKind::interest ? 3 : 1;
 }
@@ -26,7 +26,7 @@ struct CashDiscount {
   m4val amount;
 };
 
-// The discount as on the printed invoice, where the amount to pay is rounded like totals.
+// The cash discount as the printed invoice shows it: there the amount to pay is rounded like totals.
 CashDiscount CashDiscountOf(const InvoiceVc &invoice) {
   if (invoice.CashDiscPrc.isZero()) return {};
   const m4val toPay =

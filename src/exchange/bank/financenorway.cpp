@@ -1,4 +1,4 @@
-// The two Norwegian files for a finance company: one has the customers with invoices, the other one these invoices.
+// The two Norwegian files for a finance company. One has the invoices, the other has their customers.
 #include "database/records/records.h"
 #include "exchange/bank/finance.h"
 #include "ledger/money/amounts.h"
@@ -22,7 +22,7 @@ std::string TermsOf(const InvoiceVc &invoice) {
 Records CustomerRecord(const CustVc &customer, std::string_view ourNumber) {
   constexpr std::size_t postalCodeWidth = 4;
   auto [postalCode, town] = PostalAddressOf(customer);
-  // A longer code is that of another country, and is written before the town.
+  // A postal code with more than four characters is that of another country, and is written before the town.
   if (postalCode.size() > postalCodeWidth) town = std::exchange(postalCode, {}) + " " + town;
   Records record;
   record.add(213, {

@@ -58,8 +58,8 @@ void WriteHeader(PaymentOrder &order, bool isLM02) {
   });
 }
 
-// Adds what the payee recognises the payment by: its reference, or else our customer number with the number and date of
-// his invoice.
+// Adds the text by which the payee recognises the payment: the reference of his invoice. If the invoice has none, the
+// text is our customer number, and the number and date of his invoice.
 void FillInMessage(Records &record, const Transfer &transfer) {
   const PurchInvVc &invoice = *transfer.invoice;
   if (const str255 reference = PStrRemoveSpaces(invoice.PayRef); !reference.empty())

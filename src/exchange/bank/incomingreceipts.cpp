@@ -15,8 +15,8 @@
 
 namespace bank {
 
-// A customer who was offered a cash discount may pay up to `mostMissing` less than expected. All that is missing is his
-// discount then.
+// If a customer was offered a cash discount, and pays at most `mostMissing` less than expected, the whole difference
+// counts as cash discount.
 m4val IncomingReceipts::cashDiscount(const InvoiceVc &invoice, const Payment &payment) {
   constexpr int mostMissing = 5;
   if (invoice.CashDiscPrc.isZero()) return 0;
@@ -39,7 +39,7 @@ void IncomingReceipts::begin(const Head &head) {
 
 Row &IncomingReceipts::addRow(const Payment &payment) {
   lines_.push_back(importFile.lineNumber());
-  // The amount counts as typed by the user, so it does not change when he enters the invoice later.
+  // The amount is marked as typed by the user. Otherwise it would change when the user enters the invoice number later.
   const auto hasCome = static_cast<std::int16_t>(OpenedRecord::nothingTyped |
                                                  OpenedRecord::bitOf(ReceiptVc::number, &ReceiptVc::Row::RecVal));
   const auto invoice = payment.customer ? Record<InvoiceVc>() : Find<InvoiceVc>(payment.invoice);
@@ -73,14 +73,14 @@ void IncomingReceipts::add(const Head &head, const Payment &payment) {
   settled_[payment.invoice] += payment.amount + discount.RecVal;
 }
 
-// Books may be kept in another currency than that of the bank.
+// The amount in home currency. The company may keep its books in another currency than that of its country and bank.
 static m4val InHomeCurrency(const m4val &amount, const tLongDate &day) {
   return IsKeptInCurrencyOfCountry() ? amount : MultiplyByRate(amount, GetExchangeRate(CurrencyOfCountry(), day));
 }
 
 // Stores a payment for an invoice in another currency, in a receipt of its own. If the amount is within 5 percent of
-// what is open, it pays the whole invoice, and the difference goes into the exchange rate. Otherwise it is converted at
-// the rate of the day. The receipt that gathers the other payments is put aside meanwhile.
+// what is open, it pays the whole invoice, and the exchange rate is computed from both amounts. Otherwise the amount is
+// converted at the rate of the day. The current receipt for other payments (`receipt_`) is put aside meanwhile.
 void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const InvoiceVc &invoice) {
   constexpr int nearly = 5; // percent
   Record<ReceiptVc> others = std::exchange(receipt_, Record<ReceiptVc>());
@@ -118,7 +118,7 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
-// The row with its amount in home currency, as it was in the bank's file.
+// Returns the row with the amount in home currency that the bank's file had.
 static Row AsItCame(const ReceiptVc &receipt, Row row) {
   if (!IsForeign(receipt.CurncyCode)) return row;
   const bool isOnlyOne = row.RecVal == receipt.CurSum;
@@ -126,8 +126,8 @@ static Row AsItCame(const ReceiptVc &receipt, Row row) {
   return row;
 }
 
-// Whether both are the same payment. One that came without a customer matches any: the user may have entered the
-// customer of the earlier one since.
+// Whether both rows are the same payment. If the new payment has no customer, only date and amount are compared: the
+// user may have entered the customer in the earlier receipt since.
 static bool IsTheSame(const Row &payment, const Row &earlier) {
   return payment.PaidDate == earlier.PaidDate && payment.RecVal == earlier.RecVal &&
          (payment.CustCode.empty() || (payment.InvNr == earlier.InvNr && payment.CustCode == earlier.CustCode));
@@ -142,14 +142,14 @@ std::vector<Row> &IncomingReceipts::earlierPayments(const tLongDate &booked) {
   return known->second;
 }
 
-// Moves payments that an earlier file has brought, too, into a receipt of their own, for the user to delete. The
-// earlier file may have been incomplete, or from the same day. But a customer may also have paid twice, so the receipt
-// is stored and the user decides.
+// Moves payments that an earlier file had already brought into a receipt of their own. The user decides whether to
+// delete this receipt: the customer may also have paid twice.
 Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   std::vector<Row> &earlier = earlierPayments(receipt_->TransDate);
   const auto rows = receipt_.rows();
   std::vector<bool> isRepeated(rows.size());
-  for (const bool isUnknown : {false, true}) // payments without a customer match any, so they come last
+  // Payments without a customer fit any earlier payment with the same date and amount. So they are compared last.
+  for (const bool isUnknown : {false, true})
     for (std::size_t row = 0; row < rows.size(); ++row) {
       if (rows[row].RowKind != ReceiptRow::payment || rows[row].CustCode.empty() != isUnknown) continue;
       const Row came = AsItCame(*receipt_, rows[row]);
@@ -158,7 +158,7 @@ Record<ReceiptVc> IncomingReceipts::takeRepeated() {
       earlier.erase(same);
       isRepeated[row] = true;
     }
-  for (std::size_t row = 1; row < rows.size(); ++row) // a discount goes with the payment above
+  for (std::size_t row = 1; row < rows.size(); ++row) // a cash discount belongs to the payment in the row above
     if (rows[row].RowKind == ReceiptRow::discount) isRepeated[row] = isRepeated[row - 1];
 
   Record<ReceiptVc> repeated(*receipt_);
@@ -167,7 +167,8 @@ Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   return repeated;
 }
 
-// Stores without checks: a payment without a known invoice is stored, too, and the user completes it.
+// Stores the receipt without checks, so that a payment without a known invoice is stored, too. The user completes it
+// later.
 bool IncomingReceipts::store(Record<ReceiptVc> &receipt) {
   if (receipt.rows().empty()) return true;
   receipt->SerNr = NextSerialNumber(ReceiptVc::number, receipt->TransDate);

@@ -1,5 +1,5 @@
-// Gathers the payments of a bank's file in receipts. At the end of the import, the user gets the numbers of the lines
-// that could not be read or whose invoice was not found.
+// Gathers the payments of a bank's file in receipts. At the end of the import, a message names the lines that could not
+// be read, or whose invoice was not found.
 #pragma once
 
 #include "exchange/import/mentions.h"
@@ -23,8 +23,8 @@ public:
     std::int32_t invoice;
     tLongDate paid;
     m4val amount;
-    std::optional<std::string> text = {}; // if it is missing, the name of the customer
-    // Where the file names the customer, the invoice is not looked at, and there is no cash discount.
+    std::optional<std::string> text = {}; // text of the row; without one, the row gets the name of the customer
+    // Set if the file names the customer. Then the invoice is not looked up, and there is no cash discount.
     std::optional<Str<20>> customer = {};
   };
 
@@ -32,8 +32,8 @@ public:
   // payment for an invoice in another currency gets a receipt of its own, in that currency.
   void add(const Head &head, const Payment &payment);
   void leaveOutLine();
-  void nameLine(); // lists a line without a payment, such as a refund: the user has to check it
-  // Compares the payments so far with the sum in the current line. Some banks leave the sum out.
+  void nameLine(); // adds the line to the message about unread lines: the user has to check it, for example a refund
+  // Compares the payments since the last sum in the file with the sum in the current line, if the bank has written one.
   void compareSum(const std::optional<m4val> &told);
   void store(); // stores the current receipt
   void finish();
@@ -49,9 +49,10 @@ private:
 
   Record<ReceiptVc> receipt_;
   std::vector<std::int64_t> lines_;       // line numbers of the payments in receipt_
-  std::map<std::int32_t, m4val> settled_; // paid by earlier lines of the file, in the invoice's currency
-  std::map<tLongDate, std::vector<ReceiptVc::Row>> earlier_; // payments of earlier files that are not repeated yet
-  m4val sum_;                                                // of the payments since the last sum in the file
+  std::map<std::int32_t, m4val> settled_; // paid by earlier lines of the file, for each invoice in its currency
+  // Payments in stored receipts, by their date. A payment that was found again in this file is removed from the list.
+  std::map<tLongDate, std::vector<ReceiptVc::Row>> earlier_;
+  m4val sum_; // of all payments since the last sum in the file
   Mentions unread_, withoutInvoice_, withoutNumber_, otherSums_, repeated_;
   bool isEmpty_ = true;
 };

@@ -17,9 +17,9 @@ void LeftOut::add(const LeftOut &more) {
   hasRows_ |= more.hasRows_;
 }
 
-// For example: `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
+// Returns a message such as `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
 ClosingMessage LeftOut::message(int heading) const {
-  constexpr std::size_t mostNames = 30; // for each reason
+  constexpr std::size_t mostNames = 30; // so many document numbers are listed for each reason
   ClosingMessage message(heading);
   for (std::string_view between; const auto &[reason, names] : names_) {
     NameList list(mostNames);

@@ -1,4 +1,4 @@
-// What an export could not put into its file, and why. One message at the end shows all of it.
+// Collects the documents that an export has left out, with the reasons, for one message at the end of the export.
 #pragma once
 
 #include "messages/BankFiles.h"
@@ -15,20 +15,22 @@ namespace bank {
 
 class LeftOut {
 public:
-  // `ofDrafts` is the message for the user if nothing but drafts was left out.
+  // `ofDrafts` is the message that the user gets if only drafts were left out.
   explicit LeftOut(int ofDrafts = msg::DraftsLeftOut) : ofDrafts_(ofDrafts) {}
 
-  static constexpr int whole = -1; // the whole document, not one of its rows
-  // Reasons are texts of the language (texts/BankFiles.h), which a detail may complete. Rows count from 0.
+  static constexpr int whole = -1; // stands for the whole document, in place of a row number
+  // `reason` is a text from texts/BankFiles.h, and `detail` is appended to it. `row` counts from 0.
   void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
   void add(const LeftOut &more);
-  void addDraft(std::int32_t document) { drafts_.add(document); }                  // drafts alone are no failure
-  void remark(int message, std::string_view name) { remarks_[message].add(name); } // about a document in the file
+  // A draft that was left out. If there are only drafts, the export has not failed.
+  void addDraft(std::int32_t document) { drafts_.add(document); }
+  // Adds a message about a document that is in the file, such as a changed account.
+  void remark(int message, std::string_view name) { remarks_[message].add(name); }
 
-  bool empty() const { return names_.empty(); } // apart from drafts
+  bool empty() const { return names_.empty(); } // drafts do not count
   bool hasDrafts() const { return !drafts_.empty(); }
-  void tell(int heading) const;            // as a failure of the export, unless it is empty
-  void tellWithoutFile(int heading) const; // when no file was written
+  void tell(int heading) const;            // fails the export, unless only drafts were left out
+  void tellWithoutFile(int heading) const; // for an export that has written no file
 
 private:
   ClosingMessage message(int heading) const;

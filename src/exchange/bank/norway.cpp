@@ -29,7 +29,7 @@ m4val SumForPayee(const std::vector<Transfer> &transfers, const Transfer &one) {
 
 std::string InPlainLetters(std::string_view text) { return PlainLetters(TelepayLetters(text)); }
 
-// The purpose of a payment abroad, in words. Authorities ask for it above a certain amount.
+// The purpose of a payment abroad, in words. Authorities ask for it if the payment is larger than `largestUntold`.
 std::string PurposeOf(const Transfer &transfer) {
   constexpr int reportingCodes = 23, largestUntold = 60000;
   if (transfer.row.Sum <= largestUntold || transfer.invoice->RepCode.empty()) return {};
@@ -118,8 +118,8 @@ Records ForeignInvoice(const Transfer &transfer) {
   return records;
 }
 
-// Adds the first and the last record, and numbers all of them, within the day and from file to file. So the bank
-// notices a missing one.
+// Adds the first and the last record of the file, and numbers all records. One number begins anew each day, the other
+// one goes on from file to file: so the bank notices if a record is missing.
 Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &settings) {
   const auto &company = Settings<CompanyBlock>();
   const std::string monthAndDay = TodayYYMMDD().substr(2);
@@ -157,9 +157,8 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
 
 // clang-format on
 
-// Whether the text of a payment mode has this account. The bank pays from the account in the settings "Company". If a
-// payment mode names that account, the bank does not get payments whose mode names none: they were paid in cash, or set
-// off.
+// Whether a payment mode names this account, which is that of the settings "Company". If so, payments whose mode names
+// no account are not sent: they were paid in cash, or set off.
 bool IsNamedByAMode(const std::string &account) {
   return std::ranges::any_of(SettingsRows<PayModesBlock>(), [&](const PayModesBlock &mode) {
     return Digits(mode.PMText).find(account) != std::string::npos;

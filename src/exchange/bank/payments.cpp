@@ -1,5 +1,5 @@
-// The file is put together first, then written, and only when it lies whole on the disk are its payments marked as
-// sent.
+// Exports payments in three steps: puts the file together, writes it, and marks its payments as sent. They are marked
+// only when the complete file is on the disk.
 #include "exchange/bank/payments.h"
 
 #include "blocks/PayModesBlock.h"
@@ -37,8 +37,7 @@ std::string_view Transfer::payeeName() const {
 
 std::string AsTyped(std::string_view account) { return std::string(account); }
 
-// The account that a payment mode pays from: the IBAN in its text, or else the digits in it. `PayModeInfo` of the
-// payment is only for people.
+// Returns the account that a payment mode pays from: the IBAN in its text, or else the digits in that text.
 static std::string AccountOfMode(std::string_view code) {
   const PayModesBlock *mode = FindSettings(&PayModesBlock::PMCode, code);
   if (!mode) return {};
@@ -77,14 +76,14 @@ void PaymentOrder::needPayingAccount() {
   if (payingAccount.empty()) refuse(why::NoPayingAccount, payment.PayMode);
 }
 
-// Payment of an invoice may have been stopped after the payment was approved.
+// Refuses rows whose invoice must not be paid: users can stop an invoice after its payment was approved.
 void PaymentOrder::refuseStopped() {
   refuseRows(why::InvoiceStopped,
              [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
 }
 
-// Refuses rows that pay more than is owed since a credit note has come. If there is no credit note, the company pays
-// too much on purpose.
+// Refuses a row that pays too much because a credit note has come since. Without a credit note, the row is sent: then
+// the company pays too much on purpose.
 void PaymentOrder::refuseCredited() {
   refuseRows(why::CreditedSince, [](const Transfer &transfer) {
     if (!transfer.invoice || transfer.row.Sum <= 0 || transfer.invoice->RestVal >= 0) return false;
@@ -93,8 +92,8 @@ void PaymentOrder::refuseCredited() {
   });
 }
 
-// The bank's file cannot have negative rows for money that was paid on account. They are deducted from the invoices
-// that this payment pays to the same supplier.
+// A negative row on account takes back money that was paid to the supplier in advance. A bank's file cannot have
+// negative rows. So the amount is deducted from the invoices of the same supplier in this payment.
 void PaymentOrder::takeOffPaidAhead() {
   for (Transfer &ahead : transfers) {
     if (!IsOnAccount(ahead.row) || !ahead.row.Sum.isNegative()) continue;
@@ -114,7 +113,7 @@ void PaymentOrder::needInvoices() {
   refuseRows(why::NoInvoice, [](const Transfer &transfer) { return !transfer.invoice; });
 }
 
-// The supplier in "Pay to" may have a wrong code, or may have been deleted.
+// Refuses rows without a payee: the supplier in "Pay to" may have a wrong code, or may have been deleted.
 void PaymentOrder::needPayees() {
   refuseRows(why::NoSupplier, [](const Transfer &transfer) { return !transfer.payee; });
 }
@@ -128,7 +127,8 @@ void PaymentOrder::payTo(std::string (*written)(std::string_view account)) {
   refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
 }
 
-// Pays to the account in the register of banks, unless the user has typed another account into the row.
+// Pays to the account of the payee's bank in the register "Banks", unless the user has typed another account into the
+// row.
 void PaymentOrder::payToAccountsAmongBanks() {
   for (Transfer &transfer : transfers) {
     const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());
@@ -141,8 +141,7 @@ void PaymentOrder::payToAccountsAmongBanks() {
   }
 }
 
-// The largest credits come first, while the other rows have most left to deduct them from. Rows that become 0 are left
-// out.
+// Deducts the largest credits first, while the other rows have most left. Rows that become 0 are left out.
 void PaymentOrder::setOffCredits() {
   std::vector<Transfer *> credits;
   for (Transfer &transfer : transfers)
@@ -162,7 +161,7 @@ void PaymentOrder::setOffCredits() {
 void PaymentOrder::add(const Transfer &transfer, const Records &more) {
   if (more.fit())
     records.add(more);
-  else if (records.fit()) // else settle() refuses the whole payment
+  else if (records.fit()) // if the payment's own records are too long, settle() refuses all of it
     refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place, more.tooLong());
 }
 
@@ -196,8 +195,8 @@ std::optional<PaymentFormat> FormatFor(const RcVc &spec) {
   }
 }
 
-// Goes through the payments that the user has chosen, drafts included. Payments that were posted without having been
-// sent were paid in another way, and are left out.
+// Goes through the payments that the user has chosen, drafts included. A payment that was posted, but never sent, was
+// paid in another way, and is left out.
 void ForAskedPayments(const RcVc &spec, const std::function<void(const SuppPayVc &)> &take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   const bool sentOnesToo = spec.SelMode;
@@ -224,7 +223,8 @@ bool MarkAsSent(std::span<const std::int32_t> numbers, std::optional<BankFileBlo
 } // namespace bank
 
 void OpenBankPaymentFile(const RcVc &spec) {
-  const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat()); // if there is none, the export reports it
+  // If there is no format, ExportBankPaymentFile reports this to the user.
+  const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat());
   format.outbox ? OpenOutboxFile(*format.outbox) : OpenChosenFile(format.fileName);
 }
 

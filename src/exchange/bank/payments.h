@@ -18,24 +18,25 @@ namespace bank {
 
 namespace why = texts::BankFiles;
 
-// A row of a payment that pays something: it is no discount, and not struck out.
+// A payment row that the bank has to carry out. Discounts, and rows that were struck out, are not among them.
 struct Transfer {
-  int place; // in the payment, from 0
+  int place; // row number in the payment, from 0
   SuppPayVc::Row row;
-  Record<PurchInvVc> invoice; // false for a payment on account
-  Record<SupplierVc> payee;   // the supplier in "Pay to" of the invoice, else its own supplier
-  std::string account;        // gets the money: the account in the row, unless the country's format has another rule
-  int remark = 0;             // message to the user about this row, with the number of its invoice; 0: none
+  Record<PurchInvVc> invoice; // empty (false) for a payment on account
+  Record<SupplierVc> payee;   // the supplier in "Pay to" of the invoice, or else the supplier of the row
+  std::string account; // the account that gets the money: that of the row, unless the country's format has another rule
+  int remark = 0;      // message to the user about this row, with the number of its invoice; 0: none
 
   // Whether the row is a credit, by the sign of its amount. If it has no amount, its invoice decides.
   bool isCredit() const;
   bool hasSamePayee(const Transfer &other) const;
-  std::string_view payeeName() const; // for a supplier, the name on his invoice
+  std::string_view payeeName() const; // the payee's name, or the name on the invoice if its own supplier is paid
 };
 
 std::string AsTyped(std::string_view account);
 
-// One payment on its way into the file. It is sent with all its rows or not at all, as all of it will be posted.
+// A payment that is to be written into the file. It is sent with all its rows or not at all, as it will be posted as a
+// whole.
 class PaymentOrder {
 public:
   explicit PaymentOrder(const SuppPayVc &payment);
@@ -47,9 +48,10 @@ public:
 
   bool isIn(std::string_view currency) const { return payment.CurncyCode.empty() || payment.CurncyCode == currency; }
   m4val sum() const;
-  tLongDate day() const; // on which the bank is to pay: the payment's date, but not before today
+  tLongDate day() const; // the day on which the bank pays: the payment's date, or today if that has passed
 
-  // These keep the whole payment or some of its rows out of the file, and report the reason to the user.
+  // The functions whose names begin with `refuse` or `need` keep the whole payment, or some of its rows, out of the
+  // file. They report the reason to the user.
   void refuse(int reason, std::string_view detail = {}) {
     refusals_.add(reason, payment.SerNr, LeftOut::whole, detail);
   }
@@ -60,35 +62,40 @@ public:
   void needPayingAccount();
   void needInvoices();
   void needPayees();
-  // `written` formats accounts for the file. Every row needs an account.
+  // Sets the account of each transfer as the file needs it: `written` formats the account. Refuses rows without an
+  // account.
   void payTo(std::string (*written)(std::string_view account));
-  void payToAccountsAmongBanks(); // for payments abroad; call it after payTo
+  void payToAccountsAmongBanks(); // for payments abroad; has to be called after payTo()
 
   // For formats without credit notes: deducts each credit from the largest row to the same payee.
   void setOffCredits();
 
-  void add(const Transfer &transfer, const Records &more); // refuses the row if they do not fit
-  bool settle(LeftOut &leftOut); // whether the payment may be sent. If not, `leftOut` gets the reasons
-  // Lists what has changed since the approval, but does not keep the payment out of the file.
+  void add(const Transfer &transfer, const Records &more); // refuses the row if a text in its records is too long
+  bool settle(LeftOut &leftOut); // returns whether the payment may be sent. If not, `leftOut` gets the reasons
+  // Lists in `leftOut` what has changed since the approval, such as the payee's account. The payment is sent all the
+  // same.
   void tellChanges(LeftOut &leftOut) const;
 
 private:
   LeftOut refusals_;
 };
 
-// The format of the payment files for a country's banks. The row of the export in door.cpp names its window.
+// The format of the payment files for a country's banks. The user chooses its options in a window of this country,
+// which door.cpp lists.
 struct PaymentFormat {
   std::function<void(PaymentOrder &order)> write;
-  // Adds the records before and after the payments, if the format has any. It may raise counters in `settings`, which
-  // are stored once the file is written.
+  // Adds the records before and after the payments, if the format has any. The function may raise counters in
+  // `settings`, which are stored once the file is written.
   std::function<Records(const Records &payments, const m4val &sum, BankFileBlock &settings)> frame = {};
   Records::Form form = {};
-  bool inCodePage = false;        // the code page of DOS, whatever the user has chosen
+  bool inCodePage = false;        // always writes the code page of DOS
   std::string_view fileName = {}; // the name that the bank expects
-  std::optional<int> outbox = {}; // number of the outbox where the bank fetches it (OpenOutboxFile)
+  // If set, the file goes into the outbox of the bank's program. The number is that of the first file; 0: named by the
+  // time.
+  std::optional<int> outbox = {};
 };
 
-// They return nothing if the run specification or the company's settings name no valid format.
+// Each returns nothing if the run specification or the company's settings choose no valid format.
 std::optional<PaymentFormat> SwedishPayments(const RcVc &spec);
 std::optional<PaymentFormat> NorwegianPayments();
 std::optional<PaymentFormat> FinnishPayments(const RcVc &spec);

@@ -1,5 +1,5 @@
-// Import 1: what customers have paid, as banks in Finland and Norway report it. Each payment names its invoice by a
-// reference. They become receipts that wait for their approval.
+// Import 1: payments of customers, as banks in Finland and Norway report them. Each payment names its invoice by a
+// reference. The payments become receipts that the user has to approve.
 #include "blocks/BankFileBlock.h"
 #include "database/records/imports.h"
 #include "exchange/bank/door.h"
@@ -44,8 +44,8 @@ Str<2> PaymentModeOf(std::string_view account) {
 
 // ---- Finland --------------------------------------------------------------------------------------------------------
 
-// References are compared without blanks and leading zeros. Our own references contain the number of their invoice. To
-// find any other one, the references of all invoices are read, once.
+// References are compared without blanks and leading zeros. The company's own references contain the number of their
+// invoice. To find other references, all invoices of the company are read, but only once.
 class InvoicesByReference {
 public:
   std::int32_t find(const Line &line) {
@@ -71,7 +71,8 @@ private:
   std::optional<std::map<std::string, std::int32_t>> all_;
 };
 
-// Records 0 and 9 open and close a batch, 3 is a payment. A payment that the bank takes back ends in 1.
+// The first digit of a line says what it is: 0 begins a batch, 9 ends it, and 3 is a payment. If the bank takes a
+// payment back, the line has a 1 at position 88.
 void ReadFinnishFile(IncomingReceipts &receipts) {
   InvoicesByReference invoices;
   bool isOpen = false;
@@ -101,10 +102,10 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
 
 // ---- Norway ---------------------------------------------------------------------------------------------------------
 
-// Finds the invoice of a KID, the reference of Norwegian payments. New invoices have it in `RefStr`. Older ones have
-// another text there, and print their KID at the foot. It contains the number of the invoice, so only few invoices have
-// to be compared. The check digit is left out, as it was once computed in another way. In KIDs of other programs, two
-// more digits follow the six of the invoice.
+// Finds the invoice of a payment by its KID, the payment reference in Norway. New invoices have their KID in `RefStr`.
+// Older ones have another text there, and only print the KID at the foot. For these, the KID is computed again for each
+// invoice whose number it may contain. The check digit is not compared, as older versions computed it in another way.
+// In KIDs of other programs, two more digits follow the six digits of the invoice number.
 class InvoicesByKid {
 public:
   std::int32_t find(std::string_view text, const m4val &amount) {
@@ -133,8 +134,8 @@ private:
     };
     constexpr std::size_t shortWidth = 6, longWidth = 8, behindLong = 2;
     if (digits.size() < shortWidth) return found;
-    // The six digits may end in zeros that are not part of the invoice number, or lack its last digit, for which there
-    // was no room.
+    // The last six digits begin with the invoice number. Behind a shorter number, they are filled up with zeros. A
+    // number of seven digits lacks its last one.
     const std::int32_t six = ParseDigits(digits.substr(digits.size() - shortWidth)).value_or(0);
     if (six > 0) add(KidForm::shortOne, six * 10, six * 10 + 9);
     for (std::int32_t number = six; number > 0; number = number % 10 ? 0 : number / 10)
@@ -145,8 +146,8 @@ private:
     return found;
   }
 
-  // Chooses the invoice if several have the same KID, such as 57 and 570 of one customer, or 2600001 and 2600002: the
-  // one with this amount open, else the oldest that this file has not paid yet.
+  // Chooses between invoices with the same KID, such as 57 and 570 of one customer, or 2600001 and 2600002. It takes
+  // the one of which this amount is open, or else the oldest that this file has not paid yet.
   std::int32_t pay(const std::vector<std::int32_t> &alike, const m4val &amount) {
     auto meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed(invoice) == amount; });
     if (meant == alike.end())
@@ -170,8 +171,8 @@ tLongDate DayFirst(const Line &line, std::size_t position) {
   return ParseYYMMDD(part(4) + part(2) + part(0));
 }
 
-// Records 10 and 89 open and close the file, 20 and 88 the payments into one account. 30 is a payment, and 31 and 32
-// have more details of it.
+// Records 10 and 89 begin and end the file. Records 20 and 88 begin and end the payments into one account. Record 30 is
+// a payment, and records 31 and 32 have more details of it.
 void ReadNorwegianRecords(IncomingReceipts &receipts) {
   InvoicesByKid invoices;
   Str<2> mode = PaymentModeOf({});
@@ -208,7 +209,8 @@ void ReadNorwegianList(IncomingReceipts &receipts) {
     for (str255 &field : fields) field = importFile.field();
     const auto paid = ReadDayOfBank(fields[date]);
     const auto sum = ReadWrittenAmount(fields[amount]);
-    // If the file ends right behind the amount, only its two decimals show that no digit is missing.
+    // If the file ends right behind an amount, digits may be missing there. The amount is complete only if it has two
+    // decimals.
     const std::string_view typed = fields[amount];
     const bool isWhole =
         importFile.lineWasEnded() || (typed.size() > 3 && typed.find_last_of(".,") == typed.size() - 3);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::string_view fileMark = "\f"; // marks the beginning of another file; no record contains it
 
-// A TAB or a line end in a name would shift all that follows.
+// A TAB or a line end in a name would shift all columns that follow.
 std::string Printable(std::string_view text) {
   std::string printable(text);
   std::ranges::replace_if(
@@ -86,7 +86,7 @@ bool Records::write(const Form &form) const {
   for (const std::string &record : lines_) {
     if (PollUserBreak()) return false;
     if (record == fileMark) {
-      if (++files > 1) RepNextFile(form.numberedFiles ? files : 0); // the export has opened the first file
+      if (++files > 1) RepNextFile(form.numberedFiles ? files : 0); // the first file was opened before the export began
       continue;
     }
     std::string_view rest = record;

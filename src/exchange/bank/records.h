@@ -9,7 +9,7 @@
 //   });
 //
 // Positions without a column are blank. A text that is too long is cut off, but never an amount, an account or a
-// reference. Then fit() is false, tooLong() returns that text, and the records must not be sent.
+// reference. If one of these is too long, fit() is false, tooLong() returns it, and the records must not be sent.
 #pragma once
 
 #include "exchange/text/fixedwidth.h"
@@ -19,7 +19,7 @@
 
 namespace bank {
 
-// The contents of a column. A plain text is left-aligned, filled up with blanks, and may be cut off.
+// The text of a column. A plain text is left-aligned, filled up with blanks, and cut off if it is too long.
 struct Contents {
   template <std::convertible_to<std::string_view> Text> Contents(const Text &text) : text(std::string_view(text)) {}
 
@@ -31,12 +31,12 @@ Contents Whole(std::string_view text);      // left-aligned, never cut off
 Contents WholeRight(std::string_view text); // right-aligned, never cut off
 Contents Zeros(std::string_view text = {}); // right-aligned behind zeros, never cut off
 Contents Zeros(std::int32_t number);
-Contents Cents(const m4val &amount); // in cents behind zeros, with a minus before its digits
+Contents Cents(const m4val &amount); // cents with leading zeros; a minus stands behind the zeros
 Contents ZerosBehind(Contents text);
 Contents ToTheRight(Contents text);
 
 struct Column {
-  std::size_t position, width; // from 1
+  std::size_t position, width; // positions count from 1
   Contents contents;
 };
 using Columns = std::initializer_list<Column>;
@@ -47,7 +47,7 @@ public:
   Records(std::size_t length, Columns columns) { add(length, columns); }
 
   void add(std::size_t length, Columns columns);
-  void add(std::string_view line); // without columns, of any length
+  void add(std::string_view line); // a whole line of any length, without columns
   void add(const Records &more);
   void beginFile(); // the records that follow go into another file in the bank's outbox
   void fillIn(std::size_t record, Columns columns);
@@ -58,9 +58,9 @@ public:
   std::size_t size() const { return lines_.size(); }
 
   struct Form {
-    std::size_t lineLength = std::string::npos; // longer records go on in the next line
+    std::size_t lineLength = std::string::npos; // longer records continue on the next line of the file
     bool endsLastLine = true;                   // false: the last line has no line end
-    bool numberedFiles = false;                 // the outbox names files by number; false: by the time
+    bool numberedFiles = false;                 // true: the files in the outbox are named by number; false: by the time
   };
   // Writes all records as the file of the current export. Returns true if the file is complete on the user's disk.
   bool write(const Form &form) const;
@@ -78,7 +78,7 @@ std::string TodayYYMMDD();
 std::string NowHHMM();
 
 // Replace national letters, for banks that cannot read them.
-std::string PlainLetters(std::string_view text);   // A and O for the Swedish ones
-std::string TelepayLetters(std::string_view text); // upper case, with brackets and a bar for the Norwegian ones
+std::string PlainLetters(std::string_view text);   // replaces the Swedish letters by A and O
+std::string TelepayLetters(std::string_view text); // upper case; replaces the Norwegian letters by brackets and a bar
 
 } // namespace bank

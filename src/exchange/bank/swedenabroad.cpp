@@ -9,7 +9,7 @@
 namespace bank {
 namespace {
 
-// The amount of a credit has a letter in place of its last digit.
+// In the amount of a credit, a letter replaces the last digit.
 Contents AmountOf(const m4val &amount, bool isCredit) {
   std::string cents = AmountToCentsText(M4ValAbs(amount)).str();
   if (isCredit) cents.back() = "-JKLMNOPQR"[cents.back() - '0'];
@@ -20,7 +20,7 @@ struct BankOfPayee {
   Contents swift, code;
 };
 
-// The codes of the payee's bank. If the bank has no record, they come from the supplier's own fields.
+// The codes of the payee's bank. If it is not in the register "Banks", the supplier's own fields are used.
 BankOfPayee BankOf(const SupplierVc &payee) {
   const auto bank = payee.ForeignBank.empty() ? Record<BankVc>() : Find<BankVc>(payee.ForeignBank.view());
   return {Whole(Upper(bank ? bank->SWIFT.view() : payee.ForeignBank.view())),
@@ -84,7 +84,7 @@ void WriteAmount(
 } // namespace
 
 void WriteSwedishForeignPayment(PaymentOrder &order) {
-  // The file also has each amount in kronor, so the books must be kept in them.
+  // The file also has each amount in kronor, so the home currency has to be the krona.
   if (!IsKeptInCurrencyOfCountry()) return order.refuse(why::OtherHomeCurrency);
   const int variant = Settings<BankFileBlock>().FormatKind;
   if (variant < 0 || variant > 2) return order.refuse(why::NoForeignFormat);

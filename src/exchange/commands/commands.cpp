@@ -20,14 +20,14 @@ namespace {
 
 // ---- reading a request ----------------------------------------------------------------------------------------------
 
-// The first field of the next line. Those that follow it are read with `field`.
+// Goes to the next line of the request, and returns its first field. The caller reads the other fields with field().
 str255 NextText(ImportReader &request) {
   request.nextLine();
   return request.field();
 }
 std::int32_t NextNumber(ImportReader &request) { return TextToInt(NextText(request)); }
 
-// The register that a command names by its view: CustView is CustVc. 0: there is no such register.
+// Returns the register that a command names by its view: CustView is the register CustVc. Returns 0 if there is none.
 Register RegisterOfViewName(std::string_view name) {
   constexpr std::string_view ending = "View";
   std::string variable(name);
@@ -54,7 +54,7 @@ bool MayChange(const View &view, CommandReply &reply) {
 
 // ---- records --------------------------------------------------------------------------------------------------------
 
-// Refuses a record with a field that could not be read completely: the stored value would not be the one that was sent.
+// Refuses a record with a field that could not be read completely: it would be stored with another value than was sent.
 int RefuseUnread(Register number, const ImportReader::Unread &unread) {
   const std::string text = unread.field->name + " " + unread.text.str();
   if (unread.row < 0) return SetFieldError(texts::SalesDocuments::UnreadableField, text, unread.field->offset);
@@ -62,8 +62,8 @@ int RefuseUnread(Register number, const ImportReader::Unread &unread) {
                       unread.field->offset);
 }
 
-// Stores the record like one that a user has typed. What an import does before it stores a record (`prepareImport`) is
-// left out, as it would count the record twice.
+// Stores the record like one that a user has typed. The rules for imports (`prepareImport`) do not run: together with
+// the rules for typed records, they would count the record twice.
 void Store(ImportReader &request, CommandReply &reply) {
   const View view = NextView(request);
   const bool overwrite = TextToInt(request.field()) != 0;
@@ -81,7 +81,7 @@ void Store(ImportReader &request, CommandReply &reply) {
     result = RefuseUnread(view.number, request.unread.front());
   else if (!RecordExists(view.number, record.get(), &id))
     result = InsertRecord(view.number, record.get(), id);
-  else if (overwrite) // a user who is editing it would overwrite this version
+  else if (overwrite) // not while a user has it open: by saving it there, he would undo this change
     result = IsRecordLocked(view.number, id) ? -1 : UpdateRecord(view.number, record.get(), id);
   else
     reply.status = Status::failed;
@@ -91,7 +91,8 @@ void Store(ImportReader &request, CommandReply &reply) {
   reply.record(view.number, TextForm(view.number), record.get());
 }
 
-// Deletes the record as in a window: the rules may refuse that with a message, and undo what the record has caused.
+// Deletes the record as in a window: a rule may refuse this with a message. Otherwise, the rules also undo the effects
+// of the record.
 void RemoveRecord(Register number, Recid id, CommandReply &reply) {
   const RecordBuffer record(number);
   if (!ReadRecordById(number, id, record.get()))
@@ -142,7 +143,7 @@ void Open(ImportReader &request, CommandReply &reply) {
   reply.record(view.number, TextForm(view.number), record.get());
 }
 
-// The cursor that the next line names. If there is none, the status says so.
+// Returns the cursor that the next line of the request names. If it is not open, the status of the reply says so.
 std::optional<NamedCursor> NextCursor(ImportReader &request, CommandReply &reply) {
   const auto cursor = GetCursor(NextText(request));
   if (!cursor) reply.status = Status::unknown;
@@ -194,7 +195,8 @@ void Close(ImportReader &request, CommandReply &reply) {
 }
 
 // ---- the lock on the server -----------------------------------------------------------------------------------------
-// While a client holds this lock, the text commands of all others are refused. So several commands can belong together.
+// While a client holds this lock, the text commands of all other clients are refused. So the client can send several
+// commands that belong together.
 
 struct {
   std::int32_t session = 0;
@@ -237,7 +239,7 @@ void LogOut(TextSession &session, CommandReply &reply) {
   reply.shortHead(Status::done);
 }
 
-// Runs a command of a user who has logged in. An unknown name does nothing.
+// Runs a command of a user who has logged in. If the name is unknown, the reply has only its head.
 void Run(std::string_view name, ImportReader &request, CommandReply &reply) {
   static const std::map<std::string_view, void (*)(ImportReader &, CommandReply &)> commands = {
       {"STORE", Store},           {"REMOVE", Remove},          {"OPENCURSOR", Open},   {"NEXTCURSOR", Next},
@@ -256,7 +258,7 @@ std::string AnswerTextCommand(TextSession &session, std::string_view text, bool 
   const str255 name = UpcasePStr(NextText(request));
   CommandReply reply(NextText(request));
   const bool logsIn = name == "LOGIN", logsOut = name == "LOGOUT";
-  if (IsLockedByOther() && !logsIn) // others have to try again, as the lock may be held for long
+  if (IsLockedByOther() && !logsIn) // the client has to try again: waiting for the lock may take long
     reply.shortHead(Status::serverLocked);
   else if (!session.loggedIn && !logsIn && !logsOut)
     reply.shortHead(Status::failed);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int mostItems = 10000; // in one question; further ones get no answer
+constexpr int mostItems = 10000; // a question with more items is answered only for the first ones
 
 Str<20> NextCode(ImportReader &request) {
   Str<20> code;

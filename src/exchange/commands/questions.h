@@ -6,5 +6,5 @@
 #include <optional>
 #include <string>
 
-// Reads the lines of the question from the request. Nothing: no question has that name, or it has no answer.
+// Reads the lines of the question from the request. Returns nothing if the question is unknown or has no answer.
 std::optional<std::string> AnswerQuestion(std::string_view name, ImportReader &request);

@@ -8,7 +8,7 @@
 
 #include <string>
 
-// Any other status is the number of a message.
+// All other statuses are numbers of messages.
 namespace Status {
 constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6, busy = 7;
 }
@@ -20,8 +20,8 @@ public:
 
   // ---- a reply begins with one of these
   void head();
-  void headOfStore(int result);                              // with the field that a rule has refused
-  void shortHead(int status, std::string_view message = {}); // of commands that run no rules, or did not run
+  void headOfStore(int result);                              // also names the field that a rule has refused
+  void shortHead(int status, std::string_view message = {}); // for commands that have run no rules, or were not run
 
   void line(std::initializer_list<FieldValue> fields);
   void id(Recid id) { line({{id, ftLong}}); }
@@ -29,7 +29,7 @@ public:
   void record(Register number, const TextForm &form, void *record);
   void add(std::string_view text) { text_ += text; }
 
-  bool isFull() const; // commands that return many records stop then
+  bool isFull() const; // commands that return many records stop when this is true
   std::string take() { return std::move(text_); }
 
   int status = Status::done;

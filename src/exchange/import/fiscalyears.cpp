@@ -57,7 +57,8 @@ bool FitsBeside(const Years &years, const FiscalYearsBlock &year) {
 void Add(Years &years, FiscalYearsBlock year) {
   if (Has(years, year)) return;
   if (year.YearCode.empty()) year.YearCode = UnusedCode(years, year);
-  // A handle that the company's transactions have for another year cannot be used again.
+  // Stored transactions refer to their fiscal year by its handle. If another year has this handle, the new year gets a
+  // different one.
   if (!IsFreeYearHandle(years, year.YearHandle)) year.YearHandle = 0;
   if (FitsBeside(years, year))
     years.push_back(year);
@@ -67,7 +68,8 @@ void Add(Years &years, FiscalYearsBlock year) {
 
 // ---- replacing the company's years ----------------------------------------------------------------------------------
 
-// Whether no year of the file overlaps another one of the company, and the company's next year begins right after them.
+// Whether the years of the file fit between those of the company: no two different years overlap, and the next year of
+// the company begins right after the last one of the file.
 bool GoTogether(const Years &stored, const Years &brought) {
   tLongDate end;
   for (const FiscalYearsBlock &year : brought) {
@@ -80,9 +82,9 @@ bool GoTogether(const Years &stored, const Years &brought) {
   return next == stored.end() || next->StartDate == DateAddDays(end, 1);
 }
 
-// Whether the file's years can replace the company's years after `kept`: they have to follow each other without a gap,
-// and to go on from the last one kept. Files with a part of a year call that a fiscal year, too, but fail here: the
-// year before does not end where the part begins, or is missing.
+// Whether the years of the file can replace all years of the company after `kept`. They have to follow each other
+// without a gap, and to go on from the last year in `kept`. Some files call a part of a year a fiscal year. They fail
+// here, as no year ends right before that part.
 bool GoOnFrom(const Years &kept, Years years) {
   std::erase_if(years, [](const FiscalYearsBlock &year) { return !HasDates(year); });
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);
@@ -93,7 +95,7 @@ bool GoOnFrom(const Years &kept, Years years) {
   return kept.empty() || Has(years, kept.back()) || (years.size() > 1 && Follows(years[0], kept.back()));
 }
 
-// Adds years of twelve months, as far ahead as the company had years before.
+// Adds years of twelve months after those of the file, up to the last year that the company had before.
 void AddYearsThatFollow(Years &years, int lastYear) {
   for (tLongDate first = DateAddDays(years.back().EndDate, 1); first.year <= lastYear; first = DateAddMonths(first, 12))
     Add(years, {.StartDate = first, .EndDate = DateAddDays(DateAddMonths(first, 12), -1)});

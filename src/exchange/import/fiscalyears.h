@@ -11,7 +11,7 @@
 
 #include <vector>
 
-// `years` has the fiscal years of a file, and gets those of the company together with them.
+// `years` has the fiscal years of a file. The function adds those of the company.
 void AddToFiscalYears(OwnedHandle &years);
 
 // Stores fiscal years of which only the dates are known. Their codes are the calendar years in which they begin. The

@@ -40,7 +40,7 @@ RunTable imports;
 
 namespace {
 
-// Sets what holds during an import, and restores it afterwards.
+// Sets the global variables for an import, and resets them at its end.
 class ImportInForce {
 public:
   ImportInForce() {
@@ -64,7 +64,7 @@ private:
   const FormatSettings formats_ = formats;
 };
 
-// What has been read so far is kept when the user breaks off.
+// If the user breaks off, the import keeps what it has read so far.
 bool Import() {
   if (importFile.isUtf16()) {
     FailRun(msg::FileIsUtf16, importFile.name);
@@ -81,8 +81,8 @@ bool Import() {
     TellAtImportEnd(msg::DoubtfulAmounts, amounts.text());
   DoWorkOfImport();
   TellCount(msg::UnbalancedImported, importCounts.unbalanced);
-  // Stored in the hold of the import, so that all of a file is kept or nothing. An example is the day of the last
-  // transaction.
+  // Settings such as the day of the last transaction are only remembered during the import. They are stored here, so
+  // that they are committed together with the rest of the import, or not at all.
   StoreRememberedBlocks();
   const bool stored = SetSafeWriteMode();
   ShowMessagesOfImport(stored);
@@ -93,7 +93,7 @@ bool Import() {
 
 ImportMessages notes;
 
-// The counts in the closing message. Imports of bank files leave them at 0, and have messages of their own.
+// The counts in the closing message. Imports of bank files do not count their records, and have messages of their own.
 std::string WhatWasImported() {
   std::string text = std::to_string(importCounts.all());
   const auto add = [&](int part, int count) {
@@ -112,11 +112,11 @@ bool IsBackup() {
   return isBackup;
 }
 
-// Asks before a backup replaces newer data, also lock dates. A company without customers and transactions has nothing
-// to lose. Users with an access group are not asked, as they cannot restore a backup.
+// Asks the user before a backup replaces the data of the company. There is no question if the company has no customers
+// and no transactions, or if the user has an access group: such users cannot restore a backup.
 bool AskAboutBackup() {
   const bool mayBeAsked =
-      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // others cannot restore a backup
+      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // limited users cannot restore a backup
   if (!mayBeAsked || !IsBackup()) return true;
   if (CountRecords(CustVc::number) == 0 && CountRecords(TransactionVc::number) == 0) return true;
   const std::string question = GetLangText(texts::ImportRights::RestoreOverCompany).str() + CompanyName().str();

@@ -7,8 +7,8 @@
 //     while (importFile.nextRecord()) StorePrice(importFile.field(), importFile.field());
 //   }
 //
-// All that an import stores is committed together or not at all. The rules of registers see in
-// database/records/imports.h that one is under way. Windows start an import with ImportTextFileDialog
+// All that an import stores is committed together or not at all. While it runs, `textImportRuns` is set: the rules of
+// registers ask for it (database/records/imports.h). Windows start an import with ImportTextFileDialog
 // (windows/needs.h).
 #pragma once
 
@@ -24,13 +24,13 @@ extern RunTable imports;
 // read. `name` is the original name of a file that a client has sent.
 bool ImportTextFile(const std::filesystem::path &file, std::string_view name = {});
 
-// The messages of an import: notes for the user, the number of records, and what was left out. The most serious one
-// comes last. ShowTogether shows all as one message, which begins with that one.
+// The messages of an import: notes for the user, the number of records, and what was left out. The most serious message
+// is the last one. ShowTogether shows all of them as one message, with the most serious one first.
 using ImportMessages = std::vector<std::pair<int, std::string>>;
 ImportMessages SaidBy(const std::function<void()> &import);
 void ShowTogether(const ImportMessages &said);
 
 constexpr int sieImport = 2;
 
-// Shows what has just been read, and ends the import when the user breaks it off.
+// Shows the name of the record that was just imported. If the user has pressed Esc, no more lines are read.
 void ShowImported(std::string_view text);

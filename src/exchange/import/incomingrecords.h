@@ -18,30 +18,30 @@ class TextForm;
 
 class IncomingRecords {
 public:
-  // Reads into `record`, which has to be empty. False: the record is left out, and listed at the end.
+  // Reads into `record`, which has to be empty. Returns false if the record is left out: it is listed at the end then.
   bool read(const TextForm &form, Register number, void *record);
-  // As `read`, for a record that the caller has read from the current line.
+  // Like `read`, for a record that the caller has already read from the current line.
   bool accepts(Register number, const void *record);
-  // False if the record's code was cut off, and another record, stored or in this file, has the shorter code. Then the
-  // record is left out, and listed at the end.
+  // Returns false if the record's code was cut off, and another record, stored or in this file, has the shorter code.
+  // Then the record is left out, and listed at the end.
   bool hasOwnCode(Register number, const void *record);
-  // For a line that is no record, such as one of settings. False: a number or date in it could not be read.
+  // For a line that is no record, such as one of settings. Returns false if a number or date in it could not be read.
   bool isRead();
-  void noteCut(std::string_view name); // lists what was read last by this name, if texts of it were cut off
+  void noteCut(std::string_view name); // lists `name` at the end if texts in the line that was just read were cut off
   void stored(Register number, const void *record) { codes_.add(number, record); }
   void tell() const;
 
 private:
   Mentions linesRepeated() const;
 
-  // Balances and statistics have room for a bit more than a century of months.
+  // Records that are dated further ahead are left out: tables of monthly figures hold only a bit more than a century.
   static constexpr int mostYearsAhead = 50;
 
   const int lastYear_ = Today().year + mostYearsAhead;
-  std::int64_t line_ = 0; // where the record that is being read begins
+  std::int64_t line_ = 0; // line in the file where the current record begins
   Mentions unread_, withoutCode_, codesTaken_, farDates_, withoutDate_, cut_;
-  // A hash of each record's main key with its line, to find records that are twice in the file. They are compared at
-  // the end, as a large file has many.
+  // For each record, a hash of its main key, and its line in the file. At the end of the import, equal hashes show
+  // which records are twice in the file.
   std::vector<std::pair<std::size_t, std::int64_t>> keys_;
   UnknownCodes codes_;
 };

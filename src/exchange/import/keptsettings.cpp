@@ -10,7 +10,7 @@
 
 namespace {
 
-// Lock dates do not move back with a text file, which may come from another company. Users can do so in a window.
+// A text file cannot set a lock date back, as the file may come from another company. Users can do so in a window.
 void KeepLockDates(LockDatesBlock &dates) {
   const auto &stored = Settings<LockDatesBlock>();
   NameList kept;

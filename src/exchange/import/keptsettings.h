@@ -5,5 +5,6 @@
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
-// Puts the company's values back into the settings that come from a file, where they must not change.
+// `data` are settings from a file. Where a change would falsify the company's books, the company's own values are
+// restored.
 void KeepWhatBooksStandOn(BlockNumber number, OwnedHandle &data);

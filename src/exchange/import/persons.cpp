@@ -47,8 +47,8 @@ std::set<std::string> ReadCodes(bool haveRows) {
   return codes;
 }
 
-// Lists the persons that a file would bring along with other data. Persons that the company has already are not
-// replaced and do not count, unless the file has version numbers (`seqnr`): then a newer version replaces them. The
+// Lists the persons in a file that also has other data. Persons that the company has already are not replaced, and are
+// not listed. But if the file has version numbers (`seqnr`), they are listed: then a newer version replaces them. The
 // loop looks at every line, as no empty line separates settings from the next section.
 NameList PersonsAmongOthers() {
   std::set<std::string> codes;
@@ -85,6 +85,6 @@ bool AskAboutPersons() {
   if (isDecided || nobodyIsHere || ServingClient()) return true;
   const auto answer = M4AskYesNoCancel(GetLangText(texts::ImportRights::TakePersons).str() + persons.text());
   importBringsPersons = answer == desk::Answer::yes;
-  currentRun.*HasAgreed = importBringsPersons; // the server reads it
+  currentRun.*HasAgreed = importBringsPersons; // is sent to the server with the run specification
   return answer != desk::Answer::cancel;
 }

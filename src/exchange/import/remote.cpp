@@ -49,7 +49,8 @@ template <RequestCode Code> struct ImportRequest {
       said.emplace_back(code, detail.str());
     }
   }
-  // Ovrin's own clients read `said`. Other programs read only the one message of the reply, which names all complaints.
+  // Ovrin's own clients read `said`, which has all messages. Other programs read only a single message, which contains
+  // all complaints.
   void serve() {
     currentRun = spec;
     said = SaidBy(ImportUpload);

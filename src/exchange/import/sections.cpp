@@ -78,8 +78,8 @@ namespace {
 
 // ---- what is imported -----------------------------------------------------------------------------------------------
 
-// Sections of older versions that can be read with a layout (exchange/text/layouts.h), by its register and version.
-// exchange/older reads the others.
+// Sections of older versions that can be read with a layout of their register (exchange/text/layouts.h). `version` is
+// the version of that layout. Other old sections are read by exchange/older.
 struct OlderLayout {
   std::string_view name;
   Register number;
@@ -118,10 +118,10 @@ constexpr std::pair<std::string_view, BlockNumber> olderSettings[] = {
     {"bets\xE4tt1", PayModesBlock::number},
     {"faktr\xE4nta1", InterestBlock::number},
 };
-// Sections that are skipped: nothing stores their data any more, or it only counts in a file of its own.
+// Sections that are skipped: their data is not used any more, or is read in another way (setuptcp, from MOTCP.INI).
 constexpr std::string_view passedSections[] = {"rabatt1", "mlc", "fgres", "defblock", "setuptcp"};
 
-// Whether the rest of the line is empty, as behind the name of a section. A line that goes on is a record.
+// Whether the rest of the line is empty. If so, the line is the name of a section, otherwise it is a record.
 bool NothingFollows() {
   while (!importFile.atLineEnd())
     if (!importFile.field().empty()) return false;
@@ -136,8 +136,8 @@ bool HasStock() {
   return false;
 }
 
-// The date of the document that was just read, as its text. If the document's own date is missing, it is the first date
-// field, such as the date of an invoice.
+// Returns the date of the document that was just read, as it is written in the file. If the document's own date is
+// missing, returns the first date field, such as the date of an invoice.
 std::string DayOfDocument(const DocumentKind &kind) {
   const auto written = [](std::int32_t offset) {
     const auto day = std::ranges::find(importFile.days, offset, [](const auto &of) { return of.first->offset; });
@@ -240,14 +240,14 @@ private:
       unitsBefore_[MainKeyText(SerialStatusVc::number, &*unit).str()] = unit->SerialQty;
   }
 
-  // The version number (`seqnr`) that a record gets here, if the file has its old one. Records that were deleted to
-  // make room for the backup are still in the database file. So the others need higher numbers: a recovery takes the
-  // version with the highest number for the newest.
+  // Returns the version number (`seqnr`) for a record that had the number `told` in the file. The restored record needs
+  // a higher number than records that were deleted to make room for the backup. Those are still in the database file,
+  // and a recovery takes the version with the highest number for the newest.
   std::int32_t sequenceHere(std::int32_t told) const {
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
 
-  // Only users without an access group may restore a backup: it brings stock without the documents that moved it, and
+  // Only users without an access group may restore a backup: it can bring stock for which there are no documents, and
   // documents that count as posted.
   static bool mayRestore() {
     const bool may = CurrentSession().rights.empty();
@@ -256,8 +256,8 @@ private:
     return may;
   }
 
-  // Notes sections that the user has no right to import, for a message. Such a section is read all the same, to find
-  // its end.
+  // Returns `may`. If it is false, the user has no right to import this section, and a message names it at the end. The
+  // caller reads the section all the same, to find its end.
   bool isOpen(bool may, std::string_view section) {
     if (!may) closed_.emplace(section);
     return may;
@@ -266,7 +266,7 @@ private:
   // Whether the file breaks off in the line that was just read, so that the record may be incomplete.
   bool isCutHere() const { return endMissing_ && !importFile.lineWasEnded(); }
 
-  // The formats hold up to the end of the file, also when the file brings other settings for the company.
+  // The file's own formats are used up to its end, even if the file also changes the company's format settings.
   void readFormat() {
     if (const auto text = importFile.field(); !text.empty()) dateOrder_ = static_cast<std::int16_t>(TextToInt(text));
     if (const auto text = importFile.field(); !text.empty()) {
@@ -298,8 +298,8 @@ private:
     readSharedBlock(keyFigures, number < 1 ? KeyFiguresBlock::number : number);
   }
 
-  // Some settings blocks share the name of a section, which then has the number of the block. A number that does not
-  // belong to the section is left out.
+  // Some settings blocks share the name of a section. Such a section also has the number of its block. If the block
+  // does not belong to this section, the section is left out.
   void readSharedBlock(std::string_view name, BlockNumber number) {
     const BlockDesc *block = FindBlockDesc(number);
     const bool isSeries = block && block->rows && block->rows->find("SeriesText");
@@ -309,8 +309,8 @@ private:
       leaveOut(true, name), passRecords();
   }
 
-  // Reads and stores a settings block, unless a part of it cannot be read. AddToFiscalYears checks fiscal years, with a
-  // message of its own.
+  // Reads and stores a settings block. If a number or date in it cannot be read, nothing is stored. Only fiscal years
+  // are stored then, too: AddToFiscalYears leaves out the wrong ones, and reports them.
   void readBlock(const BlockDesc &block) {
     const std::int64_t line = importFile.lineNumber();
     importFile.beginRecord();
@@ -338,13 +338,14 @@ private:
 
   // ---- records ------------------------------------------------------------------------------------------------------
 
-  // Whether to import the stock that deleted documents have moved, and the serial numbers. A backup brings both. Other
-  // files do so only in a company without stock, as nobody could tell which goods are the same. They bring goods
-  // without documents, so the user must have the right to restore a backup.
+  // Whether to import serial numbers, and the stock that deleted documents have moved. A backup has both. Other files
+  // bring them only into a company without stock, as the same goods could count twice. As there are no documents for
+  // these goods, the user needs the right to restore a backup.
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
-  // Whether the backup's status of a serial number is ignored. Documents that are newer than the backup stay, so its
-  // status counts only if restored documents have changed the quantity.
+  // Whether the company's own status of a serial number is newer than that in the backup, and is kept. Documents that
+  // are newer than the backup stay in the company. So the backup's status counts only if restored documents have
+  // changed the quantity.
   bool isNewerHere(const SerialStatusVc &unit) const {
     const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
     return before != unitsBefore_.end() &&
@@ -370,8 +371,8 @@ private:
     return section.has_value();
   }
 
-  // Checks the dates of all documents, if the file does not say in which order it writes dates. Returns one that only
-  // fits another order. Backups have a section `format`, and are not checked.
+  // Finds out whether the file writes its dates in another order than the company, if the file does not say so itself.
+  // Returns a date that shows this, or an empty text. Files with a section `format`, such as backups, are not checked.
   std::string dayInOtherOrder() const {
     DaysOfDocuments days;
     bool tellsOrder = false;
@@ -393,7 +394,8 @@ private:
     return tellsOrder ? std::string() : days.inOtherOrder();
   }
 
-  // Reads monthly statistics. Only those of a backup replace what the import has counted.
+  // Reads the monthly statistics of a backup, which replace what the import has counted. In other files, they are left
+  // out.
   bool readStatistics(std::string_view name) {
     for (Register number = 1; number <= LastRegister; number++)
       if (restoringBackup && IsStatistics(number) && SectionName(number) == name) {
@@ -441,8 +443,8 @@ private:
     return marks->second;
   }
 
-  // Reads the rows of statements: each line begins with the register of its statement. Unless a backup is restored, the
-  // rows replace the whole statement.
+  // Reads the rows that define balance sheets and income statements. Each line begins with the number of its register.
+  // Unless a backup is restored, the rows of the file replace all rows in that register.
   void readStatementRows() {
     std::set<Register> begun;
     while (importFile.nextRecord()) {
@@ -487,8 +489,8 @@ private:
   IncomingRecords incoming_;
   OlderSections older_{incoming_};
   std::map<Register, std::vector<const FieldDesc *>> marks_;
-  // Lists of invoices and items have a section with the formats of the company that wrote them. A company with data
-  // keeps its own formats, unless the file holds only settings.
+  // Exported lists begin with the format settings of the company that wrote them. A company with data keeps its own
+  // settings, unless the file has nothing but settings.
   const bool hasBegun_ = HasBegun();
   const bool hadStock_ = HasStock();
   std::map<std::string, m4val> unitsBefore_; // quantity of each serial number before the restore
@@ -498,9 +500,9 @@ private:
   Str<1> decimalSeparator_ = formats.decimalSeparator;
   std::int32_t sequence_ = 0; // version number (`seqnr`) of the next record, if the file has it
   std::int32_t lastOfEmptied_ = 0;
-  bool endMissing_ = false; // the file should have an end mark, which has not come yet
+  bool endMissing_ = false; // the file should have an end mark, but none has been read yet
   int notesWithoutRecord_ = 0;
-  std::vector<std::pair<std::string, int>> unknown_; // sections that were left out, with the number of their lines
+  std::vector<std::pair<std::string, int>> unknown_; // names of sections that were left out, with numbers of lines
 };
 
 // Import 3: makes an empty form with the name of the file, for the user to design. A form that exists stays as it is.
@@ -513,8 +515,7 @@ void ImportForm(RcVc &) {
 
 } // namespace
 
-// Whether a name has a meaning in text files beside those of registers and settings. Scripts must not use it for
-// theirs.
+// Whether this name has a special meaning in text files. Scripts must not use it for their registers and settings.
 bool IsSectionOfTextFiles(std::string_view name) {
   constexpr std::string_view words[] = {"format",         backupBegin,  backupEnd,     statementRows,
                                         formsOfDocuments, numberSeries, versionNumber, companyNumber};

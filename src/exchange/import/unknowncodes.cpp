@@ -17,14 +17,14 @@
 
 namespace {
 
-// The main key of a register, if it is a code. Numbers of documents are not checked here, but by the rules that use
-// them.
+// Returns the main key of a register if it is a code, otherwise null. Document numbers are no codes: the rules of the
+// registers that refer to documents check them.
 const KeyDesc *KeyOfCode(Register number) {
   const KeyDesc *key = number > 0 ? DescribeRecord(number).mainKey() : nullptr;
   return key && key->segments.size() == 1 && IsTextType(key->segments[0].type) ? key : nullptr;
 }
 
-// Time sheets have their own list to choose items from, but a code is valid if any item has it.
+// Time sheets offer only some of the items in a list of their own, but the code of any item is valid there.
 int PickOf(int pick) { return pick == ActivityPickClass ? ItemPickClass : pick; }
 
 bool IsPickedByCode(int pick) {
@@ -69,7 +69,8 @@ const std::vector<UnknownCodes::Place> &UnknownCodes::placesIn(Register number) 
   if (!isFirst) return found->second;
   std::int16_t kindOffset = -1;
   const auto add = [&](const auto &item, const std::string &caption, std::int16_t rowKind) {
-    const bool isCode = item.type == ftCode || item.type == ftUpper; // fields for persons also take their names in full
+    // Fields for persons are left out (they have another type): they may contain a whole name in place of a code.
+    const bool isCode = item.type == ftCode || item.type == ftUpper;
     const int pick = PickOf(item.pick);
     if (!isCode || !IsPickedByCode(pick) || GetWindowDef(pick).record == number) return;
     found->second.push_back({item.offset, rowKind, kindOffset, item.type == ftUpper, &used_[{pick, caption}]});

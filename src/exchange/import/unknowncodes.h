@@ -1,6 +1,6 @@
 // Finds codes in imported records that do not exist, such as unknown payment terms, classes and depreciation models.
-// The window from which users choose a code tells what it belongs to. Codes are looked up at the end of the import,
-// when everything in the file is stored.
+// The window in which users choose a code shows to which register or settings it must belong. The codes are looked up
+// at the end of the import, when everything in the file is stored.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -23,13 +23,13 @@ private:
 
   struct Place { // a field with a code, in the record or its rows
     std::int32_t offset;
-    std::int16_t rowKind;    // 0: not in rows
-    std::int16_t kindOffset; // where the row has its kind, -1: there is only one kind
+    std::int16_t rowKind;    // 0: a field of the record itself, not of its rows
+    std::int16_t kindOffset; // where a row stores its kind; -1: all rows are of one kind
     bool isList;
     Codes *codes;
   };
   struct Caption {
-    int pick; // class of the window to choose from
+    int pick; // number of the window in which users choose this code
     std::string text;
     auto operator<=>(const Caption &) const = default;
   };

@@ -61,8 +61,9 @@ void ExportAccountClosing(const RcVc &spec) {
   }
 }
 
-// Writes the three amounts of an income statement: the period, unless it begins with the fiscal year; the year to date;
-// and 0 for a column that only comparisons fill.
+// Writes three amounts for each account, like the columns of an income statement. The first is the period, or 0 if it
+// begins with the fiscal year. The second is the year to date. The third is always 0: only comparisons fill that
+// column.
 void ExportAccountBalances(const RcVc &spec) {
   const tLongDate yearStart = YearStartOf(spec), last = LastDayOf(spec);
   for (auto &balance : Walk<BalanceVc>().within(spec.SelCode1, spec.SelCode2).breakable()) {
@@ -75,8 +76,8 @@ void ExportAccountBalances(const RcVc &spec) {
   }
 }
 
-// With Opt3 the file has the three further lists of key figures in place of the first one. All formulas of a list are
-// computed, also those outside the chosen codes, as others may use them.
+// With Opt3 the file has the lists "Key figures 3" to "Key figures 5", otherwise the list "Key figures". All formulas
+// of a list are computed, also those outside the chosen codes, as chosen formulas may use them.
 void ExportKeyFigures(const RcVc &spec) {
   const bool furtherLists = spec.Opt3, withNames = spec.Opt1 == 1 && !furtherLists;
   const auto blocks =

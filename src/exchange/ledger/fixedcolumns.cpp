@@ -72,7 +72,7 @@ void ExportLedgerFixedWidth(const RcVc &spec) {
 
 // An empty line ends the data. Lines after it are left out, and named in a message.
 void ImportFixedColumnLedger(const RcVc &spec) {
-  const bool isLongLayout = spec.Opt3; // the import reads only the short one
+  const bool isLongLayout = spec.Opt3; // the import reads only the short layout
   if (isLongLayout) return;
   importFile.readAsOthersWrite();
   IncomingLedger ledger;

@@ -20,8 +20,8 @@ namespace {
 
 constexpr std::size_t mostAmountRows = 99;
 
-// The next number in the company's number series, or the next free number if no series covers the date, as in old
-// years.
+// Returns the next number in the company's number series. If no series covers the date, as in old years, returns the
+// next free number.
 std::int32_t NextNumber(Register number, const tLongDate &date) {
   const std::int32_t next = NextSerialNumber(number, date);
   return next != -1 ? next : NextFreeNumberInRange(number, 1, INT32_MAX - 1, date);
@@ -107,7 +107,7 @@ void IncomingLedger::collect(const TransactionVc &head, const TransactionVc::Row
   if (!goesOn) storeCollected();
   if (collected_.rows().empty()) collected_ = Record<TransactionVc>(head);
   if (collected_.rows().size() <= mostTransactionRows)
-    AddRow(*collected_, row); // one row too many, so that store() refuses the transaction
+    AddRow(*collected_, row); // one row more than allowed makes store() refuse the transaction
 }
 
 void IncomingLedger::storeCollected() {

@@ -1,5 +1,5 @@
-// Stores what a file of another program brings into the ledger. At the end of the import, the user gets messages about
-// everything that was left out or renumbered.
+// Stores the ledger transactions and balances in files of other programs. At the end of the import, the user gets
+// messages about everything that was left out or renumbered.
 #pragma once
 
 #include "database/records/records.h"
@@ -11,7 +11,7 @@
 #include <map>
 #include <string>
 
-using AmountsByAccount = std::map<std::string, m4val>; // debits above zero, credits below
+using AmountsByAccount = std::map<std::string, m4val>; // debits are positive, credits negative
 
 class IncomingLedger {
 public:
@@ -19,16 +19,16 @@ public:
   ~IncomingLedger();
   IncomingLedger(const IncomingLedger &) = delete;
 
-  // A transaction with the number -1 gets the next free one. False: it was left out, as the company has its number
-  // already, or its date is locked or in no fiscal year. If the stored transaction has other amounts or another date, a
-  // message names it.
+  // Stores a transaction. If its number is -1, it gets the next free one. Returns false if it was left out: its date is
+  // locked or in no fiscal year, or the company has a transaction with this number already. If that one has another
+  // date or other amounts, a message names it.
   bool store(Record<TransactionVc> &transaction);
-  // Stores the amounts in as many account amounts (AccAmountVc) as necessary. These need not balance.
+  // Stores the amounts in one or more records of AccAmountVc. Unlike a transaction, these need not balance.
   void storeAmounts(const tLongDate &date, std::string_view comment, const AmountsByAccount &amounts);
 
-  // For files with a line for each row, in which the lines of a transaction follow each other. collect() adds a row to
-  // the transaction before if `goesOn` is true; otherwise `head` begins a new transaction. storeCollected() stores the
-  // last one. With collectInto(), `take` gets the transactions and decides what is stored.
+  // For files with one line for each transaction row. collect() adds a row: to the current transaction if `goesOn` is
+  // true, otherwise to a new one, which begins with `head`. Call storeCollected() after the last row. After
+  // collectInto(), finished transactions go to `take`, and are not stored here.
   void collectInto(std::function<void(Record<TransactionVc>)> take) { takeCollected_ = std::move(take); }
   void collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn);
   const TransactionVc &collected() const { return *collected_; }
@@ -47,8 +47,8 @@ private:
   int existing_ = 0, locked_ = 0;
 };
 
-// The accounts and amounts of a voucher as a text, to compare the vouchers of a day. Leaves out the row that an import
-// has added to balance it.
+// Returns the accounts and amounts of a voucher as a text. Two vouchers with the same text have the same amounts. The
+// row on account 9999, with which an import balances a transaction, is left out.
 std::string AmountsOf(const auto &record) {
   std::string amounts;
   for (const AccountEntry &entry : EntriesOf(record))
@@ -57,6 +57,6 @@ std::string AmountsOf(const auto &record) {
   return amounts;
 }
 
-// A row with a debit for an amount above zero, or a credit for one below.
+// Returns a row for this account: with a debit if the amount is positive, with a credit if it is negative.
 TransactionVc::Row AccountRow(std::string_view account, const m4val &amount, std::string_view text);
 extern const std::size_t mostTransactionRows; // leaves room for a row that balances the transaction

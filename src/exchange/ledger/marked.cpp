@@ -1,4 +1,5 @@
-// Export 165: the ledger transactions that have not been exported yet, which get a mark then; or bank transactions.
+// Export 165: ledger transactions that have not been exported before. When the file is complete, they are marked as
+// exported. The user can also choose to export bank transactions.
 #include "core/userbreak.h"
 #include "definitions/needs.h"
 #include "exchange/backup/sections.h"
@@ -21,7 +22,8 @@ void ExportBankTransactions(const RcVc &spec) {
   });
 }
 
-// Exports ledger transactions, chosen in the same way. Returns the ids of those that have no mark yet.
+// Exports the ledger transactions with the chosen numbers or, if there are none, those in the period. Returns the ids
+// of those that have not been exported before.
 std::vector<Recid> WriteTransactions(RcVc spec) {
   const bool markedToo = spec.Opt3, byNumber = !spec.SelText1.empty();
   if (byNumber) spec.sStartDate = spec.sEndDate = {};
@@ -47,7 +49,7 @@ void ExportTransactions(const RcVc &spec) {
   if (spec.RepVariant == 1) return ExportBankTransactions(spec);
   const std::vector<Recid> written = WriteTransactions(spec);
   if (!FinishExportFile()) return;
-  const OwnBreak own; // also after Esc, everything in the finished file gets its mark
+  const OwnBreak own; // the file is finished: even if the user presses Esc now, all its transactions are marked
   BeginDbUpdate();
   for (Record<TransactionVc> transaction; const Recid id : written) {
     if (ReadRecordById(TransactionVc::number, transaction.id = id, transaction.buffer())) {

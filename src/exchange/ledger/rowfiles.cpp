@@ -1,5 +1,5 @@
-// Ledger transactions as lines of fields: export 128, as a section or with a line for each row, and import 7, which
-// reads the latter.
+// Ledger transactions as lines of fields. Export 128 writes whole transactions or a line for each row, and import 7
+// reads the lines of rows.
 #include "exchange/backup/sections.h"
 #include "exchange/import/import.h"
 #include "exchange/ledger/door.h"
@@ -27,14 +27,14 @@ TextLine RowColumns() {
       .front();
 }
 
-// Reads a date from the next field. False: the field has a text that is no date.
+// Reads a date from the next field. Returns false if the field has a text that is no date; it may be empty.
 bool ReadDay(tLongDate &day) {
   const str255 text = importFile.field();
   day = ReadWrittenDay(text).value_or(tLongDate());
   return text.empty() || !day.empty();
 }
 
-// Reads the fields of the transaction. False: its number or date is missing, or cannot be read.
+// Reads the fields of the transaction. Returns false if its number or date is missing or cannot be read.
 bool ReadHead(TransactionVc &head) {
   head.Number = ParseDigits(importFile.field()).value_or(-1);
   head.SourceType = SourceTypeFromText(importFile.field());
@@ -47,7 +47,7 @@ bool ReadHead(TransactionVc &head) {
   return isRead && head.Number != -1 && !head.TransDate.empty();
 }
 
-// The first date of the file that was written in another order than the company's; empty when there is none.
+// Returns the first date in the file that is written in another order than the company's, or an empty text.
 std::string DateInOtherOrder() {
   enum { entered = 2, counts = 4, columns };
   std::string found;

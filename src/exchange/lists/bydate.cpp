@@ -21,7 +21,7 @@
 #include "registers/SuppPayVc.h"
 #include "registers/TimeSheetVc.h"
 
-// Payments are approved first, and posted when the bank has paid them.
+// A payment is approved first (`ApprovedFlag`), and posted (`OKFlag`) when the bank has paid it.
 static bool IsApproved(const auto &document) {
   if constexpr (requires { document.ApprovedFlag; })
     return document.ApprovedFlag;

@@ -7,7 +7,8 @@
 #include <algorithm>
 #include <optional>
 
-// The item's text for such a list. It is entered among the names in other languages, as language RUV.
+// Returns the item's text for shipping labels. Users enter it among the item's names in other languages, with the
+// language code RUV.
 inline std::optional<Str<60>> DispatchText(const ItemVc &item) {
   const auto texts = RowsOf(item);
   const auto found = std::ranges::find_if(texts, [](const ItemVc::Row &text) { return text.LangCode == "RUV"; });

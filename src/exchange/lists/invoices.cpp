@@ -1,6 +1,6 @@
-// Customer invoices: whole, as a section that another company can read (exports 131 and 157), or as lines of invoices
-// and of their rows (131 and 140). Amounts are in the currency of the invoice; in lines those of credit notes are below
-// zero.
+// Export of customer invoices: whole, as a section that another company can read (131 and 157), as a line for each
+// invoice (131), or as a line for each row (140). Amounts are in the currency of the invoice. In lines, the amounts of
+// credit notes are negative.
 #include "modules/sales/invoices.h"
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/sections.h"
@@ -19,8 +19,8 @@
 
 namespace {
 
-// Writes invoices as a section. The head of the file is written with the first invoice, so that a file without any
-// stays empty.
+// Writes invoices as a section. The first lines of the file are written only with the first invoice: without invoices,
+// the file stays empty.
 class InvoiceSection {
 public:
   void write(const InvoiceVc &invoice) {

@@ -81,7 +81,8 @@ void WriteOrder(const OrderVc &order, const RcVc &spec) {
 
 // ---- purchase orders --------------------------------------------------------------------------------------------------
 
-// If the user enters the last number, all orders up to it are written, in any state.
+// Whether the purchase order is in a state that the user has ticked. If the user has entered a last number, all orders
+// up to that number are written, in any state.
 bool IsStateAsked(const POVc &order, const RcVc &spec) {
   const bool notReceived = spec.Opt3, partlyReceived = spec.Opt4, all = spec.Opt5;
   if (all || ParseIntRange(spec.SelText1).to != -1) return true;
@@ -113,7 +114,8 @@ void WritePurchaseOrder(const POVc &order, const RcVc &spec) {
 
 // ---- both -------------------------------------------------------------------------------------------------------------
 
-// Goes through the orders with the chosen numbers, sorted by a key that does not begin with the number.
+// Goes through the orders with the chosen numbers, in the order of `key`. That is not the order of their numbers, so
+// all orders are read.
 template <class T, class... Fields> void ForNumbersBy(const Key<T, Fields...> &key, const RcVc &spec, auto &&take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   for (auto &order : Walk(key).breakable())

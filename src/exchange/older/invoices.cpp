@@ -26,7 +26,7 @@ void Approve(const std::vector<std::int32_t> &numbers) {
   drafts.tell(msg::ImportedAsDrafts);
 }
 
-// Reads the rest of the line as a row. A row of kind 3 has only the number of the credited invoice, which belongs into
+// Reads the rest of the line as a row. A row of kind 3 only has the number of the credited invoice, which is stored in
 // the invoice itself.
 void ReadRowOf(PurchInvVc &invoice) {
   constexpr int creditedRow = 3;
@@ -52,8 +52,8 @@ void ReadRowOf(PurchInvVc &invoice) {
 
 // ---- customer invoices --------------------------------------------------------------------------------------------------
 
-// Approved invoices were posted where they come from. Drafts are approved at the end of the import, when everything
-// that they need is there.
+// Approved invoices were posted in the company that they come from. Drafts are approved at the end of the import, when
+// all the data that they need has been read.
 void OlderSections::readInvoicesToApprove() {
   const TextForm form(InvoiceVc::number);
   std::vector<std::int32_t> drafts;
@@ -109,13 +109,14 @@ void OlderSections::storePurchaseInvoiceHeads() {
     StoreImportedRecord(PurchInvVc::number, invoice.buffer(), {});
     newPurchaseInvoices_.insert(number);
   }
-  // These get the next free numbers. They come last, so that they do not take the number of another invoice in the
-  // file.
+  // Invoices without a number get the next free ones. They are stored last, so that they do not take the number of
+  // another invoice in the file.
   for (auto &invoice : std::exchange(headsWithoutNumber_, {}))
     StoreImportedRecord(PurchInvVc::number, invoice.buffer(), {});
 }
 
-// Only invoices of this file get rows. Older ones have theirs, and may be posted.
+// Rows are added only to invoices that come from this file. Invoices that the company had before have their rows
+// already, and may be posted.
 void OlderSections::readPurchaseInvoiceRows() {
   while (importFile.nextRecord()) {
     const std::int32_t number = TextToInt(importFile.field());

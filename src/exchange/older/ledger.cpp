@@ -1,5 +1,5 @@
-// Older sections of the ledger. In older versions a company had only one fiscal year, which stands in the section of
-// the company. Number series and opening balances belong to that year.
+// Older sections of the ledger. In older versions a company had only one fiscal year, whose dates are in the section
+// with the company's name. Number series and opening balances belong to that year.
 #include "blocks/CompanyBlock.h"
 #include "definitions/language.h"
 #include "exchange/codes.h"
@@ -21,7 +21,7 @@ DateRange YearOfFile() {
   return company.YearStart.empty() ? GetFiscalYearDates(Today()) : DateRange{company.YearStart, company.YearEnd};
 }
 
-// The first day of a month that stands alone on its line as YYMM; else empty.
+// If the line has nothing but a month as YYMM, returns the first day of that month, otherwise an empty date.
 tLongDate MonthOnLine() {
   const std::string month = PStrPadLeft(importFile.field(), '0', 4).str();
   const bool isAlone = importFile.restOfLine().find_first_not_of('\t') == std::string_view::npos;
@@ -82,7 +82,7 @@ void ReadNumberSeries() {
   while (importFile.nextRecord()) ReadSeries(SeriesKindRegister(TextToInt(importFile.field())), 1);
 }
 
-// Lines with an object code are ignored: their amounts are part of the account's own line.
+// Lines with an object code are ignored: the line of the account itself includes their amounts.
 void ReadOpeningBalances() {
   AmountsByAccount balances;
   while (importFile.nextRecord()) {
@@ -99,8 +99,8 @@ void ReadOpeningBalances() {
 }
 
 // ---- simulations --------------------------------------------------------------------------------------------------------
-// Files with the section "serier3" have the simulations among the transactions. Only the number series, which that
-// section contains, show which is which.
+// In files with the section "serier3", simulations are stored among the transactions. Only their numbers show which
+// records are simulations: the section contains the number series of both.
 
 void OlderSections::readSeriesOfLedger() {
   hasLedgerSeries_ = true;

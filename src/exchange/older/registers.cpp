@@ -30,8 +30,8 @@ template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length>
   return record;
 }
 
-// A file must not let anybody log in. So existing users keep their password and access group. New ones without a
-// password are locked out until they get one, if the company has users already.
+// An imported file must not let anybody log in. So existing users keep their password and access group. If the company
+// has users already, new users without a password are locked out until they get one.
 void ReadUsers(IncomingRecords &incoming, std::string_view names) {
   const TextLine columns = ParseLine(DescribeRecord(UserVc::number), names);
   const bool peopleLogIn = CountRecords(UserVc::number) > 0;
@@ -50,7 +50,7 @@ void ReadUsers(IncomingRecords &incoming, std::string_view names) {
   }
 }
 
-// The file may have only some of the columns, such as new prices. Missing ones leave the fields as they are.
+// The file may have only some of the columns, such as new prices. Fields without a column keep their values.
 void ReadItemLines(IncomingRecords &incoming) {
   const TextLine columns = ParseLine(DescribeRecord(ItemVc::number), itemLineColumns);
   const FieldDesc *type = DescribeRecord(ItemVc::number).find("ItemType");

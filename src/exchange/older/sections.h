@@ -1,5 +1,6 @@
-// Reads sections of older versions that do not have whole records, or need more than storing them. Each section has a
-// reader, which begins on the line with the name and ends on the last line of the section.
+// Reads sections of older versions that the import cannot read like other records: some have only a part of a record,
+// others need more than storing. Each section has a function that reads it, from the line with its name to its last
+// line.
 #pragma once
 
 #include "database/records/records.h"
@@ -11,20 +12,20 @@
 #include <map>
 #include <set>
 
-// The readers of these sections, and the data that they share while one file is read.
+// The functions that read these sections, and the data that they share while one file is read.
 class OlderSections {
 public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
 
   bool knows(std::string_view name);
-  // False: the section is none of them. `isOpen` gets whether the user may change this kind of data, and returns
-  // whether to read the section.
+  // Reads a section. Returns false if its name is not one of these sections. `isOpen` gets whether the user may change
+  // this kind of data, and returns whether the section is to be read.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
   void finish(); // call it at the end of the file
 
-  // Called for each whole record of any section. True: the record was stored here, and the caller must not store it
-  // again.
+  // Called for each whole record of any section. Returns true if the record was stored here: then the caller must not
+  // store it again.
   bool takes(Register number, void *record);
 
 private:
@@ -45,9 +46,9 @@ private:
 
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
-  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by number, until their rows have been read
+  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by number, until their rows are read
   std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can refer to them
-  std::set<std::int32_t> newPurchaseInvoices_;         // stored from this file
+  std::set<std::int32_t> newPurchaseInvoices_;         // invoices that were stored from this file
   int rowsWithoutInvoice_ = 0;
 };
 

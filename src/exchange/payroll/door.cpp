@@ -1,6 +1,6 @@
-// Export 161: account, amount and name for each pay slip of a pay day that pays something out. The next file has only
-// what earlier files have not paid. If the user asks for all slips, as a file was lost, they are written with their
-// whole amounts.
+// Export 161: the wages of a pay day as a file for the bank, with account, amount and name for each pay slip. Amounts
+// that earlier files have paid are left out. If a file was lost, the user can ask for all pay slips with their whole
+// amounts.
 #include "exchange/payroll/door.h"
 
 #include "core/userbreak.h"

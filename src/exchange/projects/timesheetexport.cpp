@@ -1,5 +1,5 @@
-// Export 146: a line for each row of the time sheets. The file has no way to show that a row is struck out, so those
-// are left out, with the date rows of corrections.
+// Export 146: a line for each row of the time sheets. Rows that were struck out are left out, as the file could not
+// show this. The rows that only have the date of a correction are left out, too.
 #include "definitions/needs.h"
 #include "exchange/projects/door.h"
 #include "exchange/text/fieldlines.h"

@@ -1,7 +1,8 @@
-// A fiscal year opens with the result of the year before in its equity, and most programs have no voucher that moves it
-// there. An import keeps this as opening balances, on the last day before the year or on its first one (figures.cpp).
-// They do not balance, so other programs would not accept them as a voucher. In exported files, they are the difference
-// between the closing balances of one year and the opening balances of the next.
+// At the beginning of a fiscal year, the result of the year before is added to the equity. Most programs have no
+// voucher for that. So an import stores this change as opening balances, dated on the last day before the year or on
+// its first day (figures.cpp). They do not balance, and other programs would not accept them as a voucher. So an
+// exported file has no voucher for them, either: they are the difference between the closing balances of one year and
+// the opening balances of the next.
 #pragma once
 
 #include "core/date.h"

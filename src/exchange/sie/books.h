@@ -5,9 +5,9 @@
 
 // Stores the vouchers of a file of type 4 as ledger transactions.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger);
-// Stores a transaction. If its date lies in the years of the file but in no fiscal year of the company, the company
-// gets one.
+// Stores a transaction. If its date lies in a year of the file, but in no fiscal year of the company, a fiscal year is
+// added to the company.
 bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<TransactionVc> &transaction);
 
-// Stores the vouchers, and whatever else the accounts need to have the balances of the file.
+// Stores the vouchers, and then the amounts that the accounts still need to have the balances of the file.
 void StoreBooks(const SieFile &file, IncomingLedger &ledger);

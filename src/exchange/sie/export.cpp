@@ -31,16 +31,16 @@ struct Year {
   DateRange dates;
 };
 
-// The fiscal year that these months cover, or an empty range. The export covers whole months, but the first fiscal year
-// of a company may begin within one.
+// Returns the fiscal year if it lasts exactly these months, otherwise an empty range. The months are always whole, but
+// the first fiscal year of a company may begin within a month.
 DateRange FiscalYearOf(const DateRange &months) {
   const DateRange year = GetFiscalYearDates(months.last);
   const bool isWhole = !year.first.empty() && MonthOf(year.first).first == months.first && year.last == months.last;
   return isWhole ? year : DateRange();
 }
 
-// The year before and the year of the file. Before a fiscal year comes the company's fiscal year before it, of any
-// length. Before the company's first one come twelve months.
+// Returns two years: the year before, and the year of the file. If the file has a fiscal year, the year before is the
+// company's previous fiscal year, of any length. Before the company's first fiscal year, it is the last twelve months.
 std::array<Year, 2> YearsOf(const RcVc &spec) {
   const DateRange period = ClosedPeriodOf(spec);
   const DateRange year = {MonthOf(period.first).first, MonthOf(period.last).last};
@@ -148,8 +148,8 @@ void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year
 
 using DimensionsOfObjects = std::map<std::string, int, std::less<>>;
 
-// Writes the object types as numbered dimensions. Some numbers mean the same in all programs: a type that has one as
-// its code keeps it.
+// Writes the object types as numbered dimensions. Numbers below `firstFreeDimension` mean the same in all programs. If
+// the code of a type is such a number, it becomes the number of its dimension.
 DimensionsOfObjects WriteObjects() {
   std::map<std::string, int> ofTypes;
   int next = firstFreeDimension;
@@ -173,7 +173,7 @@ DimensionsOfObjects WriteObjects() {
 
 // ---- transactions -----------------------------------------------------------------------------------------------------
 
-// Writes the vouchers. Each kind of document is a series of its own.
+// Writes the vouchers, with a series for each kind of document.
 class Vouchers {
 public:
   Vouchers(const DateRange &year, DimensionsOfObjects dimensions, const MovedBetweenYears &between)
@@ -184,7 +184,8 @@ public:
       const LedgerSource source = SourceOf(*record);
       if (source.simulated || !IsBookedItself(*record) || !DateInRange(source.date, year_.first, year_.last)) continue;
       if constexpr (std::is_same_v<T, AccAmountVc>)
-        if (between_.has(*record) || !record->Objects.empty()) continue; // part of the whole account's amounts
+        // Amounts of an object are skipped: the amounts of the whole account include them.
+        if (between_.has(*record) || !record->Objects.empty()) continue;
       begin(source);
       writeRows(source, *record);
       writeBrace("}");

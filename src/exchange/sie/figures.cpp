@@ -29,9 +29,9 @@ m4val AmountOf(const AmountsByAccount &amounts, const std::string &account) {
 
 AccountSums SumsOf(const std::string &account) { return AccountSums({.account = account}); }
 
-// Opening balances that an earlier import has stored include everything before their date. If an earlier year is
-// imported afterwards, it would count twice. So they are deleted during the import, and stored again with only what is
-// still missing.
+// The opening balances that an import stores include all earlier years. If an earlier year is imported afterwards, its
+// amounts would count twice. So opening balances with a later date are deleted first. After the import, they are stored
+// again with only the amounts that are still missing.
 class LaterOpenings {
 public:
   explicit LaterOpenings(const DateRange &year) {
@@ -41,7 +41,7 @@ public:
       if (record->Comment == comment.view() && record->TransDate >= year.first &&
           !IsDateLocked(record->TransDate, AccAmountVc::number))
         records.push_back(record);
-    // Opening balances within the year of the file are not remembered: the import makes them again.
+    // Opening balances within the year of the file are only deleted: the import creates them anew.
     for (const auto &record : records)
       if (record->TransDate >= year.last) balances_.try_emplace(record->TransDate);
     for (auto &[date, balances] : balances_)
@@ -63,7 +63,7 @@ public:
   }
 
 private:
-  std::map<tLongDate, AmountsByAccount> balances_; // of all accounts, on the dates of the deleted records
+  std::map<tLongDate, AmountsByAccount> balances_; // the balances of all accounts, on the dates of the deleted records
 };
 
 class Figures {
@@ -88,8 +88,9 @@ public:
     ledger_.storeAmounts(date, GetLangText(OpeningBalancesOfSie), lacking);
   }
 
-  // Stores a year without vouchers. If the year before was closed by figures of its own, the rest of its opening
-  // balances, mostly the result of that year, is dated on the first day of the year.
+  // Stores a year without vouchers. `followsClosedYear` is true if the file also has closing figures for the year
+  // before, which are stored already. Then the opening balances lack little more than the result of that year, and this
+  // rest is dated on the first day of the year.
   void storeYear(const SieYear &year, bool followsClosedYear) {
     for (auto [last, lacking] : year.months) {
       for (auto &[account, amount] : lacking) amount -= SumsOf(account).between(MonthOf(last).first, last).net();
@@ -117,9 +118,9 @@ private:
     return lacking;
   }
 
-  // Many programs write the months, or the year before, only for some accounts. Such figures do not balance, but they
-  // are right, and are stored as account amounts. Only if the year of the file itself does not add up, a difference is
-  // posted to account 9999.
+  // Many programs write the months, or the year before, only for some accounts. Such amounts do not balance, but they
+  // are right, and are stored as account amounts. A difference is posted to account 9999 only if the year of the file
+  // itself does not balance.
   void storeMovements(const SieYear &year, const tLongDate &date, int text, AmountsByAccount amounts) {
     std::erase_if(amounts, [](const auto &amount) { return amount.second.isZero(); });
     if (amounts.empty()) return;

@@ -26,8 +26,8 @@ Str<20> AsObjectCode(std::string text) {
   return AsCode<20>(text);
 }
 
-// SIE files should have the character set of DOS, but some programs write that of Windows, or UTF-8. If a text that is
-// read as DOS has a frame, a Greek letter or a division sign, it is taken for Windows.
+// SIE files should have the character set of DOS, but some programs write that of Windows, or UTF-8. The text is first
+// read as DOS. If it then has a line-drawing character, a Greek letter or a division sign, it is taken for Windows.
 std::string InOwnCharacters(std::string_view line) {
   if (std::ranges::none_of(line, [](char character) { return character & 0x80; })) return std::string(line);
   if (const auto own = FromUtf8Line(line)) {
@@ -40,8 +40,8 @@ std::string InOwnCharacters(std::string_view line) {
   return isOfDos ? text : std::string(line);
 }
 
-// Series and number of a voucher, for the reference of a transaction, which has room for 20 characters. The series is
-// cut off first, as users need the number to find the paper.
+// Returns the series and number of a voucher, as the reference of a transaction. The reference has room for 20
+// characters. A long series is cut off, as users need the number to find the paper.
 std::string NameOfVoucher(std::string_view series, const std::string &number) {
   constexpr std::size_t most = 20;
   if (number.empty() || number == "0" || number.size() >= most) return number;
@@ -65,8 +65,8 @@ public:
     if (voucher_) TellFileIsCut(msg::ImportFileCut);
     addUnnamedObjects();
     // #PSALDO has the total of an account in a month, and the amounts of its objects on further lines. Only the totals
-    // count. Files of type 2 should have no objects, so if the total is missing there, the amount of the object is
-    // taken.
+    // count. But some files of type 2 have amounts of objects without a total. Then the amounts of the objects are
+    // added up.
     if (file_.type == 2)
       for (auto &[index, year] : ofObjects_)
         for (auto &[month, parts] : year.months) file_.years[index].months[month].merge(parts);
@@ -97,7 +97,7 @@ private:
     if (label == "#ORGNR") file_.orgNumber = values.text();
     if (label == "#VALUTA") file_.currency = AsCode<5>(values.text());
     if (label == "#ADRESS") readAddress(values);
-    return true; // programs may add labels of their own
+    return true; // an unknown label is no error: programs may add labels of their own
   }
 
   Str<10> nextAccount(SieValues &values) const {
@@ -113,7 +113,7 @@ private:
     return isKnown;
   }
   void readAddress(SieValues &values) {
-    values.text(); // the contact person
+    values.text(); // skips the contact person
     for (std::string *line : {&file_.street, &file_.town, &file_.phone}) *line = values.text();
   }
   bool readYear(SieValues &values) {
@@ -187,7 +187,7 @@ private:
     const std::int32_t number = ParseDigits(written).value_or(0);
     voucher.number = number > 0 ? number : -1;
     voucher.date = values.date();
-    values.list(); // a brace may stand here if there is no text
+    values.list(); // some files have the opening brace here, in place of the text
     voucher.text = values.text();
     voucher.name = TakeVoucherName(voucher.text);
     if (voucher.name.empty()) voucher.name = NameOfVoucher(series, written);
@@ -234,7 +234,7 @@ private:
   SieFile file_;
   std::map<int, SieYear> ofObjects_;
   std::optional<SieVoucher> voucher_; // the voucher that is being read
-  std::int64_t line_ = 0;             // on which the voucher begins
+  std::int64_t line_ = 0;             // line on which that voucher begins
   bool isDamaged_ = false;
 };
 

@@ -1,5 +1,5 @@
-// All that a SIE file says. It is read whole before anything is stored: its lines may stand in any order, and what one
-// of them means for the books depends on the others.
+// The contents of a SIE file. The whole file is read before anything is stored: its lines may stand in any order, and
+// the meaning of a line may depend on later ones.
 #pragma once
 
 #include "exchange/ledger/incoming.h"
@@ -8,14 +8,14 @@
 #include <vector>
 
 struct SieYear {
-  DateRange dates; // empty when the file does not tell them
+  DateRange dates; // empty if the file does not have them
   AmountsByAccount opening, closing, results;
   std::map<tLongDate, AmountsByAccount> months; // movements of each month, by its last day
 
   bool hasClosingFigures() const { return !closing.empty() || !results.empty(); }
 };
 
-using SieObjectName = std::pair<std::string, std::string>; // dimension and code: each dimension has codes of its own
+using SieObjectName = std::pair<std::string, std::string>; // dimension and code; two dimensions may share a code
 
 struct SieVoucher {
   struct Row {
@@ -26,7 +26,7 @@ struct SieVoucher {
   };
   std::string name; // series and number, as on the voucher's paper
   std::string text;
-  std::int32_t number = -1; // none
+  std::int32_t number = -1; // -1: the voucher has no number
   tLongDate date, registered;
   std::vector<Row> rows;
 };
@@ -34,7 +34,7 @@ struct SieVoucher {
 struct SieFile {
   struct Account {
     std::string name;
-    char kind = 0; // T, S, I or K where the file tells it
+    char kind = 0; // T, S, I or K; 0 if the file does not have it
     bool isNamed = false;
   };
   struct Object {
@@ -47,9 +47,9 @@ struct SieFile {
 
   int type = 1;
   std::string companyName, orgNumber, street, town, phone;
-  Str<5> currency; // of all amounts. Empty where the file does not tell it
+  Str<5> currency; // the currency of all amounts; empty if the file does not name it
   std::map<std::string, Account> accounts;
-  std::map<std::string, std::string> dimensions; // with their names
+  std::map<std::string, std::string> dimensions; // the name of each dimension
   std::vector<Object> objects;
   std::map<int, SieYear> years = {{-1, {}}, {0, {}}}; // 0 is the year of the file, -1 the year before
   std::vector<SieVoucher> vouchers;

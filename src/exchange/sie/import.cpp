@@ -48,7 +48,7 @@ void StoreCompany(const SieFile &file) {
   StoreSettings(company);
 }
 
-// SIE has the same letter for equity and debts, so an equity account stays one.
+// SIE has the same letter for equity and debts. So an account that the company has as equity keeps this type.
 std::int16_t KindOf(char letter, std::int16_t before) {
   switch (letter) {
   case 'T': return AccountKind::asset;
@@ -77,8 +77,8 @@ void StoreObjectType(std::string_view code, std::string_view name) {
   StoreRecord(type);
 }
 
-// The company's object type for a dimension. Dimensions from 20 on mean something else in each program, so they are
-// found by name.
+// Returns the company's object type for a dimension. Dimensions from 20 on mean something else in each program, so
+// their type is looked up by its name.
 std::string TypeOfDimension(const std::string &dimension, std::string_view name) {
   if (ParseDigits(dimension).value_or(0) >= firstFreeDimension && !name.empty())
     for (auto &type : Walk<ObjTypeVc>())
@@ -86,16 +86,16 @@ std::string TypeOfDimension(const std::string &dimension, std::string_view name)
   return dimension;
 }
 
-// In a SIE file each dimension has object codes of its own, but in the company all objects share theirs. The first
-// dimension with a code keeps it. The same code in another one is left out, also in the rows of vouchers, or amounts
-// would go to the wrong object.
+// In a SIE file, two dimensions may use the same object code. In the company, each code belongs to only one object. So
+// the object of the first dimension is stored. That of the other one is left out, also in the rows of vouchers:
+// otherwise its amounts would go to the wrong object.
 void StoreObjects(SieFile &file) {
-  std::map<std::string, std::string, std::less<>> types; // by dimension
+  std::map<std::string, std::string, std::less<>> types; // the company's object type for each dimension
   for (const auto &[dimension, name] : file.dimensions)
     StoreObjectType(types[dimension] = TypeOfDimension(dimension, name), name);
   std::set<SieObjectName> leftOut;
   Mentions repeated;
-  std::map<std::string, std::string> taken; // object codes, each with its dimension
+  std::map<std::string, std::string> taken; // object codes that are in use, each with its dimension
   for (const SieFile::Object &said : file.objects) {
     const auto known = types.find(said.dimension.view());
     const Str<5> type(known == types.end() ? said.dimension.view() : known->second);

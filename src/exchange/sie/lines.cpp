@@ -31,7 +31,7 @@ SieLine &SieLine::text(std::string_view text, std::size_t most) {
     if (character == '"') line_ += '\\';
     line_ += character;
   }
-  if (line_.back() == '\\') line_ += ' '; // or the closing quote would be read as one within the text
+  if (line_.back() == '\\') line_ += ' '; // otherwise the closing quote would look like a quote within the text (\")
   line_ += "\"\t";
   return *this;
 }
@@ -57,9 +57,9 @@ void SieValues::skipBlanks() {
   while (!rest_.empty() && IsBlank(rest_.front())) rest_.remove_prefix(1);
 }
 
-// The place of the quote that ends the text at the beginning of rest_, or the end of the line if there is none.
-// Programs write backslashes as they are, so \" can be a quote within the text, or the end of a text such as
-// "C:\Books\". It is taken for the end if no other closing quote follows. Some programs double a quote within a text.
+// Returns the position of the quote that ends the text at the beginning of rest_, or the end of the line if there is
+// none. Programs write backslashes as they are. So \" can be a quote within the text, or the end of a text such as
+// "C:\Books\". It counts as the end if no other closing quote follows. Some programs double a quote within a text.
 std::size_t SieValues::closingQuote() const {
   std::size_t afterBackslash = 0;
   for (std::size_t at = 1; at < rest_.size(); at++) {
@@ -137,8 +137,8 @@ std::vector<std::string> SieValues::list() {
 
 // ---- names of vouchers --------------------------------------------------------------------------------------------------
 
-// Whether a reference is the name of a voucher. Other references are of no use to an auditor, and an import could not
-// find them in the text.
+// Whether a reference is the name of a voucher, such as A 17. Other references are not written: an auditor does not
+// need them, and an import could not tell them from the rest of the text.
 static bool IsVoucherName(std::string_view name) {
   return !name.empty() && name.find_first_of("[]") == name.npos && name.back() >= '0' && name.back() <= '9';
 }

@@ -13,7 +13,7 @@
 #include <string>
 #include <vector>
 
-// The most characters that texts get in a file.
+// Longer texts are cut off in a SIE file.
 constexpr std::size_t longestAccountName = 30, longestCompanyText = 40;
 
 // Dimensions up to 19 mean the same in all programs. From 20 on, each program has its own.
@@ -24,40 +24,40 @@ inline std::string StreetOf(const CompanyBlock &company) {
   return company.Addr1.str() + (company.Addr1.empty() || company.Addr2.empty() ? "" : ", ") + company.Addr2.str();
 }
 
-// The name of a voucher is the one on its paper, such as A 17, from the program that it was made with. #VER has no
-// field for this name, so it stands behind the text: Rent [A 17].
+// Each voucher has a name on its paper, such as A 17, from the program in which it was made. #VER has no field for this
+// name, so it is written behind the text: Rent [A 17].
 std::string WithVoucherName(std::string_view text, std::string_view name);
-std::string TakeVoucherName(std::string &text); // cuts the name off `text`; empty: there is none
+std::string TakeVoucherName(std::string &text); // removes the name from `text`, and returns it; empty if there is none
 
 class SieLine {
 public:
   explicit SieLine(std::string_view label) { word(label); }
   SieLine &indented();
 
-  SieLine &word(std::string_view text); // must not have blanks
+  SieLine &word(std::string_view text); // for a text without blanks
   SieLine &number(int number) { return word(IntToText(number)); }
   SieLine &text(std::string_view text, std::size_t most = str255::capacity);
   SieLine &date(const tLongDate &date);
   SieLine &amount(const m4val &amount);
   SieLine &quantity(const m4val &quantity);
 
-  void write() const; // through output/writer.h
+  void write() const; // writes the line into the file of the export
 
 private:
   std::string line_;
 };
 
-// Takes the values off a line, one after the other. Those that the line does not have are empty.
+// Reads the values of a line, one after the other. If the line has no more values, they are empty.
 class SieValues {
 public:
   explicit SieValues(std::string_view line) : rest_(line) { skipBlanks(); }
 
   bool atEnd() const { return rest_.empty(); }
-  std::string text(); // with or without quotes
+  std::string text(); // the next value, which may have quotes
   tLongDate date();
   std::optional<int> year(); // 0: the year of the file, -1: the year before
   std::optional<m4val> amount();
-  std::vector<std::string> list(); // in braces, if one comes next
+  std::vector<std::string> list(); // the values in braces; none if the next value has no braces
 
 private:
   void skipBlanks();

@@ -11,8 +11,8 @@
 
 namespace {
 
-// Calls `take` for each VAT account: one that begins with the same two digits as an account of a VAT code, such as 2611
-// and 2641.
+// Calls `take` for each VAT account. These are the accounts that begin with the same two digits as an account of a VAT
+// code, such as 2611 and 2641.
 void ForVatAccounts(const std::function<void(const AccountVc &)> &take) {
   std::set<std::string> beginnings;
   for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>())
@@ -22,7 +22,7 @@ void ForVatAccounts(const std::function<void(const AccountVc &)> &take) {
     if (beginnings.contains(std::string(account->AccNumber.view().substr(0, 2)))) take(*account);
 }
 
-// Formulas name accounts in quotation marks: -Change("2611:2613").
+// Returns the accounts in the formulas of the VAT report. They stand in quotation marks there: -Change("2611:2613").
 std::set<std::string> AccountsInReport() {
   std::set<std::string> accounts;
   for (const Formula &formula : FormulasOf(FormulaListBlock::number)) {
@@ -40,8 +40,8 @@ std::set<std::string> AccountsInReport() {
 
 } // namespace
 
-// Remembers the VAT accounts that the company has before the import. If the VAT report does not count one of them, this
-// is on purpose, such as for the account on which the tax is settled.
+// Remembers the VAT accounts that the company has before the import. If the VAT report leaves out one of them, this is
+// on purpose: an example is the account on which the tax is settled.
 VatAccounts::VatAccounts() {
   ForVatAccounts([&](const AccountVc &account) { before_.insert(account.AccNumber.str()); });
 }

@@ -1,5 +1,5 @@
-// Checks the VAT accounts that a file brings into the company. Each program splits VAT into other accounts, and amounts
-// on accounts that the VAT report does not count are missing in the tax to pay.
+// Checks the VAT accounts that a file brings into the company. Programs use different accounts for VAT. If the VAT
+// report does not count an account, its amounts are missing in the tax to pay.
 #pragma once
 
 #include <set>
@@ -8,7 +8,7 @@
 class VatAccounts {
 public:
   VatAccounts();              // remembers the company's VAT accounts before the import
-  void tellUncounted() const; // names the new ones that the VAT report does not count
+  void tellUncounted() const; // reports the new VAT accounts that the VAT report does not count
 
 private:
   std::set<std::string> before_;

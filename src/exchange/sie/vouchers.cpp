@@ -23,7 +23,7 @@ Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   transaction->TransDate = voucher.date;
   transaction->RegDate = voucher.registered;
   transaction->TransText = voucher.text;
-  transaction->Reference = voucher.name; // the name on its paper
+  transaction->Reference = voucher.name; // series and number, as on the paper voucher
   const auto add = [&](std::string_view account, const ObjectList &objects, const m4val &amount,
                        std::string_view text) {
     TransactionVc::Row row = AccountRow(account, amount, text);
@@ -40,16 +40,16 @@ Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   return transaction;
 }
 
-// Shows the progress, and ignores Esc: if the import stopped within the vouchers, a second one could not tell which are
-// missing.
+// Shows the progress, and ignores Esc: after a half import of the vouchers, a second import could not tell which of
+// them are missing.
 void ShowStored(const TransactionVc &transaction) {
   ShowStatusText(transaction.TransText, 2);
   PollUserBreak();
   userBreak = false;
 }
 
-// The fiscal year of this day. A year of the file that overlaps one of the company was left out. If the day lies
-// outside the company's years, the free days around it become a short fiscal year, so that their transactions are not
+// Returns the handle of the fiscal year for this day. If the company has none, but the file does, the days that lie
+// between the fiscal years of the company become a short fiscal year. Otherwise the transactions on these days would be
 // lost.
 std::int16_t FiscalYearFor(const SieFile &file, const tLongDate &day) {
   if (const std::int16_t handle = FiscalYearHandle(day); handle != NoFiscalYear) return handle;
@@ -73,7 +73,8 @@ bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<Trans
   return ledger.store(transaction);
 }
 
-// A file with closing figures has all vouchers of its year.
+// If a file has closing figures, it has all vouchers of its year. Then a voucher that the company has already is
+// recognised by its amounts alone.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger) {
   using Known = IncomingSeries::Known;
   const SieYear &year = file.years.at(0);

@@ -19,7 +19,7 @@ constexpr std::int32_t largestBlock = 1 << 20; // bytes; only a damaged file has
 
 struct BlockLayout {
   BlockNumber number;
-  std::string_view lines; // in the notation of columns.h
+  std::string_view lines; // the lines of the block, in the notation of columns.h
   std::size_t alwaysThere = 1;
 };
 constexpr BlockLayout layouts[] = {
@@ -32,13 +32,13 @@ constexpr BlockLayout layouts[] = {
     {DownPaymentBlock::number, "PayDeal ArtCode Percent ExclVAT / Text1 / Text2 / Text3 / Text4", 5},
 };
 
-// Values that an empty column of a settings block stands for, where that is neither 0 nor an empty text.
+// Values for empty columns of a settings block. In all other columns, empty means 0 or an empty text.
 constexpr struct {
   BlockNumber number;
   std::string_view column, meaning;
 } emptyColumns[] = {
     {SalesAccBlock::number, "UpdStock", "1"},
-    {CurrencyBlock::number, "CurrencyRounding", "2"}, // hardly any currency is without cents
+    {CurrencyBlock::number, "CurrencyRounding", "2"}, // two decimals, as almost every currency has cents
 };
 
 // Fills in what is missing in files of older programs and in files written by hand.
@@ -95,8 +95,8 @@ OwnedHandle BlockForm::read(ImportReader &file) const {
     ReadBlock(block_.number, M4HandleData(data.get()), block_.size);
     for (std::size_t i = 0; i < lines_.size() && file.nextLine(); i++) {
       if (i >= alwaysThere_ && !file.holdsData()) break;
-      // A line with a single text field is always there, so an empty one clears the field. In other lines, fields that
-      // are missing keep their values.
+      // If a line consists of a single text field, an empty line clears the field. In other lines, fields that are
+      // missing at the end keep their values.
       const bool isOneText = lines_[i].size() == 1;
       ReadColumns(file, lines_[i], M4HandleData(data.get()), {}, isOneText ? Missing::isEmpty : Missing::stays);
     }

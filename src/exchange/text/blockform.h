@@ -8,7 +8,7 @@ class BlockForm {
 public:
   explicit BlockForm(const BlockDesc &block);
 
-  // Writes through output/writer.h, and ends every line, the last one too.
+  // Writes the block into the file of the export. Every line gets a line end, also the last one.
   void write(const void *data, std::int32_t size) const;
   // Reads from the next line up to an empty one. Fields that are missing in the lines keep the company's current
   // values; in a block of rows they are empty.

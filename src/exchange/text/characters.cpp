@@ -6,8 +6,8 @@
 
 namespace {
 
-// Our character set lacks narrow spaces, which separate thousands, and the long minus. Each is replaced by the sign
-// beside it.
+// Our character set lacks the narrow spaces that separate thousands, and the long minus. In each pair, the second sign
+// replaces the first one.
 constexpr std::pair<std::string_view, std::string_view> signsOfNumbers[] = {
     {"\xE2\x80\xAF", "\xC2\xA0"}, {"\xE2\x80\x89", "\xC2\xA0"}, {"\xE2\x88\x92", "-"}};
 

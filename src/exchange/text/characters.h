@@ -6,7 +6,8 @@
 #include <string_view>
 
 // Converts a line from UTF-8 to our character set. Letters that this set lacks become "?", and set `lacksLetters`.
-// Returns nothing if the line is not UTF-8: it needs at least one character outside ASCII that our set has.
+// Returns nothing if the line is not UTF-8. It is taken for UTF-8 only if at least one character outside ASCII is in
+// our set.
 struct OwnLine {
   std::string text;
   bool lacksLetters = false;

@@ -135,8 +135,8 @@ void LineWriter::neverEmpty() {
 
 // ---- reading --------------------------------------------------------------------------------------------------------
 
-// Describes columns that have a signed amount, such as "Sum". The record has no field for it: the layout stores the
-// amount as debit or credit, for example.
+// The description of amounts in columns such as "Sum". The record has no such field: the layout stores the amount in
+// another way, such as debit or credit.
 static const FieldDesc signedAmount{.name = "Sum", .type = ftAmount};
 
 std::optional<m4val> ReadWrittenAmount(std::string_view text) {
@@ -165,7 +165,8 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
     if (!fromOthers || mayBeText || !IsNumberOfSpreadsheet(text)) return text;
     return std::string_view(number = PlainNumber(text));
   };
-  std::vector<std::pair<const TextColumn *, std::string>> owned; // read last: they may need the other columns
+  // `own` reads these columns last, as it may need the values of the other ones.
+  std::vector<std::pair<const TextColumn *, std::string>> owned;
   for (std::size_t i = 0; i < columns.size(); i++) {
     const TextColumn &column = columns[i];
     if (missing == Missing::stays && file.atLineEnd() && column.whenEmpty.empty()) continue;

@@ -17,12 +17,13 @@ struct TextColumn {
   bool own = false; // read and written by the functions of the layout (layouts.h)
   std::string whenEmpty;
   bool mayBeFlag = false; // this column and the next are in brackets, see ParseColumns
-  bool repeats = false;   // up to the end of the line
+  bool repeats = false;   // repeats up to the end of the line
 };
 using TextLine = std::vector<TextColumn>;
 
 using FieldFinder = std::function<const FieldDesc *(std::string_view name)>;
-using TakeText = std::function<bool(const TextColumn &column, std::string_view text)>; // false: read it as usual
+// Returns false if the column is to be read as usual.
+using TakeText = std::function<bool(const TextColumn &column, std::string_view text)>;
 using GiveText = std::function<str255(const TextColumn &column)>;
 
 // The notation of layouts: `Code Name / Addr1 - Addr2 Kind=1 ?Mark [CurncyCode ExchRate] Month*`
@@ -37,15 +38,15 @@ std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &
 TextLine ParseLine(const auto &description, std::string_view columns) {
   return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
 }
-// Fields that only the program uses (`isInner`) are written only into a whole backup.
+// A backup also has the fields that only the program uses (`isInner`).
 enum class TextOf { records, backup };
 // A column for each field, in the order of the description.
 TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text = TextOf::records);
-// The fields that the lines leave out.
+// A column for each field that is in none of the lines.
 TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines,
                      TextOf text = TextOf::records);
 
-// Puts fields on a line, with the calls of output/writer.h.
+// Writes fields on a line of the export.
 class LineWriter {
 public:
   void put(std::string_view text);
@@ -62,7 +63,7 @@ private:
 // Reads an amount as people and other programs write it. Returns nothing if a part of the text is no number.
 std::optional<m4val> ReadWrittenAmount(std::string_view text);
 
-// What happens to fields whose columns the line lacks: they become empty, or keep their values.
+// What happens to a field if the line ends before its column: it becomes empty, or keeps its value.
 enum class Missing { isEmpty, stays };
 void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *data, const TakeText &own = {},
                  Missing missing = Missing::isEmpty);

@@ -6,8 +6,8 @@
 
 namespace {
 
-// Quantities and percentages are stored as amounts, too, and often have three decimals. Only the field's name tells
-// them from money.
+// Quantities and percentages are stored in fields for amounts, too, and often have three decimals. Only the name of the
+// field shows that it is no money.
 bool IsMoney(const FieldDesc &field) {
   constexpr std::string_view measures[] = {"Qty",     "Quant", "Prc",    "Pct",    "Percent", "Rate",
                                            "InStock", "Level", "Weight", "Volume", "Labels"};

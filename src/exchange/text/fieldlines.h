@@ -8,7 +8,7 @@
 inline void WriteFields(std::initializer_list<FieldValue> values) {
   for (const FieldValue &value : values) RepFieldValue(value);
 }
-// The last or only fields of a line.
+// Writes the last fields of a line, or all of them, and ends the line.
 inline void WriteLine(std::initializer_list<FieldValue> values) {
   WriteFields(values);
   RepLineFeedOne();

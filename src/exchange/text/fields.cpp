@@ -55,7 +55,8 @@ template <class T> void Store(void *to, const T &value) {
   std::memcpy(to, static_cast<const void *>(&value), sizeof value);
 }
 
-// A debit and a credit column can show the same amount, each with one sign. Field2Str and Str2Field convert them.
+// An amount can have a debit and a credit column. The first shows it if it is positive, the second if it is negative.
+// Field2Str and Str2Field convert such columns.
 constexpr bool IsHalfAnAmount(FieldType type) { return type == ftDebit || type == ftCredit; }
 
 } // namespace
@@ -79,7 +80,7 @@ bool TakesWholeText(const FieldDesc &field, std::string_view text) {
 void FieldFromFile(const FieldDesc &field, void *value, std::string_view text) {
   // Shortcuts for empty texts, as most columns of most files are empty.
   if (text.empty() && IsAmountType(field.type) && !IsHalfAnAmount(field.type)) return Store(value, m4val::blank());
-  if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0'); // length 0
+  if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0'); // the length byte
   // A backup keeps all decimals of computed amounts. Other texts are rounded to the decimals of the field (Str2Field).
   if (restoringBackup && IsAmountType(field.type) && !IsHalfAnAmount(field.type))
     return Store(value, AmountFromFile(text, field.type));

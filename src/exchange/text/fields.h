@@ -20,7 +20,7 @@ public:
   ~FileFormats() { formats = before_; }
   FileFormats(const FileFormats &) = delete;
 
-  void renew() const { // call it again after the company's formats have been read: these replace it
+  void renew() const { // call it again after the company's formats were read, as this replaces `formats`
     formats.dateSeparator = "-";
     formats.dayWidth = formats.monthWidth = formats.fourDigitYear = 1;
     formats.grouping = false;

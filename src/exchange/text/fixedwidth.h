@@ -20,20 +20,20 @@ public:
   FixedLine &zeros(int width) { return left("", width, '0'); }
   FixedLine &blanks(int width) { return left("", width); }
 
-  void write() const; // the line and its end, through output/writer.h
+  void write() const; // writes the line and its line end
 
 private:
   std::string text_;
 };
 
-// An empty date gives zeros.
+// For an empty date, these functions return zeros.
 str255 DateToYYMMDD(const tLongDate &date);
 str255 DateToYYYYMMDD(const tLongDate &date);
 str255 DateToDDMMYYYY(const tLongDate &date);
 str255 AmountToCentsText(const m4val &amount); // -12.34 gives -1234, blank gives 0
 
 // ---- reading ----------------------------------------------------------------------------------------------------------
-// A text that is no valid number or date gives nothing, or an empty date.
+// For a text that is no valid number or date, these functions return nothing or an empty date.
 
 // The text in the columns `first` to `last`, without the blanks around it. Columns count from 1, as in the descriptions
 // of such files.

@@ -51,8 +51,8 @@ TextForm::TextForm(Register number, const RecordLayout *layout, TextOf text)
     markOwn(rows_.back().columns);
     return;
   }
-  // All kinds of rows have the same columns, and leave those of other kinds empty. Kind 1 comes last, as rows of an
-  // unknown kind are written with the last form.
+  // In the file, all kinds of rows have the same columns: those that belong to other kinds stay empty. Kind 1 comes
+  // last, as rows of an unknown kind are written with the last form.
   for (int kind = desc_.rows->kinds; kind >= 1; kind--) {
     RowForm &form = rows_.emplace_back(RowForm{kind, {all.begin() + 1, all.end()}, {}});
     for (TextColumn &column : form.columns)

@@ -20,7 +20,7 @@ public:
   // The form of a section of an older version. In version 0, the fields are in the order of the description.
   TextForm(Register number, int version);
 
-  // Writes through output/writer.h, and does not end the last line.
+  // Writes the record into the file of the export. The caller has to end the last line.
   void write(const void *record) const;
   // Reads into `record`, which has to be empty. The reader has to be at the first line of the record, and is at its
   // last line afterwards. Returns false if the record has more rows than can be stored.

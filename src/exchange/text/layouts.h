@@ -28,7 +28,7 @@ public:
   bool has(const FieldDesc &field, int row) const { // row -1: the record itself
     if (row < 0) return has(field);
     const auto place = static_cast<std::size_t>(row);
-    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // a layout may have added it
+    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // a layout may have added this row
   }
 
 private:
@@ -45,8 +45,8 @@ template <class T> struct Layout {
   // the kind.
   bool kindAfterFirst = false;
 
-  // The names of the columns that `take` and `give` handle, for a layout without `header`. A header marks them with
-  // "?".
+  // For a layout without `header`: the names of the columns that `take` and `give` handle. In a `header`, these columns
+  // are marked with "?".
   std::string_view own;
   // `take` reads a column, and `give` returns its text. If `take` returns false or `give` is missing, the column is
   // read or written like any other.
@@ -86,7 +86,8 @@ struct RecordLayout {
   std::function<void(void *record)> complete;
 };
 
-// Null: the fields are in the order of the description. A version without a layout of its own gets today's layout.
+// Return null if the fields are in the order of the description. A version without a layout of its own gets today's
+// layout.
 const RecordLayout *FindLayout(Register number, int version);
 const RecordLayout *CurrentLayout(Register number);
 

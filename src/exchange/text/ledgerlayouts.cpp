@@ -39,8 +39,9 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
   return true;
 }
 
-// Whether a text command names a stored transaction: by fiscal year (`SourceType`) and number, so that it can also
-// correct the date. Both may come from another company in a text file, where only the date tells the year.
+// Whether a text command means a stored transaction. The command names it by its fiscal year (`SourceType`) and number,
+// so that it can also correct the date. In a text file, both may be those of another company. There the date decides
+// about the fiscal year.
 bool NamesStored(const TransactionVc &transaction) {
   return !textImportRuns && transaction.SourceType > NoFiscalYear &&
          Exists<TransactionVc>(transaction.SourceType, transaction.Number);
@@ -63,7 +64,7 @@ bool TakeWeight(BFVc &distribution, void *, std::string_view, std::string_view t
   return true;
 }
 
-// The weights end at the first blank one: that one and all after it are removed.
+// The first blank weight marks the end: its row and all rows after it are removed.
 void CompleteWeights(BFVc &distribution) {
   int count = 0;
   while (count < std::ssize(RowsOf(distribution)) && !RowsOf(distribution)[count].Weight.isBlank()) count++;
@@ -87,7 +88,7 @@ template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view co
     if (column != "UsesMonths")
       SwitchOff(budget, column);
     else
-      while (hasRoom()) AddRow(budget, {}); // all periods are taken then, so the months that follow are ignored
+      while (hasRoom()) AddRow(budget, {}); // uses up all periods, so that the months that follow are ignored
   }
   return true;
 }
@@ -121,7 +122,8 @@ void CompleteOldRevisedBudget(RevBudgetVc &budget) {
 
 // ---- statements -----------------------------------------------------------------------------------------------------
 
-// All statements have their rows in one section. Its first column is the number of the statement's register.
+// The rows of all balance sheets and income statements are in one section. Its first column is the number of the
+// register that a row belongs to.
 template <class T> Layout<T> StatementRows() {
   return {.version = 2,
           .current = true,

@@ -31,7 +31,7 @@ bool TakeNotedRecord(AttachedVc &note, void *, std::string_view, std::string_vie
   return true;
 }
 
-// Rows name project transactions and project budgets by record id, but orders by their number.
+// Rows refer to project transactions and project budgets by record id, but to orders by their number.
 bool IsById(const InvSourceVc::Row &row) {
   return row.SourceReg == ProjTransVc::number || row.SourceReg == ProjBudgetVc::number;
 }
@@ -67,7 +67,7 @@ bool TakeFromOldAsset(AssetVc &asset, void *, std::string_view column, std::stri
 
 // ---- forms ----------------------------------------------------------------------------------------------------------
 
-constexpr int fieldCodes = 101; // number of the value list
+constexpr int fieldCodes = 101; // number of the value list with the codes of fields
 constexpr int fieldElement = 4;
 
 bool TakeFieldCode(DocVc &, void *data, std::string_view, std::string_view text) {

@@ -31,7 +31,7 @@ constexpr std::string_view purchaseInvoiceHeader = "SerNr InvDate InvTotal RegDa
                                                    "Attest CurncyCode ExchRate VATKind VATCode Comment "
                                                    "CalcVATVal PayStop Objects PrelFlag RepCode CredInv";
 
-// The number of the credited invoice stands in a row of kind 3, but the record has it in its own field `CredInv`.
+// In the file, the number of the credited invoice is in a row of kind 3. The record has it in its own field `CredInv`.
 str255 GiveCredited(const PurchInvVc &invoice, const void *, std::string_view) { return IntToText(invoice.CredInv); }
 bool TakeCredited(PurchInvVc &invoice, void *, std::string_view, std::string_view text) {
   if (!text.empty()) invoice.CredInv = TextToInt(text);

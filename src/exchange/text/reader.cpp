@@ -14,7 +14,7 @@ constexpr std::size_t longestLine = 1 << 20; // characters; the rest of a longer
 constexpr std::size_t longestCell = 1 << 15; // characters in a cell of a spreadsheet
 
 constexpr char endMark = '\x1A';                        // ends the text of files from DOS
-constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // zeros left by a damaged disk; a text may have a single one
+constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // zeros left by a damaged disk; a valid text may have one
 constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";   // some editors begin a file with it
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }
@@ -46,7 +46,7 @@ void ImportReader::beginFile() {
   begin(size_);
   load();
   if (piece_.starts_with(utf8Mark)) piece_.remove_prefix(utf8Mark.size());
-  lineFeeds_ = true; // also if other lines end in CR: people join files of several programs
+  lineFeeds_ = true; // line feeds end lines even if other lines end in CR: people join files of several programs
 }
 
 void ImportReader::openText(std::string_view text) {
@@ -54,7 +54,7 @@ void ImportReader::openText(std::string_view text) {
   begin(static_cast<std::int64_t>(text.size()));
   piece_ = text;
   loaded_ = size_;
-  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // false: line feeds within texts are ignored
+  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // if lines end in CR, line feeds within texts are ignored
 }
 
 void ImportReader::begin(std::int64_t size) {
@@ -173,8 +173,8 @@ bool ImportReader::hasOpenLines() {
   return *hasOpenLines_;
 }
 
-// Whether the line feed that was just read belongs to a quoted field and does not end the line. A quotation mark that
-// is never closed reaches only as far as the longest cell, or the rest of the file would become one line.
+// Whether the line feed that was just read belongs to a quoted field and does not end the line. If a quotation mark is
+// never closed, the field ends at the length of the longest cell. Otherwise the rest of the file would become one line.
 bool ImportReader::isInQuotedField() {
   if (!fromOthers_ || line_.size() >= longestLine) return false;
   const std::string_view line = line_;

@@ -25,16 +25,16 @@ public:
   void openText(std::string_view text); // `text` must not be freed before it is read
   void restart();                       // goes back to the beginning of the open file
 
-  // Reads the file as people and other programs write them, until it is called with false: texts may be in UTF-8, and
-  // fields in quotation marks, as in spreadsheets. Files from Ovrin itself have no quoted fields, so quotation marks
-  // are part of the text there. They are recognised by their lines: each one with data ends in a TAB.
+  // If `on` is true, the file is read as people and other programs write it: texts may be in UTF-8, and fields may be
+  // in quotation marks, as in spreadsheets. Ovrin itself writes no quoted fields. In its own files, quotation marks are
+  // part of the text. Such a file is recognised by its lines: each one with data ends in a TAB.
   void readAsOthersWrite(bool on = true) { fromOthers_ = on; }
   bool isUtf16() const; // such a file cannot be read
   bool isOwnFile() { return fromOthers_ && !hasOpenLines(); }
 
   // ---- lines. The first call of nextLine() reads the first line.
-  bool nextLine();        // false: the end
-  bool holdsData() const; // something else than TABs
+  bool nextLine();        // returns false at the end of the file
+  bool holdsData() const; // whether the line has anything but TABs
   bool nextRecord() { return nextLine() && holdsData(); }
 
   std::int64_t lineNumber() const { return lineNumber_; } // from 1
@@ -43,7 +43,7 @@ public:
   bool hasHoleSince(std::int64_t line) const { return !linesWithHoles_.empty() && linesWithHoles_.back() >= line; }
 
   // ---- fields of the line
-  std::string_view field(); // the next one, valid until the next call; empty when the line has no more
+  std::string_view field(); // the next field, valid until the next call; empty if the line has no more fields
   bool atLineEnd() const { return next_ >= line_.size(); }
   std::string_view restOfLine();
   void rereadLine() { next_ = 0; }
@@ -51,20 +51,20 @@ public:
   void stop() { ended_ = true; } // the user has broken off: as if the file ended here
   bool atEnd() const { return ended_; }
   bool wasEmpty() const { return ended_ && !foundText_; }
-  bool lineWasEnded() const { return lineEnded_; } // false: the file ended within it
+  bool lineWasEnded() const { return lineEnded_; } // false: the file ended within the line
 
-  str255 name; // of the file, without its folder
+  str255 name; // name of the file, without its folder
 
   // The texts have the character set of the other kind of machine: Windows or Macintosh.
   bool foreignCharacters = false;
   // The file is a backup that has every field: an empty one was empty in the company, too, and nothing is filled in.
   bool hasAllFields = false;
 
-  NameList linesLackingLetters; // letters that our character set lacks became "?" there
+  NameList linesLackingLetters; // in these lines, "?" replaced letters that our character set lacks
 
-  // Fields of the record whose text could not be read completely (TakesWholeText in fields.h), for callers that refuse
-  // such records. The gravest come first: a number, a date or an account now has another value, and a code that was cut
-  // off may be that of another record. A name is only shorter.
+  // Fields of the current record whose text could not be read completely (TakesWholeText in fields.h). Callers may
+  // refuse such a record. The gravest fields come first. A number, date or account now has a wrong value. A code that
+  // was cut off may be the code of another record. A name is only shorter.
   struct Unread {
     enum Gravity { name, code, value };
 
@@ -85,9 +85,9 @@ public:
   bool lacksFields = false; // a line of the record ended before its last field
   // The dates of the record itself, not of its rows, as the file writes them.
   std::vector<std::pair<const FieldDesc *, std::string>> days;
-  void beginRecord(); // clears all of these for the next record
+  void beginRecord(); // clears `unread` and the members after it, for the next record
 
-  DoubtfulAmounts doubtfulAmounts; // of the whole file
+  DoubtfulAmounts doubtfulAmounts; // in the whole file
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
   std::int64_t size() const { return size_; }
@@ -106,7 +106,7 @@ private:
   std::string_view piece_; // loaded characters that have not been read into a line yet
   std::int64_t loaded_ = 0, size_ = 0, lineNumber_ = 0;
   bool lineFeeds_ = false;   // line feeds end lines, too
-  bool afterReturn_ = false; // the last line ended in CR: a line feed right after it belongs to it
+  bool afterReturn_ = false; // the last line ended in CR: a line feed right after the CR ends no other line
   bool fromOthers_ = false;
   std::optional<bool> hasOpenLines_; // empty until hasOpenLines() is called
 

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr char separator = ':'; // stands in no code, but in the time of an activity
+constexpr char separator = ':'; // no code has a colon, but the time of an activity has
 
 const FieldDesc &FieldOf(const RecordDesc &desc, const KeySegment &segment) { return desc.fields[segment.field]; }
 
@@ -43,7 +43,8 @@ Recid FindReference(Register number, std::string_view reference) {
   if (!key || reference.empty()) return NoRecord;
   const RecordBuffer record(number);
   ResetRecordRows(number, record.get());
-  // If the reference has more separators than the key needs, the others are part of the first text in it.
+  // If the reference has more separators than the key needs, the additional ones belong to the first text field of the
+  // key.
   std::ptrdiff_t inText = std::ranges::count(reference, separator) - std::ssize(key->segments) + 1;
   for (const KeySegment &segment : key->segments) {
     const bool last = &segment == &key->segments.back();

@@ -28,7 +28,7 @@
 
 namespace {
 
-// Programs without variants write "_" in place of one.
+// Programs without variants write "_" in place of a variant.
 template <class Rows> void ClearMissingVariants(Rows rows) {
   for (auto &row : rows)
     if (row.Variant == "_") row.Variant.clear();
@@ -42,8 +42,9 @@ void ReadInvoice(InvoiceVc &invoice) {
   if (invoice.CredInv == 0) invoice.CredInv = -1;
   if (restoringBackup && invoice.Total.isBlank()) SumTotals(invoice);
   ClearMissingVariants(RowsOf(invoice));
-  // Without an order and without a list of sources (InvSourceVc), `OrdRow` refers to nothing and is cleared. In a
-  // backup, values below -1 stay: they are places in such a list, or in a copy the number of the original invoice.
+  // If the invoice has neither an order nor a list of sources (InvSourceVc), `OrdRow` refers to nothing and is cleared.
+  // In a backup, values below -1 are kept: they are positions in a list of sources or, in the copy of an invoice, the
+  // number of the original invoice.
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
       if (row.RowKind == SalesRow::item && !(restoringBackup && row.OrdRow < -1)) row.OrdRow = -1;
@@ -52,7 +53,7 @@ void ReadInvoice(InvoiceVc &invoice) {
 // Files of older programs do not say whether an invoice updates the stock. In those programs, only invoices made from
 // orders did.
 bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
-  if (!text.empty() || !textImportRuns) return false; // a text command without it gets the default of the settings
+  if (!text.empty() || !textImportRuns) return false; // a text command without a value gets the default of the settings
   invoice.UpdStock = invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit;
   return true;
 }
@@ -71,7 +72,7 @@ void ReadOrder(OrderVc &order) {
   ClearMissingVariants(RowsOf(order));
   for (OrderVc::Row &row : RowsOf(order)) {
     if (row.RowKind != SalesRow::item) continue;
-    if (restoringBackup && !row.ArtCode.empty() && row.Price.isBlank()) FillPrice(order, row); // older files lack it
+    if (restoringBackup && !row.ArtCode.empty() && row.Price.isBlank()) FillPrice(order, row); // old files lack a price
     for (m4val *part : {&row.ShipQty, &row.ShipOKQty, &row.InvoicedQty})
       *part = part->isNegative() ? 0 : M4ValMin(*part, std::max(row.Quant, m4val()));
   }

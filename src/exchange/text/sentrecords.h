@@ -17,7 +17,7 @@ public:
   // The fields that a text can have.
   const Fields &fields() const { return fields_; }
   const Fields &fieldsOfRows(int kind);
-  // A new row of that kind, before anything is typed.
+  // A new row of that kind, as it is before a user types into it.
   const std::byte *newRow(std::int16_t kind);
 
   const Register number;
@@ -26,12 +26,12 @@ public:
 
 private:
   std::vector<bool> listed_, listedInRows_; // whether `typedFields` has the field at this offset
-  Fields fields_, ofRows_;                  // ofRows_: fields of the kind asked for last
+  Fields fields_, ofRows_;                  // ofRows_ has the fields of the kind that was asked for last
   std::int16_t newKind_ = 0;
   std::vector<std::byte> newRow_; // a new row of the kind newKind_
 };
 
-// Types the fields that the text has filled into `record`. If the record exists, only fields that differ from it count
-// as typed, and those that are empty now were cleared. Returns false if the record stays as it was read, since it is
-// approved or must not be replaced.
+// Types the fields that a text has filled into `record`, so that the rules fill in the others. If the record exists
+// already, only fields with a new value are typed. Returns false if nothing was typed, since the record is approved or
+// must not be replaced.
 bool TypeSentRecord(SentForm &form, void *record, const SentFields &sent);

@@ -24,8 +24,9 @@ bool IsInOtherOrder(std::string_view text);
 class DaysOfDocuments {
 public:
   void add(std::string_view text) { days_.emplace_back(text); }
-  // The first date that lies more than a year outside the fiscal years when it is read in the company's order, if there
-  // is another order in which all dates lie inside them, and none more than a year ahead. Otherwise empty.
+  // Looks for a date that lies more than a year outside the fiscal years when it is read in the company's order.
+  // Returns it if there is another order in which all dates lie inside the fiscal years, and none more than a year
+  // ahead. Otherwise returns an empty text.
   std::string inOtherOrder() const;
 
 private:

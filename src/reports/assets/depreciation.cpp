@@ -1,4 +1,4 @@
-// Reports 99 and 109: the depreciation of a period, by asset and as it would be posted.
+// Report 99: the depreciation of each asset in a period. Report 109: the ledger rows with which it would be posted.
 #include "modules/assets/depreciation.h"
 #include "ledger/money/lookups.h"
 #include "messages/Assets.h"

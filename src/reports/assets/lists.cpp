@@ -1,4 +1,4 @@
-// Reports 105, 106 and 108: lists of the fixed assets, for counting them, with their listed values, and with all
+// Three lists of the fixed assets. Report 105 is for counting them, 106 has their listed values, and 108 has all
 // details.
 #include "blocks/AssetClassBlock.h"
 #include "definitions/language.h"
@@ -42,7 +42,7 @@ namespace {
 
 using namespace texts::Assets;
 
-// Skips empty fields.
+// Prints the fields of an asset that are not empty.
 void PrintDetails(Report &report, const AssetVc &asset) {
   const auto print = [&](int label, const FieldValue &value, const FieldValue &more = "") {
     if (!value.shown().empty() || !more.shown().empty())

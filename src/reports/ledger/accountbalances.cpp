@@ -59,8 +59,8 @@ constexpr Pair allColumns[] = {{&Figures::opening, 9, 8, Opening},
                                {&Figures::accumulated, 5, 6, 0, SumDebit, SumCredit},
                                {&Figures::closing, 7, 1, Closing}};
 constexpr Pair compactColumns[] = {{&Figures::period, 255, 330, 0}, {&Figures::closing, 405, 1, Closing}};
-// Printed reports use these columns when a total reaches 100 million. An account name that leaves no room for the first
-// amount then moves the amounts to the next line.
+// Positions of the same columns in a printed report, if a total reaches 100 million and needs more room. If an account
+// name leaves no room for the first amount, the amounts are printed on the next line.
 constexpr Pair wideColumns[] = {{&Figures::opening, 60, 120, Opening},
                                 {&Figures::period, 180, 240, 0},
                                 {&Figures::accumulated, 300, 360, 0, SumDebit, SumCredit},

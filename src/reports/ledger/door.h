@@ -23,6 +23,6 @@ void TransactionVouchers(const RcVc &spec);
 void SimulationVouchers(const RcVc &spec);
 void RecordCounts(const RcVc &spec);
 
-// Print one transaction or simulation as a voucher, from its window and from its list.
+// Both are for printing a single transaction or simulation as a voucher, from its window and from the list.
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();

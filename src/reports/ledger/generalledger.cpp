@@ -149,7 +149,7 @@ private:
     return spec.SelText7.empty() || PStrFindNoCase(Joined({source.text, entry.text}), spec.SelText7) > 0;
   }
 
-  // The objects of a ledger row. If the user selected an object type, only the objects of that type.
+  // Returns the objects of a ledger row. If the user selected an object type, returns only the objects of that type.
   str255 objectsOf(const AccountEntry &entry) const {
     if (spec.SelText6.empty()) return entry.objects;
     str255 list;

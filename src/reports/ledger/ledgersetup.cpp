@@ -111,8 +111,8 @@ void ListDistributions(Report &report, const RcVc &) {
   }
 }
 
-// `Total` is the amount that statements compare with. It is printed as stored, because the amounts of a budget may have
-// been typed for each period.
+// The column `Total` has the amount with which statements compare. It is not computed from the distribution, because
+// users may have typed the amounts of single periods.
 void ListBudgets(Report &report, const RcVc &) {
   Table table = Section(report, Budgets,
                         {col::Text(BudgetAccount, 0), col::Name(BudgetObjects, 60, 145),

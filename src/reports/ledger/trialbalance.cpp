@@ -8,8 +8,8 @@
 
 namespace {
 
-// By VAT code, an account counts with the amounts that were posted under its own code. An account without VAT counts
-// with all its amounts, because jobs post salaries and loans there without a code.
+// In the sums by VAT code, only the amounts of an account that were posted with the account's own code count. For an
+// account without VAT, all amounts count: salaries and loans are posted there without a code.
 Str<5> CodeToCount(const AccountVc &account) {
   return GetVatRate(account.VATCode, false).isZero() ? Str<5>() : Str<5>(account.VATCode);
 }
@@ -36,8 +36,8 @@ void TrialBalance(RcVc &spec) {
       .labelRight(5, Closing);
   report.rule();
 
-  // Accounts with the same first digit are a class. If credits are shown as positive for all accounts of a class, then
-  // also in its sum.
+  // Accounts with the same first digit are a class. The sum of a class shows credits as positive if all its accounts
+  // do.
   PeriodBalance total, classTotal;
   char accountClass = 0;
   bool isTurned = true;

@@ -11,7 +11,7 @@ void VATCodeCheck(const RcVc &) {
   using namespace texts::VATCodeCheck;
   Report report(Title);
   report.whenEmpty(AllComplete);
-  report.rule(); // ends the headings: this report has none
+  report.rule(); // a rule has to end the column headings, even if there are none
   const auto check = [&](const Str<2> &code, const Str<10> &account) {
     if (!account.empty() && Exists<AccountVc>(account)) return;
     report.keepTogether(4);

@@ -11,7 +11,7 @@
 struct OpenRow {
   std::string_view item, text;
   m4val ordered, delivered, invoiced, toInvoice;
-  // The open quantity, with its price, value and margin. What counts as open depends on the report: not invoiced,
+  // The open quantity, with its price, value and margin. In each report, "open" is something else: not invoiced,
   // delivered but not invoiced, or not received.
   m4val open, price, discount, value, margin = m4val::blank();
 };

@@ -46,7 +46,7 @@ Backlog::Layout OrderLayout(int title) {
   return {title, words::Customer, texts::ReportWords::Delivered, words::ToInvoice};
 }
 
-// Compares an order with the whole stock, and ignores what other orders need of it.
+// Whether the stock is large enough for this order. What other orders need of the same items is ignored.
 bool IsCoveredByStock(const OrderVc &order) {
   std::map<std::string, m4val> wanted;
   for (const OrderVc::Row &row : RowsOf(order))

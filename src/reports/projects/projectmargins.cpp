@@ -30,7 +30,7 @@ constexpr struct {
     {WorkKind::orders, shared::SalesOrder, Link::projectOrders},
 };
 
-// This has to be the last column, and the two before it those of the value and the margin.
+// This must be the last column of the table. The two columns before it must be the value and the margin.
 col::Column MarginInPercent() {
   return col::Worked(
       MarginPercent, 480, [](col::Figures of) { return PercentOf(of.end()[-2], of.end()[-3]); }, ftDec1);

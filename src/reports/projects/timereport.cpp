@@ -31,7 +31,7 @@ struct TimeRow {
   bool isCharged;
 };
 
-// `TimeClass` of a project decides into which of these two sums its hours go.
+// The hours of a project count in one of these sums. The setting `TimeClass` of the project decides in which one.
 struct TimeSums {
   Time charged, notCharged;
 

@@ -42,7 +42,7 @@ private:
     return ChangeOpen(open_[invoice.SerNr], amount, inCurrency_ ? 0 : invoice.ExchRate);
   }
 
-  // Money paid on account keeps the exchange rate of its payment, also when it is used for an invoice later.
+  // Money paid on account keeps the exchange rate of its payment, even if it is used for an invoice later.
   m4val onAccount(const SuppPayVc::Row &row, const SuppPayVc &payment) {
     if (inCurrency_ || row.Excluded) return shown(row.Sum, payment.ExchRate);
     return onAccount_[payment.CurncyCode.str()].add(row.Sum, payment.ExchRate);

@@ -26,8 +26,8 @@ namespace {
 
 using InvoicesByPerson = std::map<std::string, std::set<std::pair<tLongDate, std::int32_t>>>;
 
-// The part of an invoice that one payment settles, as the settled amounts `before` and `after` it. A part is the
-// difference of two rounded amounts, so that all parts add up to the whole.
+// The part of an invoice that one payment settles: `before` and `after` are the settled amounts before and after this
+// payment. The part is the difference of two rounded amounts, so that all parts add up to the whole.
 struct Share {
   m4val before = 0, after = 1, whole = 1;
 

@@ -69,8 +69,8 @@ private:
     return M4ValAbs(missing) < 1 ? missing : 0;
   }
 
-  // The correction for a receipt. The ledger may have a single row for several of its invoices, so only the last of
-  // them gets the correction.
+  // The correction for a receipt. In the ledger, a single row may have the payments on several invoices. So only the
+  // last of these invoices gets the correction.
   m4val centsOfReceipt(const CustHistVc &entry, const ReceiptVc &receipt, const m4val &paid) {
     const auto [place, isNew] = ofReceipts_.try_emplace({entry.ARAcc.str(), receipt.SerNr});
     auto &[invoices, counted] = place->second;
@@ -112,8 +112,8 @@ private:
                  .credit = isCredit || atOnce ? amount : m4val::blank()});
   }
 
-  // Adds all that a receipt pays on an invoice as one entry. The history has an entry for each date on which the
-  // receipt has payments for the invoice, so the others are skipped.
+  // Adds all that a receipt pays on an invoice as one entry. If the receipt has payments on several dates, the history
+  // has an entry for each of these dates. Only the first one is used.
   void readReceipt(const CustHistVc &entry) {
     if (entry.TransDate != day_) seen_.clear(), ofReceipts_.clear();
     day_ = entry.TransDate;

@@ -26,8 +26,8 @@ Sold SoldBy(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
       row.ArtCode, row.Spec.view(), {row.Quant, sales, row.RowKind == SalesRow::item ? row.Margin : m4val::blank()}};
 }
 
-// If the user selected items, returns what was sold of them, even if no row of the invoice names them (`SoldOn`).
-// Otherwise returns all rows of the invoice with an amount, and the freight.
+// Returns what the invoice has sold of the selected items. They may be missing on its own rows if it sums up an order
+// (`SoldOn`). If the user selected no items, returns all rows with an amount, and the freight.
 std::vector<Sold> AskedOf(const InvoiceVc &invoice, const RcVc &spec) {
   std::vector<Sold> asked;
   if (IsForSomeItems(spec)) {

@@ -115,8 +115,8 @@ private:
     }
   }
 
-  // Returns the amounts with which the account counts in its row. A row without a text prints no accounts, as it only
-  // serves sums.
+  // Returns the amounts with which the account counts in its row. A row without a text prints no accounts: it is only
+  // there for sums of rows.
   StatementAmounts printAccount(const Row &row, const AccountVc &account) {
     const StatementAmounts amounts = columns_.amountsOf(account.AccNumber, spec_.SelText4, row.ValueKind);
     const bool negative = columns_.decisive(amounts) < 0;

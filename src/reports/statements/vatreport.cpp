@@ -74,8 +74,8 @@ CountedAccounts TakenInWithVat(const RcVc &spec) {
   return accounts;
 }
 
-// Warns of accounts with sales that no formula uses, as it is easy to forget a new account. Some countries do not
-// report sales: then no formula uses income accounts, and there is nothing to check.
+// Warns of accounts with sales that no formula uses, as it is easy to forget a new account. In some countries, sales
+// are not reported: then no formula uses income accounts, and nothing is checked.
 void PrintSalesLeftOut(Report &report, const RcVc &spec, const CountedAccounts &counted) {
   const std::set<std::string> codes = CodesOf(counted);
   if (codes.empty()) return;

@@ -25,7 +25,7 @@ void WithDocument(int source, std::int32_t number, const auto &take) {
   }
 }
 
-// The rows of deliveries and stock issues have a location each, and an entry each in the stock queue.
+// In deliveries and stock issues, each row has a location of its own, and an entry of its own in the stock queue.
 bool IsRowByRow(int source) { return source == ShipVc::number || source == StockOutVc::number; }
 
 bool IsOfEntry(const GoodsMove &move, std::string_view item, int source) {

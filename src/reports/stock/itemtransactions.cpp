@@ -57,8 +57,8 @@ void HeadItem(Report &report, const ItemVc &item) {
   report.goesOn(item.Code.str() + "  " + item.Name.str());
 }
 
-// The closing value is read from the stock, not worked out from the opening value and the changes. They do not add up
-// to it if goods were sold before they were received, or at sales prices.
+// The closing value is read from the stock. The opening value and the changes do not add up to it if goods were sold
+// before they were received, or if the changes are shown at sales prices.
 void PrintSummary(Report &report, const RcVc &spec) {
   const bool inValues = spec.RepVariant != quantities;
   const FieldType type = inValues ? ftAmount : ftDec3;

@@ -28,8 +28,8 @@ public:
   };
   SubLedger(const RcVc &spec, const Layout &layout);
 
-  // Adds an entry to the ledger that is printed next. Entries have to be added by date. Those before the period are
-  // summed up in the opening balance.
+  // Adds an entry to the ledger that is printed next. Entries have to be added in the order of their dates. Those
+  // before the period are summed up in the opening balance.
   void add(LedgerEntry entry);
   void addOpeningBalance(const m4val &balance) { accounts_[""].opening += balance; }
   // Prints the ledger of one customer, supplier, person or account, once for each currency of its entries. Without

@@ -11,7 +11,7 @@
 
 #include <map>
 
-// An invoice that is not fully settled. If `number` is -1, money that was paid on account in one currency.
+// An invoice that is not fully settled. If `number` is -1, it is money that was paid on account in one currency.
 struct OpenLine {
   std::int32_t number = -1;
   Link link = {};
