@@ -32,7 +32,6 @@ public:
   // payment for an invoice in another currency gets a receipt of its own, in that currency.
   void add(const Head &head, const Payment &payment);
   void leaveOutLine();
-  void nameLine(); // adds the line to the message about unread lines: the user has to check it, for example a refund
   // Compares the payments since the last sum in the file with the sum in the current line, if the bank has written one.
   void compareSum(const std::optional<m4val> &told);
   void store(); // stores the current receipt

@@ -305,14 +305,15 @@ ContractsLeftOut FindContractsLeftOut(const RcVc &spec) {
   return leftOut;
 }
 
+// What needs correcting comes first: tools/runjob.cpp judges a job at a server by the number of the first message.
 void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut, const NameList &edited) {
   using namespace texts::ContractInvoicing;
   ClosingMessage message;
-  message.add(AlsoInvoiced, invoiced.names());
   message.add(LeftOut, leftOut.beforeFirstDay.names());
-  message.add(OwedAtTheEnd, leftOut.owedAtTheEnd.names());
   message.add(WithoutPeriods, leftOut.withoutPeriods.names());
   message.add(EndBeforeStart, leftOut.endedBefore.names());
+  message.add(AlsoInvoiced, invoiced.names());
+  message.add(OwedAtTheEnd, leftOut.owedAtTheEnd.names());
   message.add(msg::NotInvoicedYet, edited);
   message.tell();
 }

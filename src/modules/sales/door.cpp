@@ -33,7 +33,7 @@ std::span<const Run> SalesMaintenances() {
       {.number = 6, .body = Counting(msg::DocumentsMade, CreateTestInvoices)},
       {.number = 8, .body = Counting(msg::DocumentsApproved, ApproveInvoices), .check = HasNumbers<&RcVc::SelText1>},
       {.number = 13, .body = Counting(msg::DocumentsMade, InvoiceDeliveries)},
-      {16, UpdatePrices},
+      {16, [](RcVc &spec) { UpdatePrices(spec); }},
       {.number = 21,
        .body = Counting(msg::DocumentsMade, WriteOffOpenInvoices),
        .propose = [](RcVc &spec) { spec.SerFrom = 0; }, // only what is overdue

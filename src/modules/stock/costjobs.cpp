@@ -8,6 +8,7 @@
 #include "ledger/money/vat.h"
 #include "ledger/stock/standardcost.h"
 #include "ledger/stock/stockvalue.h"
+#include "modules/sales/jobs.h"
 #include "modules/stock/door.h"
 #include "registers/ItemVc.h"
 #include "values/Country.h"
@@ -88,16 +89,12 @@ m4val SalesPriceOf(const ItemVc &item, const m4val &unitCost) {
   return net + CalcVatAmount(GetItemVatCode(item.Code, SalesKind::domestic), net, false);
 }
 
-void UpdatePriceLists(std::string_view item) {
-  RcVc priceUpdate{.rn = 16, .SelText1 = item};
-  maintenances.run(priceUpdate);
-}
-
 void PricesFromReceiptJob(RcVc &spec) {
   const bool costPrices = spec.Opt2, salesPrices = spec.Opt3 && GetCountryCode() == Country::iceland;
   const bool priceLists = !spec.Opt4;
   const TextRange items = SplitRange(spec.SelText1), groups = SplitRange(spec.SelText3);
   const auto receipt = Find<GoodsInVc>(spec.SerFrom);
+  std::set<std::string> received;
   for (const GoodsInVc::Row &row : receipt.rows()) {
     auto item = Find<ItemVc>(row.ItemCode);
     if (!item || !IsInRange(item->Code, items) || !IsInRange(item->Group, groups)) continue;
@@ -105,8 +102,9 @@ void PricesFromReceiptJob(RcVc &spec) {
       if (costPrices) SetPrice(item, &ItemVc::CostPrice, row.UnitCost);
       if (salesPrices) SetPrice(item, &ItemVc::Price, SalesPriceOf(*item, row.UnitCost));
     }
-    if (priceLists) UpdatePriceLists(item->Code);
+    received.insert(item->Code.str());
   }
+  if (priceLists && !received.empty()) UpdatePrices({}, received);
 }
 
 } // namespace
