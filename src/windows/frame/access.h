@@ -1,5 +1,5 @@
-// What the user may open and run. The login copies the rows of his access group into the session. Menus, lists and
-// icons leave out whatever these functions refuse.
+// Tells what the user may open and run. The login copies the rows of his access group into the session. Menus, lists
+// and icons leave out what these functions refuse.
 #pragma once
 
 #include "registers/AccessVc.h"
@@ -9,10 +9,10 @@
 // A row with this `Kind` applies to every window and job. The login makes one for a user whose access group is missing.
 constexpr std::int16_t EveryKind = -1;
 
-bool MayUseWindowClass(int windowClass); // of a register; always true in the small edition
+bool MayUseWindowClass(int windowClass); // for lists and records, not for settings; always true in the small edition
 bool MayUseSettingsWindow(int windowClass);
 bool MayOpenRecordsOf(Register number); // from a list, a field, a report or a menu
-// `number`: as in language/lists/.
+// `number`: the number of the report, document or import in language/lists/.
 bool MayRunReport(int number);   // reports and exports
 bool MayRunDocument(int number); // documents and maintenances
 bool MayRunImport(int number);

@@ -70,7 +70,7 @@ void GiveInput(Window window) {
   if (record.editor) desktop->windows.focus(record.editor);
 }
 
-// Another window may have become current since this event was sent, so the event's own window is ignored.
+// Ignores the window that the event names: since the event was sent, another window may have become current.
 void Handle(const desk::Activated &) {
   shell.current = WindowOfHandle(desktop->windows.current());
   shell.commandsChanged = true;
@@ -219,7 +219,7 @@ void CloseFrame() {
     QuitProgram(); // without its server the client cannot store open records
   } else if (IsBusy()) {
     userBreak = shell.closeAfterJob = true;
-  } else if (shell.modal) { // the login is open: no user whose windows could be asked
+  } else if (shell.modal) { // the login is open, so there are no changed records to ask about
     EndModal(true);
     QuitProgram();
   } else if (MayLeaveOthers() && QueryCloseAllWindows() && CloseAllWindowsAndDb()) {
