@@ -1,5 +1,5 @@
-// Checks a typed code in windows without rules of their own for it: beeps if no record has the code. What the code
-// changes in the record is up to the rules of the register.
+// Called after the user has typed a field. If it is a code that some windows check here, such as a contact's customer,
+// beeps when no record has this code. Values that follow from the code are filled in by the rules of the register.
 #pragma once
 
 #include "database/records/fieldref.h"
