@@ -109,7 +109,7 @@ void OpenSelectedRecord(Window window) {
   if (id == NoRecord) return SearchWindowByKey(window);
   if (windowClass == 0 || !MayOpenWindowClass(windowClass)) return;
   if (const Window opened = OpenWindowOfClass(windowClass, {.record = id, .another = true}))
-    WindowAt(opened).keyName = WindowKeyName(window); // next and previous follow the order of the list
+    WindowAt(opened).keyName = WindowKeyName(window); // the commands Next and Previous follow the list's order
 }
 
 namespace {

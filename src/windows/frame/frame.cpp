@@ -160,12 +160,13 @@ public:
     std::visit([](const auto &each) { Handle(each); }, event);
   }
 
-  // Paints the windows before it updates menus and buttons: a list works out its selection while it is painted.
+  // Updates menus and buttons only after the windows were painted: they depend on a list's selection, and painting a
+  // list can change it.
   void settled() override {
     if (shell.eventsAtHand == 0) ForgetBlocksOfOthers();
     if (shell.eventsAtHand == 0 && !IsBusy()) {
       ReplayWaitingChunk();
-      userBreak = false; // Esc was meant for work that has ended
+      userBreak = false; // if the user has pressed Esc, he meant a job that has ended by now
       if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
     }
     RefreshServerFigures();

@@ -5,7 +5,7 @@
 
 inline bool nobodyIsHere = false; // the program runs without a display, so it must not ask questions
 
-desk::Program &FrameProgram(); // for desk::Loop::serve
+desk::Program &FrameProgram(); // passed to desk::Loop::serve
 
 bool QueryCloseAllWindows(); // closes all windows; false: the user has cancelled, so a window is still open
 bool MayLeaveOthers();       // asks the user first if clients work on this server

@@ -19,7 +19,7 @@ namespace {
 // ---- the bar ----------------------------------------------------------------------------------------------------------------
 
 struct MenuBar {
-  std::array<desk::MenuId, Menu::window + 1> menus{}; // by Menu::Number; 0: not in this edition
+  std::array<desk::MenuId, Menu::window + 1> menus{}; // index: Menu::Number; 0: this edition has no such menu
   std::map<int, desk::MenuId> ofClass;
   int checkedModule = 0;
   bool hasRegisters = false, hasModules = false; // whether these menus have items; an empty menu is disabled

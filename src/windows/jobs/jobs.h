@@ -11,7 +11,7 @@ void StartReport(const RcVc &spec); // `spec.Media`: to the screen, a printer or
 void StartExport(const RcVc &spec);
 void StartImport(const RcVc &spec); // asks the user for the file
 void StartMaintenance(const RcVc &spec);
-void RunAsJob(const std::function<void()> &work); // other long work, such as a script
+void RunAsJob(const std::function<void()> &work); // for other long work, such as a script
 // Closes the window of a batch job, in which the user has clicked OK, and runs the job. Always returns false: the
 // window's rule `beforeDefaultAction` returns this, so that OK does nothing else.
 bool StartBatchJob(Window window, int job);

@@ -213,7 +213,8 @@ FieldRef FieldAt(Window window, int number) {
   return place ? place->ref : FieldRef{.number = number};
 }
 
-// If the window shows a value twice, such as the currency, returns the field in which the user can type it.
+// The number of the field that shows the value at this offset of the record. If the window shows the value twice, such
+// as the currency, this is the field in which the user can type.
 int FieldOfOffset(Window window, int offset) {
   const MatrixArea *matrix = MatrixOf(window);
   if (matrix && offset == RowsFieldOffset(WindowClassOf(window))) return matrix->firstCell;

@@ -56,7 +56,7 @@ void MoveFocus(Window window, FocusMove move) {
   case FocusMove::first: return FocusForward(window, 1);
   case FocusMove::next: return FocusForward(window, focus + 1);
   case FocusMove::previous: return FocusBackward(window, focus - 1);
-  case FocusMove::rowUp: // from the first row the focus moves to the last field above
+  case FocusMove::rowUp: // from the first row, the focus moves to the last field above the rows
     return FocusBackward(window, inRows && focus - line < matrix->firstCell ? matrix->firstCell - 1 : focus - line);
   case FocusMove::rowDown: return FocusForward(window, focus + line);
   case FocusMove::enter:

@@ -24,8 +24,9 @@ bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
-// Call this before you change the record: it locks it, unless the user is changing it already. False: do not change it.
-// Either this is not allowed, or another user has changed the record, and the window now shows his version.
+// Locks the record before a command changes it, unless the user is changing it already. False: the command must not
+// change the record. Either this is not allowed, or the window now shows a newer version, which another user has
+// stored.
 bool LockRecordForEdit(Window window);
 // Call this before text is typed into the editor: it locks the record. False: the field may not be changed.
 bool BeginTyping(Window window);

@@ -18,5 +18,5 @@ struct BoxStyle {
 };
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style = {});
 
-void DrawFields(Window window);      // the values of all fields on shown pages
-void DrawFieldFrames(Window window); // the frames around the fields
+void DrawFields(Window window); // draws the values of all fields on the pages that are shown
+void DrawFieldFrames(Window window);

@@ -61,7 +61,7 @@ inline bool IsChanging(Window window) { // true if its record is new or being ch
 int WindowCurrentRow(Window window);    // row that has the focus, from 0; -1 for none
 int SavedMatrixRowCount(Window window); // rows that the record had when it was last read or stored
 
-void *WindowRecordBuffer(Window window); // null without a record
+void *WindowRecordBuffer(Window window); // null if the window has no record
 const void *WindowOriginalRecord(Window window);
 
 template <class T> T &Shown(Window window);
@@ -102,7 +102,7 @@ template <class T> T &NotesOf(Window window) {
   return *std::any_cast<T>(&notes);
 }
 
-struct WithoutRecord {}; // as T of WindowRulesFor, for windows without a record
+struct WithoutRecord {}; // for windows without a record: their rules are a WindowRulesFor<WithoutRecord>
 
 template <class T> T &Shown(Window window) {
   if constexpr (std::is_empty_v<T>) {

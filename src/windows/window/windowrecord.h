@@ -43,7 +43,7 @@ struct ControlState {
   // For scroll bars. A unit is a row of the record (from 0), a record of a list (from 1), or a pixel of a report.
   std::int32_t first = 0; // first visible unit
   std::int32_t least = 0; // lowest value of `first`
-  std::int32_t count = 0; // number of units, see ScrollTo in scrolling.h
+  std::int32_t count = 0; // last unit
   int visible = 0;
   std::int32_t marked = -1; // the marked row of the record, -1 for none
 };
@@ -80,13 +80,13 @@ struct WindowRecord {
   int windowClass = 0; // 0: closed
   desk::WindowId shown = 0;
   Window owner = 0;
-  int ownerField = 0; // field of the owner that gets the code chosen here
+  int ownerField = 0; // field of the owner that gets the code which the user chooses in this window
 
   // ---- the record ---------------------------------------------------------------------------------------------------
   ShownRecord record, loaded; // `record` is being edited; `loaded` is as last read or stored
   Recid recordId = 0;         // 0: never stored; -1: the register is empty
   RecordState state = RecordState::view;
-  int rowsSizeAsLoaded = 0;        // bytes
+  int rowsSizeAsLoaded = 0;        // bytes of the rows when the record was last read or stored
   OpenedRecord opened;             // the record as it was opened, and which fields were typed since
   std::string asBegun;             // image() of a new record before the user typed anything
   tLongDate begunOn;               // date on which the new record was begun
