@@ -1,5 +1,5 @@
-// Returns the content of an empty database file in the byte order of the other platform. No database may be open
-// during the call, as it sets the global `foreignFile`.
+// Returns the content of an empty database file with big-endian numbers, as in files from a Macintosh. Sets the global
+// `foreignFile`, so no database may be open during the call.
 #pragma once
 
 #include "database/engine/bytes.h"
