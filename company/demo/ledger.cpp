@@ -32,7 +32,7 @@ void StoreTransactions() {
     if (StoreLedgerTransaction(transaction)) std::exit(1);
   }
   PostSalariesBefore(today);
-  for (auto &transaction : Walk<TransactionVc>()) { // replaces the real date, on which the demo company is made
+  for (auto &transaction : Walk<TransactionVc>()) { // RegDate is the real date, on which the demo company is made
     transaction->RegDate = transaction->TransDate;
     transaction->Sign = "DEMO";
     StoreRecord(transaction);

@@ -112,7 +112,7 @@ std::vector<Line> ChooseLines(const Customer &customer) {
   return lines;
 }
 
-// All orders are delivered and invoiced after three days, so the numbers of the invoices are in the order of their dates.
+// All orders are delivered and invoiced after three days, so the invoices' numbers are in the order of their dates.
 tLongDate DeliveryDay(const tLongDate &day) { return Workday(DateAddDays(day, 3)); }
 
 } // namespace

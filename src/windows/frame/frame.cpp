@@ -182,7 +182,8 @@ public:
   bool mayEndSession() override { return shell.modal || (!IsBusy() && QueryCloseAllWindows()); }
 
 private:
-  // A double click anywhere on a list of texts chooses the selected line.
+  // Handles mouse events before the text editor or list box under the mouse gets them. A double click anywhere in a
+  // list box chooses its selected line.
   static bool previewMouse(const desk::Mouse &mouse) {
     const Window window = WindowOfHandle(mouse.window);
     if (mouse.kind == desk::Mouse::release && mouse.control && mouse.control == WindowAt(window).editor)

@@ -101,7 +101,7 @@ void Use(const PressedItem &item) {
   case PressedItem::control: return UseControl(item.window, item.item);
   case PressedItem::icon: {
     const IconItem &icon = WindowDefinition(item.window).icons[item.item];
-    InvalidateWindow(item.window); // repaints, as an icon may be drawn as pressed
+    InvalidateWindow(item.window); // repaints the icon, which was drawn as pressed
     return ToolCommand(item.window, static_cast<ToolCommands>(icon.command), icon.argument);
   }
   case PressedItem::heading: return ToggleListSort(item.window, item.item);
