@@ -248,7 +248,7 @@ std::map<std::string, Times> MeasureWith(int count) {
 } // namespace
 
 int main(int argc, char **argv) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   Need(LoadDefinitions(FindLanguageFile(BuiltFile(""))).empty(), "LoadDefinitions");
   const int largest = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
   tuned = argc > 2 && std::string_view(argv[2]) == "tuned";

@@ -186,7 +186,7 @@ void PrintLine(const Result &result) {
 } // namespace
 
 int main(int count, char **arguments) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   const char *size = std::getenv("GROWTH_INVOICES");
   const int invoices = size ? std::max(std::atoi(size), 2000) : 100'000;
   const std::span only(arguments + 1, count - 1);

@@ -227,7 +227,7 @@ void CompareStatements(Sqlite &theirs) {
 } // namespace
 
 int main(int argc, char **argv) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   const int count = argc > 1 ? std::max(std::atoi(argv[1]) / hold, 1) * hold : 100'000;
   Company company;
   Books books;

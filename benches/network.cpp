@@ -247,7 +247,7 @@ std::vector<Recid> MakeOurs(const std::filesystem::path &file) {
 } // namespace
 
 int main() {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   TestDesktop screen;
   Need(LoadLanguage().empty(), "loading the language file");
   const std::vector<Recid> ids = MakeOurs(screen.folder / "OURS.ODB");

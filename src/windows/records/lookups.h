@@ -1,5 +1,5 @@
-// Called after the user has typed a field. If it is a code that some windows check here, such as a contact's customer,
-// beeps when no record has this code. Values that follow from the code are filled in by the rules of the register.
+// Beeps when the user types a code that no record has, such as an unknown customer in the window "Contact". lookups.cpp
+// lists the fields that are checked. Values that follow from the code are filled in by the rules of the register.
 #pragma once
 
 #include "database/records/fieldref.h"

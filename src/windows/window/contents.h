@@ -1,5 +1,5 @@
-// Some windows show more than fields, such as reports and forms. The code that draws this passes its functions to
-// AddWindowContents, in a WindowContents.
+// Some windows show more than fields, such as reports and forms. The code that draws a report or form puts its
+// functions into a WindowContents, and passes this to AddWindowContents.
 #pragma once
 
 #include "core/rect.h"
