@@ -81,7 +81,7 @@ str255 DefaultPeriodText() {
 }
 
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to) {
-  Today(); // after midnight, a day that is typed without a month is completed from the new date
+  Today(); // notices a new day: dates that are typed without a month or year are completed from it
   const auto periods = SettingsRows<PeriodsBlock>();
   const auto period = std::ranges::find_if(
       periods, [&](const PeriodsBlock &each) { return !typed.empty() && PStrCompare(each.Code, typed) == 0; });

@@ -63,7 +63,7 @@ void TakeAsDefaultDate(const void *value) {
 void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly) {
   const void *value = ValueAt(window, place.ref);
   if (!value) return;
-  Today(); // after midnight, a day that is typed without a month is completed from the new date
+  Today(); // notices a new day: dates that are typed without a month or year are completed from it
   if (place.type == ftDate) TakeAsDefaultDate(value);
   const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides the text itself
   Open(window, place, readOnly, ShownValue(value, type, place.length));

@@ -299,9 +299,9 @@ bool LockAndRead(Window window) {
   return true;
 }
 
-// False if another user has changed the record since this window read it. Fields that only rules may change are
-// ignored, as the window takes over their new values. Which fields these are depends on the version that the user has
-// seen: after an approval they are nearly all, and the approval itself would go unnoticed.
+// False if another user has changed the record since this window read it. Fields that only rules may change do not
+// count. In an approved document, these are nearly all fields. So `seen` decides which fields count: if the stored
+// version did, an approval by another user would go unnoticed.
 bool IsStillAsSeen(Window window, const ShownRecord &seen) {
   WindowRecord &shown = WindowAt(window);
   ShownRecord stored = CopyOf(window, shown.loaded);
