@@ -86,7 +86,7 @@ public:
     invoice_->RefStr = Reference(number);
     find("RefStr", number);
   }
-  void walk(int count) { // in the order of customers
+  void walk(int count) { // reads all invoices, sorted by customer
     for (int n = 1; n <= count; n++)
       Need(D4KeyReadNth(InvoiceVc::number, "CustCode", n, invoice_.buffer()) && invoice_.rows().size() == 3,
            "D4KeyReadNth");
@@ -212,7 +212,7 @@ std::map<std::string, Times> MeasureWith(int count) {
   std::map<std::string, Times> all;
   const auto measure = [&](const char *name, int operations, int rounds, auto work) {
     Times &times = all[name];
-    for (int round = 0; round < rounds; round++) { // in turns, so that a busy disk is busy for both
+    for (int round = 0; round < rounds; round++) { // measures both in turns, so that a busy disk slows down both
       times.ours += Seconds([&] { work(ours, round); }) / operations / rounds;
       times.theirs += Seconds([&] { work(theirs, round); }) / operations / rounds;
     }
@@ -248,7 +248,7 @@ std::map<std::string, Times> MeasureWith(int count) {
 } // namespace
 
 int main(int argc, char **argv) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   Need(LoadDefinitions(FindLanguageFile(BuiltFile(""))).empty(), "LoadDefinitions");
   const int largest = argc > 1 ? std::atoi(argv[1]) : 1'000'000;
   tuned = argc > 2 && std::string_view(argv[2]) == "tuned";

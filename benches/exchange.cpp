@@ -159,7 +159,7 @@ int main(int count, char **arguments) {
   }
   {
     Company company;
-    JoinTables(); // the rules work out open items, statistics and stock again
+    JoinTables(); // adds the rules, so that the import also works out open items, statistics and stock
     currentRun = {};
     restore = Seconds([&] { Need(ImportTextFile(folder + "BACKUP.TXT"), "ImportTextFile"); });
     Need(CountRecords(InvoiceVc::number) == invoices, "restore");

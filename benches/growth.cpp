@@ -29,7 +29,7 @@
 namespace {
 
 constexpr double mostGrowth = 15, longestWait = 0.05;
-constexpr double shortest = 0.005; // shorter times on the small company count as this, as they are mostly noise
+constexpr double shortest = 0.005; // if the small company took less time, counts as this: short times are mostly noise
 
 double ProcessorTime() {
   timespec now;
@@ -100,7 +100,7 @@ std::vector<Job> AllJobs(bool allLayouts) {
       if ((entry.number == deletion) == last) add("maintenance ", entry, Medium::textFile, StartMaintenance);
   // Proposes purchase orders only for orders of the last week. The default would be all orders of the year.
   std::ranges::find(jobs, "maintenance 12", &Job::kindAndNumber)->spec.sStartDate = D(2026, 12, 25);
-  RcVc &all = jobs.back().spec; // by default the deletion would delete nothing
+  RcVc &all = jobs.back().spec; // with the default values, the job that deletes old documents would delete none
   all.sEndDate = D(2026, 1, 15);
   all.Opt1 = all.Opt2 = all.Opt3 = all.Opt4 = all.Opt5 = all.Opt6 = all.Opt7 = all.Opt8 = 1;
   return jobs;
@@ -186,7 +186,7 @@ void PrintLine(const Result &result) {
 } // namespace
 
 int main(int count, char **arguments) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   const char *size = std::getenv("GROWTH_INVOICES");
   const int invoices = size ? std::max(std::atoi(size), 2000) : 100'000;
   const std::span only(arguments + 1, count - 1);

@@ -137,7 +137,7 @@ void PrintAccount(Sqlite &sqlite, std::string_view account, std::string &text) {
 
 void ComparePosting(Sqlite &theirs, int count) {
   double ourTime = 0, theirTime = 0;
-  for (int number = 1; number <= count; number += hold) { // in turns, so that a busy disk is busy for both
+  for (int number = 1; number <= count; number += hold) { // measures both in turns, so that a busy disk slows down both
     std::vector<Record<TransactionVc>> sales;
     for (int i = 0; i < hold; i++) sales.push_back(Sale(number - 1 + i, count));
     theirTime += Seconds([&] {
@@ -153,7 +153,7 @@ void ComparePosting(Sqlite &theirs, int count) {
   PrintComparison("ledger transactions of four rows, posted", ourTime / count, theirTime / count);
 }
 
-// The lines of the report without headings and totals.
+// The lines of the report that show transactions, without headings and totals.
 std::vector<std::string> RowsIn(const std::string &text) {
   std::vector<std::string> rows;
   std::istringstream lines(text);
@@ -177,7 +177,8 @@ void CompareLedger(Sqlite &theirs, int count) {
     for (const std::string &account : accounts) PrintAccount(theirs, account, theirText);
   };
   const std::size_t rows = 4 * count;
-  // The first time both also read their files and allocate memory. After that the best of four times counts, in turns.
+  // The first time is shown separately, as both programs also read their files and allocate memory then. After that,
+  // each has four more turns, and its shortest time counts.
   double ourTime = Seconds(printOurs), theirTime = Seconds(printTheirs);
   PrintComparison("general ledger of a year, a row, the first time", ourTime / rows, theirTime / rows);
   for (int round = 0; round < 4; round++) {
@@ -226,7 +227,7 @@ void CompareStatements(Sqlite &theirs) {
 } // namespace
 
 int main(int argc, char **argv) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   const int count = argc > 1 ? std::max(std::atoi(argv[1]) / hold, 1) * hold : 100'000;
   Company company;
   Books books;

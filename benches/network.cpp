@@ -85,12 +85,12 @@ private:
       else
         update(customer, image), reply(std::int16_t(), 0, 0, std::int16_t(), Blob{std::string(image)}, stored);
     } else {
-      reply(std::int16_t(1), 1); // answers the session's and the user's login
+      reply(std::int16_t(1), 1); // accepts every login
     }
     send(ReplyMessage({}, reply));
   }
 
-  // Updates only the column Data, so that SQLite changes no index. Ovrin does not change them either.
+  // Updates only the column Data, so that SQLite need not change its indexes. Ovrin does not change its keys either.
   void update(const CustVc &customer, std::string_view image) {
     const OwnedHandle data(M4HandleFrom(image.data(), static_cast<std::int32_t>(image.size())));
     sqlite_.run("UPDATE Customers SET Data = ? WHERE Code = ?", data, customer.Code.view());
@@ -202,7 +202,7 @@ private:
   RequestCode asked_{};
 };
 
-// The best of three measurements, as disturbances only make a server slower.
+// Returns the best of three measurements, as other programs on the machine can only make a server slower.
 double RequestsEachSecond(int port, int count, Load load) {
   constexpr int turn = 400; // milliseconds
   Networked own;
@@ -247,7 +247,7 @@ std::vector<Recid> MakeOurs(const std::filesystem::path &file) {
 } // namespace
 
 int main() {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   TestDesktop screen;
   Need(LoadLanguage().empty(), "loading the language file");
   const std::vector<Recid> ids = MakeOurs(screen.folder / "OURS.ODB");

@@ -255,9 +255,9 @@ void ApprovePurchases(int count) {
 } // namespace
 
 int main(int argc, char **argv) {
-  setenv("TMPDIR", "/var/tmp", 0); // on a disk, not in memory
+  setenv("TMPDIR", "/var/tmp", 0); // the database is on a disk, not in memory
   const int count = argc > 1 ? std::atoi(argv[1]) : 10'000;
-  // In turns of 250, so that a busy disk slows down both.
+  // Ovrin and SQLite take turns after 250 invoices, so that a busy disk slows down both.
   ApproveInTurns("invoices of five rows approved, one commit each", count, 250, false);
   ApproveInTurns("invoices of five rows approved, in one hold", count, count, true);
   ApprovePurchases(count);

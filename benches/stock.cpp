@@ -25,7 +25,7 @@ template <class T> void Enter(Record<T> record) {
   std::exit(1);
 }
 
-// Stores approved documents of five rows, until every item has one row.
+// Stores approved documents of five rows each, so that every item is in one of them.
 template <class T, class Fill> void EnterForAll(int items, const tLongDate &day, Fill fill) {
   const DbUpdate together;
   for (int first = 0; first < items; first += rowsOfDocument) {

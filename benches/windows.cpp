@@ -47,7 +47,7 @@ void Type(std::string_view text) {
   for (const char letter : text) Press(std::toupper(letter), QString(QLatin1Char(letter)));
 }
 
-// The median of several times. `between` runs after each one and is not measured.
+// Runs `work` several times, and returns the median of the times that it took. `between` runs after each, unmeasured.
 double Typical(int times, const std::function<void()> &work, const std::function<void()> &between = {}) {
   std::vector<double> seconds;
   for (int i = 0; i < times; i++) {

@@ -124,7 +124,7 @@ bool Refuse(const std::string &why) {
   return false;
 }
 
-// Sets a field from FIELD=VALUE, in the way in which a window takes typed text.
+// Sets a field of the run specification. `change` is FIELD=VALUE, with the value as a user would type it in a window.
 bool SetByName(RcVc &spec, std::string_view change) {
   const std::size_t equals = std::min(change.find('='), change.size());
   const FieldDesc *field = DescribeRecord(RcVc::number).find(change.substr(0, equals));
@@ -186,7 +186,7 @@ bool IsAtServer(std::string_view company) {
   return company.find('@') != company.npos && !std::filesystem::exists(company);
 }
 
-// USER@HOST:PORT
+// `address` is USER@HOST:PORT.
 bool LogInAtServer(std::string_view address) {
   const std::size_t at = address.rfind('@'), colon = std::min(address.find(':', at), address.size());
   const std::string port(address.substr(std::min(colon + 1, address.size())));
@@ -216,8 +216,8 @@ bool WorksWhenDamaged(const JobKind &kind, int number) {
          (kind.start == StartMaintenance && number == 26);
 }
 
-// For a company that is too damaged to open: exports the raw data while it is being opened. Start scripts, which may
-// describe registers, have not run then.
+// For a company that is too damaged to open. The export of the raw data then runs while the program tries to open it.
+// At that time no start scripts have run, so registers that they describe are not exported.
 int SaveWhileOpening(const std::function<bool()> &open) {
   insteadOfRawExport = [] {
     insteadOfRawExport = {};

@@ -33,7 +33,7 @@
 namespace {
 
 constexpr int rowsOfSale = 3, rowsOfPurchase = 10, rowsOfPayment = 10;
-constexpr int piecesBought = 30; // enough for all sales until the next purchase, even if one delivery is missing
+constexpr int piecesBought = 30; // enough for all sales until the next purchase, even if one goods receipt is missing
 const tLongDate firstDay = D(2026, 1, 1), lastDay = D(2026, 12, 31);
 
 template <class T> void Enter(Record<T> &record) {
@@ -270,7 +270,7 @@ private:
 
   const int invoices_, items_, customers_, suppliers_;
   tLongDate today_ = firstDay;
-  // Receipts that still get rows, by the number of days after which their customers pay.
+  // The receipts that are not full yet. The key is the number of days after which their customers pay.
   std::map<int, Record<ReceiptVc>> receipts_;
 };
 

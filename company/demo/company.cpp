@@ -71,12 +71,12 @@ void Registers() {
     item->Name = In(from.name);
     item->Unit = from.unit;
     item->Price = Money(from.price);
-    // The cost of a set follows from its parts.
+    // A set has no cost price of its own: its cost is worked out from its parts.
     item->CostPrice = Money(from.cost).isZero() ? m4val::blank() : Money(from.cost);
     item->ItemType = static_cast<std::int16_t>(from.kind);
     item->Group = from.kind == ItemKind::time ? "SERV" : "GOODS";
     item->VATCode = from.vat;
-    if (*from.vat) item->SalesAcc = std::string("S") + from.vat; // an account for each kind of sale
+    if (*from.vat) item->SalesAcc = std::string("S") + from.vat; // S2 stands for an account for each kind of sale
     item->CostPriceMode = CostPriceMode::lastCost;
     item->MinLevel = from.kind == ItemKind::stocked ? m4val(2 * from.perOrder) : m4val::blank();
     for (m4val *nothing : {&item->ExtraCost, &item->Weight, &item->Volume, &item->MarkupPct, &item->CommPct,
@@ -132,7 +132,7 @@ void People() {
     user->UserName = user->DocUserCode = In(from.name);
     user->Password = from.password;
     user->AccessGroup = from.group;
-    user->AccNumber = user->UserCode == "DEMO" ? "2893" : "2890"; // DEMO owns the company
+    user->AccNumber = user->UserCode == "DEMO" ? "2893" : "2890"; // 2893 is for the owner, 2890 for employees
     user->HourPrice = 690;
     user->HourCost = 310;
     user->CommPct = *from.group ? 2 : m4val::blank();

@@ -90,7 +90,7 @@ void ChargeInterest() {
   for (const auto &interest : RunAndSend(CreateInterestInvoices, spec))
     for (const InvoiceVc::Row &row : interest.rows())
       if (auto reminded = Find<InvoiceVc>(TextToInt(row.ArtCode)); reminded && !reminded->LastRemDate.empty()) {
-        reminded->LastRemDate = today; // the job has set the real date; the demo ends on `today`
+        reminded->LastRemDate = today; // the job has entered the real date, but the last day of the demo is `today`
         StoreRecord(reminded);
       }
 }

@@ -34,7 +34,7 @@ struct Customer {
   const char *code, *name, *street, *town, *phone, *category, *terms;
   int salesKind = 0; // 0 Sweden, 1 another EU country, 2 outside the EU
   const char *country = "SE", *currency = "";
-  int orders = 6; // about half of the orders in a year; 0: private customers
+  int orders = 6; // the customer places about twice as many orders in a year; 0: private customers, who buy in the shop
 };
 // The contact person of a customer, and the customer's VAT or registration number.
 struct CustomerContact {
@@ -86,7 +86,7 @@ struct Item {
   const char *code, *name, *unit, *price, *cost, *supplier;
   const char *vat = "";
   int kind = ItemKind::stocked;
-  int perOrder = 16; // the most that a shop orders at once
+  int perOrder = 16; // the largest quantity that a shop orders at once
 };
 constexpr Item items[] = {
     {"BOOT-H", "Hiking boots, high", "PAIR", "1640", "870", "501"},
@@ -121,7 +121,7 @@ template <class T, std::size_t N> const T &Named(const T (&all)[N], std::string_
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// The next free number of the register.
+// The next free number for a document of this register.
 std::int32_t NextNumber(Register number, int first);
 template <class T> std::int32_t Number(int first = 1) { return NextNumber(T::number, first); }
 
@@ -140,23 +140,23 @@ template <class T> void Enter(Record<T> &document) { Enter(T::number, document.b
 int &InStock(std::string_view item);
 
 // sales.cpp
-void TakeOrder(const Customer &customer, const tLongDate &day); // also its delivery, invoice and payment
+void TakeOrder(const Customer &customer, const tLongDate &day); // stores the order, its delivery, invoice and payment
 void SellInShop(const tLongDate &day);
 void CreditBoots(const tLongDate &day);
 void StoreQuotations();
 void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &sum, int kind = 1);
 void StoreWorkOrder();
-void StoreReceipts(); // call it after all invoices were stored
+void StoreReceipts(); // call this after all invoices were stored
 
 // contracts.cpp
-// Runs a job that makes invoices, approves these drafts and marks them as printed.
+// Runs a job that makes draft invoices, and then approves them and marks them as printed.
 std::vector<Record<InvoiceVc>> RunAndSend(void (*job)(const RcVc &), const RcVc &spec);
 void SignContracts();
 void InvoiceContractsOf(int month);
-void ChargeInterest(); // call it after all receipts were stored
+void ChargeInterest(); // call this after all receipts were stored
 
 // projects.cpp
-void StoreProjects(); // also their time sheets
+void StoreProjects(); // stores the projects and their time sheets
 void InvoiceProjectsOf(int month);
 
 // purchases.cpp
@@ -165,10 +165,10 @@ using SumsByVatCode = std::map<std::string, m4val>;
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text,
                          const char *project = "");
 void StorePaymentsToSuppliers();
-void StoreExpenses(); // also their payments
+void StoreExpenses(); // stores the expenses and their payments
 
 // stock.cpp
-void LookAfterStock(int month); // call it after the month's purchases have arrived
+void LookAfterStock(int month); // call this after the month's goods receipts were stored
 
 // payroll.cpp
 void Employ();
@@ -181,7 +181,7 @@ void KeepPettyCash();
 // ledger.cpp
 struct Entry {
   std::string account;
-  m4val sum; // debit above 0
+  m4val sum; // positive: debit, negative: credit
   const char *department = "";
 };
 TransactionVc *Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries); // null after today

@@ -18,7 +18,8 @@ static Record<TransactionVc> TransactionOf(const tLongDate &day, std::string_vie
   return transaction;
 }
 
-// Post collects the transactions here. StoreTransactions stores them at the end: their numbers then follow their dates.
+// Post collects the transactions here. StoreTransactions stores them at the end, sorted by date, so that their numbers
+// are in the same order as their dates.
 static std::multimap<tLongDate, Record<TransactionVc>> transactions;
 TransactionVc *Post(const tLongDate &day, const char *text, const std::vector<Entry> &entries) {
   return day <= today ? &*transactions.emplace(day, TransactionOf(day, text, entries))->second : nullptr;
@@ -31,7 +32,7 @@ void StoreTransactions() {
     if (StoreLedgerTransaction(transaction)) std::exit(1);
   }
   PostSalariesBefore(today);
-  for (auto &transaction : Walk<TransactionVc>()) { // the program has entered the real date
+  for (auto &transaction : Walk<TransactionVc>()) { // RegDate is the real date, on which the demo company is made
     transaction->RegDate = transaction->TransDate;
     transaction->Sign = "DEMO";
     StoreRecord(transaction);
@@ -85,7 +86,7 @@ void SimulateHolidayPay() {
   StoreRecord(simulation);
 }
 
-// Pays the VAT of each quarter, but does not clear the VAT accounts: the VAT report of a quarter would be empty.
+// Pays the VAT of each quarter. Does not clear the VAT accounts, as the VAT report of the quarter would then be empty.
 void SettleVAT() {
   m4val due[4];
   const auto note = [&](const Record<TransactionVc> &transaction) {

@@ -14,7 +14,7 @@
 
 namespace {
 
-std::deque<tLongDate> payDays; // whose pay slips are not posted yet
+std::deque<tLongDate> payDays; // the days whose pay slips are not posted yet
 
 template <class Row> void StoreRows(std::initializer_list<Row> rows) {
   const OwnedHandle handle(M4NewHandle(static_cast<std::int32_t>(rows.size() * sizeof(Row))));

@@ -15,7 +15,7 @@
 #include <map>
 
 static std::map<tLongDate, std::vector<std::int32_t>> invoicesToPay; // by payment date
-static std::vector<std::int32_t> invoicesForTheBank;                 // not due yet
+static std::vector<std::int32_t> invoicesForTheBank;                 // for a payment that is not sent yet
 
 void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const SumsByVatCode &sums, const char *text,
                          const char *project) {
@@ -51,7 +51,7 @@ void TakePurchaseInvoice(const Supplier &supplier, const tLongDate &day, const S
     invoicesForTheBank.push_back(invoice->SerNr);
 }
 
-// Orders what the stock lacks for the sales of the next weeks.
+// Orders and receives the goods that are needed for the sales of the next weeks.
 void FillUpStock(const Supplier &supplier, const tLongDate &day) {
   Record<POVc> order;
   Record<GoodsInVc> receipt;
@@ -123,7 +123,7 @@ static Record<SuppPayVc> PaymentOf(std::span<const std::int32_t> invoices, const
   return payment;
 }
 
-// The last payment is approved but not sent: it waits for the next payment file.
+// The last payment is approved but not sent to the bank, so that users of the demo can write a payment file.
 void StorePaymentsToSuppliers() {
   for (const auto &[day, numbers] : invoicesToPay) {
     auto payment = PaymentOf(numbers, day);

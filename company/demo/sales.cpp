@@ -85,7 +85,7 @@ Record<InvoiceVc> NewInvoice(const Customer &customer, const tLongDate &day, std
 // Payments of customers. There is one receipt for each day and currency.
 std::map<std::pair<tLongDate, std::string>, std::vector<ReceiptVc::Row>> payments;
 
-// Most customers pay in time, some a little late, and one shop now and then forgets.
+// Enters the customer's payment. Most pay in time, some a little late, and the shop 1006 forgets half of its invoices.
 void GetPaid(const Record<InvoiceVc> &invoice) {
   const bool forgets = invoice->CustCode == "1006" && Roll(1, 2) == 1;
   if (forgets) return;
@@ -112,7 +112,7 @@ std::vector<Line> ChooseLines(const Customer &customer) {
   return lines;
 }
 
-// The delivery takes three days for every order. So the numbers of the invoices follow their dates.
+// All orders are delivered and invoiced after three days, so the invoices' numbers are in the order of their dates.
 tLongDate DeliveryDay(const tLongDate &day) { return Workday(DateAddDays(day, 3)); }
 
 } // namespace
@@ -130,7 +130,8 @@ void Pay(const Record<InvoiceVc> &invoice, const tLongDate &day, const m4val &su
   payments[{day, invoice->CurncyCode.str()}].push_back(row);
 }
 
-// An order is delivered within the week and invoiced the same day. What is ordered in the last days stays open.
+// Stores an order, which is delivered after three days and invoiced on the same day. If that is after the last day of
+// the demo, the order stays open.
 void TakeOrder(const Customer &customer, const tLongDate &day) {
   const std::vector<Line> lines = ChooseLines(customer);
   if (lines.empty()) return;
@@ -188,7 +189,7 @@ void SellInShop(const tLongDate &day) {
          {{"1930", invoice->Total}, {"1580", -invoice->Total}});
 }
 
-// Two pairs of boots from the last delivery are returned. The credit note reduces what the shop pays for that invoice.
+// A shop returns two pairs of boots from its last invoice. The credit note reduces what it has to pay for that invoice.
 void CreditBoots(const tLongDate &day) {
   const Item &boots = items[0];
   Record<InvoiceVc> credited;

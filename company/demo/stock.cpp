@@ -16,7 +16,7 @@ const Goods cookingSet = {{"STOVE", 1}, {"GAS", 2}};
 
 Str<60> NameOf(const char *item) { return Str<60>(In(Named(items, item).name)); }
 
-// Takes the goods from stock, at most what is there. Returns the quantity.
+// Takes the goods from stock, or as many as there are. Returns the quantity that was taken.
 int Take(const Pieces &goods) {
   const int quantity = std::min(goods.quantity, InStock(goods.item));
   InStock(goods.item) -= quantity;
@@ -51,7 +51,7 @@ void Move(const tLongDate &day, const char *from, const char *to, const char *co
   Enter(movement);
 }
 
-// How much returns from the depot: the maps and half of the gas stay there for the winter.
+// The quantity that comes back from the summer depot. The maps and half of the gas stay there for the winter.
 int BringBack(const Pieces &goods) {
   const int there = M4ValToInt(GetStockLevel(goods.item, "DEPOT").InStock);
   const std::string_view item = goods.item;

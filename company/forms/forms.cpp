@@ -10,12 +10,13 @@ namespace {
 using namespace FormField;
 
 constexpr Alignment figure = alignRight;
-constexpr Fact wide;         // an empty place: the fact before it is drawn over both
+constexpr Fact wide;         // an empty place in a line of facts: the fact before it may use this place, too
 constexpr int itemCode = 74; // wide enough for bar codes of thirteen digits
 // Customers type these numbers into their bank, so they must never be cut off.
 constexpr int ibanWidth = 182, referenceWidth = 142;
 
-// Starts a form and makes it the only one in these settings blocks, which name the form for each kind of document.
+// Starts a form. Each of the settings `blocks` names the forms for one kind of document, such as invoices: the new form
+// becomes the only one there.
 Page Form(std::string_view code, int kind, std::initializer_list<BlockNumber> blocks) {
   const InvoiceFormBlock entry{.SerNr = -1, .Form = code, .CopyNr = -1};
   for (const BlockNumber block : blocks) {
@@ -235,7 +236,7 @@ void Claims() {
              {"Interest", entryInterestOrAmount, 60, figure},
              {"Open amount", entryBalance, 76, figure}},
             22)
-      // The facts in `ages` show what is overdue.
+      // The facts in `ages` show how much of the open amount is overdue, and for how long.
       .totals({{"Total", netSum, strong}, {"Interest so far", interestTotal}})
       .strip(ages, 0, netSum)
       .companyFoot();
@@ -450,7 +451,8 @@ void Work() {
 
 // ---- labels ---------------------------------------------------------------------------------------------------------
 
-// Each label fits a cell of a sheet with three in a row. Labels have only fields, as fixed texts are not repeated.
+// The sheets have three labels in a row. The program prints the form's fields on each label, but its fixed texts only
+// once for each sheet. So labels have fields only.
 constexpr int labelLeft = 20, labelTop = 12, labelWidth = 175, labelHeight = 91;
 
 void AddressLabel(Page &&page) {

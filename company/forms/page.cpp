@@ -30,7 +30,7 @@ constexpr Face faces[] = {
     {"OCR", "The OCR line", "OCR B", 10},
 };
 
-// Height of the box for one line of text.
+// The height of a box that has room for one line of text in this style.
 int HeightOf(std::string_view style) { return std::max(std::ranges::find(faces, style, &Face::code)->size + 5, 14); }
 
 // Line widths. Without decimals, as companies differ in the decimal separator.
@@ -61,8 +61,8 @@ Page::Page(std::string_view code, int kind) : end_(bottom) {
   form_->FormFeed = 1;
 }
 
-// Stores the form. The program draws the last element first. So the order is reversed, and a PDF has its texts in the
-// order in which they are read.
+// Stores the form, with its elements in reverse order: the program draws the last one first. So a PDF has its texts in
+// the order in which they are read.
 Page::~Page() {
   if (y_ > end_) {
     std::fprintf(stderr, "%s is %d points too long\n", form_->Code.str().c_str(), y_ - end_);
@@ -104,7 +104,7 @@ Page &Page::field(int code, int x, int y, int wide, std::string_view style, Alig
 
 Page &Page::block(int code, const Area &place, std::string_view style, int step) {
   field(code, place.x, place.y, place.width, style, alignLeft, step);
-  form_.rows().back().Bottom = place.y + place.height + 1; // one point higher, so that even two lines count as a box
+  form_.rows().back().Bottom = place.y + place.height + 1; // a text shrinks only if its box is higher than two lines
   return *this;
 }
 

@@ -1,4 +1,4 @@
-// Draws the standard forms. All have the same head, foot and columns, and are put together from the parts of Page.
+// Describes the standard forms. They are put together from the parts of Page, so all have the same head and foot.
 //
 // Coordinates are in points, on a page that is 600 points wide. Field codes are those of
 // language/lists/form-fields.txt.
@@ -19,7 +19,7 @@ constexpr std::string_view code39 = "CODE_39", ean13 = "EAN_13";
 } // namespace Style
 void StoreStyles();
 
-// A field of the document with its caption.
+// A fact is a field of the document with its caption, such as "Due date".
 struct Fact {
   std::string_view caption;
   int code = 0;
@@ -41,7 +41,7 @@ struct Column {
 };
 using Columns = std::vector<Column>;
 
-// Builds a form from top to bottom. The destructor stores it, so a form is one statement.
+// Builds a form from top to bottom. The destructor stores the form, so that one statement describes and stores it.
 class Page {
 public:
   // An address at `middle` is visible in the window of an envelope.
@@ -55,7 +55,7 @@ public:
   Page &headByField(int title, const Facts &facts);
   Page &recipient(int address, std::string_view caption = {});
   Page &beside(std::string_view caption, int address, int name = 0, int x = left); // a second address
-  // Four facts in a line. A fact without a field leaves its place to the fact before it.
+  // Adds lines of four facts. If a fact has no field, the fact before it gets its place, too.
   Page &facts(const Facts &facts);
 
   // ---- the body
@@ -64,8 +64,8 @@ public:
   Page &rows(const Columns &columns, int count = 20, int step = 15);
   Page &totals(const Facts &facts, int currency = 0); // on the right
   Page &vatLines();                                   // on the left of the totals
-  // Facts in a frame across the page; the last one is an amount. The frame is printed only on pages where the field
-  // `code` has a value; without `code`, where the last fact has one.
+  // Facts in a frame across the page. The last one is an amount. The frame is printed only on pages on which the field
+  // `code` has a value. `code` defaults to the field of the last fact.
   Page &strip(const Facts &facts, int currency = 0, int code = 0);
   Page &signatures(std::initializer_list<std::string_view> captions);
 
@@ -79,9 +79,9 @@ public:
   Page &field(int code, int x, int y, int width, std::string_view style, Alignment side = alignLeft, int step = 0);
   // Several lines of text. Long ones are wrapped, and all are printed smaller if there is not enough room.
   Page &block(int code, const Area &place, std::string_view style, int step);
-  // Aligned left it may have two lines.
+  // A caption, and below it the field's value. If the value is aligned left, it may have two lines.
   Page &fact(const Fact &fact, int x, int y, int width, Alignment side = alignLeft);
-  // With `code` it is printed only if that field has a value.
+  // A horizontal line. If `code` is given, the line is printed only if this field has a value.
   Page &rule(int y, int from = left, int to = right, int code = 0);
 
 private:
@@ -90,7 +90,7 @@ private:
   int below(int height); // reserves this height below the last part; returns its top
 
   Record<DocVc> form_;
-  int y_ = 0, end_; // bottom of the last part, and the lowest place allowed
+  int y_ = 0, end_; // `y_`: bottom of the last part; `end_`: the form may not be longer than this
 };
 
 inline bool formsFit = true; // false if a form is longer than its page

@@ -1,4 +1,5 @@
-// Adds the contents and rules of the windows that every module uses: navigators, reports, the login, the server status.
+// JoinWindows() registers the windows that belong to no module: navigators, reports, the login, the server status. It
+// is called once, when the program starts.
 #pragma once
 
 void JoinWindows();

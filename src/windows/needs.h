@@ -1,5 +1,5 @@
-// Functions that windows/ calls, but that rooms built on it define (docs/architecture.md). Tests that do not link those
-// rooms get them from tests/support/needs.cpp.
+// src/windows calls these functions, but folders that include src/windows define them, such as src/ledger. Tests that
+// do not link those folders use the definitions in tests/support/needs.cpp.
 #pragma once
 
 #include "core/text.h"
@@ -12,13 +12,13 @@
 
 // If the login is accepted, replaces `name` by the user's code and gives the current session to that user.
 bool CheckLogin(str255 &name, std::string_view password);
-str255 GetRecordKeyText(Register number, const void *record); // main key as text; empty if it has none to show
+str255 GetRecordKeyText(Register number, const void *record); // code or number of the record; can be empty
 Recid FindTransaction(std::string_view name);                 // ledger transaction by its name in reports, or NoRecord
-// Runs a record action (ledger/records/actions.h) on each of the records. A client lets its server run it, unless the
-// action only prints.
+// Runs a record action (ledger/records/actions.h), such as approving, on each of the records. If this program is a
+// client, its server runs the action, unless the action only prints.
 void RunListOperation(int action, Register number, std::span<const Recid> ids);
 
-// The documents and values that can be made from another record, such as a delivery from an order.
+// What can be made from a record: a new document, such as a delivery from an order, or values in the record itself.
 namespace CreateFrom {
 enum Kind {
   deliveryFromOrder = 1,
@@ -36,9 +36,9 @@ enum Kind {
   productionCosts = 13,
 };
 }
-// Returns the new document, or NoRecord when the source gives nothing to make it from or is being edited.
+// Returns the new document. NoRecord: there is nothing left to make it from, or a user is editing the record `source`.
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source);
-// For kinds that fill in the record itself, such as budgetSpread: changes `record`, the buffer of the window.
+// For kinds that make no new document, such as budgetSpread: fills in values in `record`, the window's own buffer.
 void WorkOutRecord(CreateFrom::Kind kind, void *record);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
@@ -48,4 +48,4 @@ bool PrintDocument(int document, Register number, void *record);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------
 
-void ImportTextFileDialog(); // lets the user choose the file; currentRun has the kind of import
+void ImportTextFileDialog(); // lets the user choose a file and imports it; currentRun.rn has the kind of import

@@ -27,7 +27,7 @@ public:
 
   void write(std::string_view bytes) { ::send(socket_, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
   void vanish() { close(std::exchange(socket_, -1)); }
-  bool isDropped() { return take(1).empty(); } // waits until the server sends something or disconnects
+  bool isDropped() { return take(1).empty(); } // waits until the server disconnects (true) or sends something (false)
   bool hasNews() const {
     char next;
     return recv(socket_, &next, 1, MSG_PEEK | MSG_DONTWAIT) >= 0;

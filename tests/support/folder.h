@@ -20,7 +20,7 @@ public:
     setenv("OVRIN_HOME", path_.c_str(), 1);
   }
   ~TestFolder() {
-    setenv("OVRIN_HOME", before_.c_str(), 1); // the program ignores an empty OVRIN_HOME
+    setenv("OVRIN_HOME", before_.c_str(), 1); // empty if it was not set before; the program then ignores it
     std::error_code error;
     std::filesystem::remove_all(path_, error);
   }

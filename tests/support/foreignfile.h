@@ -1,5 +1,5 @@
-// Returns the content of an empty database file in the byte order of the other platform. No database may be open
-// during the call, as it sets the global `foreignFile`.
+// Returns the content of an empty database file with big-endian numbers, as in files from a Macintosh. Sets the global
+// `foreignFile`, so no database may be open during the call. docs/database-file.md describes each number.
 #pragma once
 
 #include "database/engine/bytes.h"
@@ -11,7 +11,7 @@ inline std::string EmptyForeignFile() {
   const auto put = [&](int place, std::uint32_t number) { PutSector(&empty[place], number); };
   for (const int place : {2, 30, 512, 1024, 1024 + 12}) put(place, NoSector);
   for (int queue = 0; queue < 11; queue++) put(52 + queue * 4, NoSector);
-  for (const int place : {6, 14, 18, 22}) put(place, 1); // levels, last segment, segments, list of indexes
+  for (const int place : {6, 14, 18, 22}) put(place, 1); // sector 0: tree levels, segments, list of indexes
   put(10, 512);
   put(26, 1536);
   put(38, 3233);

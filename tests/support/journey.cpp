@@ -14,7 +14,7 @@
 
 namespace {
 
-// Removes all rules, as the program adds them again at each start.
+// Closes the company and removes all rules: the next start of the program in this process adds them again.
 void CloseAndForget() {
   if (DatabaseIsOpen()) CloseAllWindowsAndDb();
   for (Window window = 1; window <= LastWindow; window++) CloseWindowSlot(window);
@@ -26,7 +26,7 @@ void CloseAndForget() {
   messageReceiver = {};
 }
 
-// The client's sockets. Before each message to the server, they set its clock to that of the simulated machine.
+// The client's sockets. Before each message, they set the server's clock to the time of the simulated machine.
 class ClientSockets : public desk::Sockets {
 public:
   ClientSockets(desk::SimulatedDesktop &screen, ServerProcess &server)

@@ -37,7 +37,7 @@ protected:
 
   void makeCompany(); // a new company has no users, so the program asks for no login
   void makeDemo();
-  bool remakeCompany(const std::filesystem::path &backup); // replaces the company by the one in this text file
+  bool remakeCompany(const std::filesystem::path &backup); // replaces the company by the one in the text file `backup`
   // Runs the program from its start to its end. Each time the program waits for the user, the next step is done. The
   // program ends after the last step, unless a step has ended it before. Returns the exit code of the program.
   int work(Steps steps);

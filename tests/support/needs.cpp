@@ -1,5 +1,5 @@
-// Stand-ins for functions that the code under test calls, but that rooms built on it define (docs/architecture.md). The
-// definitions are weak: a test that links the real function uses that one.
+// A test may link src/windows, for example, without src/ledger, which defines some functions that src/windows calls.
+// These are simple replacements for such functions. They are weak: a test that links the real function uses that one.
 #include "core/needs.h"
 #include "core/services.h"
 #include "core/userbreak.h"

@@ -34,7 +34,8 @@ std::string FirstLine(int descriptor) {
 
 } // namespace
 
-// Forks this process. Returns true in the child. The parent waits until the child listens, and gets false.
+// Forks this process. Returns true in the new process, which has to run the server. In the test's own process, waits
+// until the server listens, and returns false.
 bool ServerProcess::isChild(const std::filesystem::path &database) {
   const std::filesystem::path home = database.parent_path() / "server";
   std::filesystem::create_directories(home);

@@ -9,8 +9,8 @@
 class ServerProcess {
 public:
   explicit ServerProcess(const std::filesystem::path &database); // runs build/ovrin, without a display
-  // Runs the program in a fork of this process, so the server has the reports and requests that the test has added. Its
-  // clock stands still at `now`, until setClock changes it.
+  // Runs the server in a fork of this process, so that it has the reports and requests that the test has added. The
+  // server's clock stands still at `now`, until setClock changes it.
   ServerProcess(const std::filesystem::path &database, const std::tm &now);
   ~ServerProcess();
   ServerProcess(const ServerProcess &) = delete;
@@ -21,7 +21,7 @@ public:
   const std::string &greeting() const { return greeting_; } // the first line that the server printed
   void setClock(const std::tm &now) { *clock_ = now; }
   long kilobytes() const; // memory that the server does not share with other processes
-  int stop();             // as with Ctrl+C; returns the server's exit code, or -1 after a crash
+  int stop();             // ends the server as Ctrl+C does; returns its exit code, or -1 after a crash
   void kill();
 
 private:
@@ -30,5 +30,5 @@ private:
 
   int process_ = 0, port_ = 0;
   std::string greeting_;
-  std::tm *clock_ = nullptr; // in memory that the server shares
+  std::tm *clock_ = nullptr; // the server's clock, in memory that both processes share
 };

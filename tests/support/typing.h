@@ -1,5 +1,5 @@
-// Types text into a field of a window, and leaves the field with Tab as a user does. The test names the field as in the
-// record, and a cell by its row and column.
+// Types text into a field or cell of a window, and then presses Tab, as a user does. The test names the field by its
+// member in the record, and a cell by its row and column.
 //
 //   TypeInto(screen, window, &StockMovVc::FrLocation, "main");
 //   TypeInto(screen, window, 0, &StockMovVc::Row::Qty, "10");

@@ -121,7 +121,7 @@ void DescribeOthers(WindowBuilder &windows) {
   windows.end();
 }
 
-// Scripts and saved window positions find window classes by their names.
+// Gives names to the window classes of the tests: scripts and saved window positions refer to classes by name.
 void NameClasses(LanguageBuilder &builder) {
   for (const auto &[name, windowClass] : {std::pair("TestReceiptClass", test::receipt),
                                           {"TestCustomerClass", test::customer},

@@ -15,7 +15,7 @@
 
 namespace test {
 constexpr int receipt = 741;    // ReceiptVc: fields, controls, and rows of two kinds on two tabs
-constexpr int customer = 742;   // CustVc: four pages, of which two fit below the first
+constexpr int customer = 742;   // CustVc: four pages; below the first there is room for two others
 constexpr int customers = 743;  // CustVc: a list, which opens `customer`
 constexpr int choices = 744;    // a pop-up with a list of texts
 constexpr int accounts = 745;   // AccConvBlock: a settings block with rows

@@ -12,7 +12,7 @@ namespace {
 
 using Texts = std::vector<std::string_view>;
 
-// Sample texts by the name of the field, one for each record.
+// Sample texts for the fields with these names. The first record gets the first text, and so on.
 const std::map<std::string_view, Texts> KnownTexts = [] {
   const Texts customers = {"ACME", "BAKERS", "CORALREEF", "DELTA", "EASTWOOD"};
   const Texts customerNames = {"Acme Trading Limited", "Baker & Sons", "Coral Reef Diving Centre",

@@ -78,7 +78,7 @@ Recid FirstRecord(Register number) {
   return id;
 }
 
-// Adds a row of each kind that the window has columns for, except kind 1.
+// A row of kind 1 exists already. Adds one row of each other kind that the window has columns for.
 void AddRowsOfOtherKinds(Window window) {
   const auto &rows = DescribeRecord(WindowRegister(window)).rows;
   std::set<int> kinds;
@@ -165,5 +165,5 @@ int main(int count, char **arguments) {
   }
   std::printf("%d pictures in %s\n", drawn, folder.c_str());
   std::fflush(stdout);
-  std::_Exit(0); // ends at once: the company need not be closed properly
+  std::_Exit(0); // ends without closing the company, which is not needed any more
 }

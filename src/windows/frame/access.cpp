@@ -25,7 +25,7 @@
 
 namespace {
 
-// The last row that matches decides. If none does, the use is allowed.
+// The last row of `rights` for this window or job decides. Without such a row, the user may use it.
 bool Allow(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
   for (const AccessVc::Row &right : rights)
@@ -94,8 +94,7 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// A user may run these jobs if he may change every register that they change. Access groups have rows for all other
-// jobs.
+// Access groups have no rows for batch jobs, so a user may run one if he may change every register that it changes.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {

@@ -5,7 +5,7 @@
 #include "desk/desktop.h"
 
 int BottomBarHeight();
-void CreateToolBars(); // call it after the frame was opened
+void CreateToolBars(); // call this after the frame was opened
 void PaintBar(desk::WindowId bar);
 void BarMouse(const desk::Mouse &mouse);
 void BarButton(desk::ControlId button);

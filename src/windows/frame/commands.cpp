@@ -25,8 +25,8 @@
 
 namespace {
 
-// Opens the record window that belongs to the list. A list from which a field takes a code is closed first, and the new
-// window takes over its owner field.
+// Opens the record window that belongs to the list. If the list was opened to choose a code for a field (`ownerField`),
+// the list is closed, and the new window fills in that field instead.
 Window OpenDetailWindow(Window list, Recid record) {
   const int windowClass = WindowDefinition(list).detailClass;
   if (windowClass == 0 || !MayOpenWindowClass(windowClass)) return 0;
@@ -75,10 +75,10 @@ void RevertCommand(Window window) {
   const bool losesRecord = WindowRecordState(window) == RecordState::newRecord && !IsAsBegun(window);
   if (losesRecord && M4AskYesNoCancel(GetLangText(msg::ThrowNewAway), desk::Answer::no) != desk::Answer::yes) return;
   if (WindowRecordId(window) > 0) {
-    EditCommand(window, EditItem::undo); // undoes what is being typed, as the field might refuse it
+    EditCommand(window, EditItem::undo); // otherwise AmidTyping would do nothing if the typed text is no valid value
     AmidTyping(window, [&] { RevertWindowRecord(window); });
   } else if (MayCloseOwnedWindows(window)) {
-    CloseWindowSlot(window); // a new record has no stored state to go back to
+    CloseWindowSlot(window); // a new record has no stored version that the window could show
   }
 }
 
@@ -109,7 +109,7 @@ void OpenSelectedRecord(Window window) {
   if (id == NoRecord) return SearchWindowByKey(window);
   if (windowClass == 0 || !MayOpenWindowClass(windowClass)) return;
   if (const Window opened = OpenWindowOfClass(windowClass, {.record = id, .another = true}))
-    WindowAt(opened).keyName = WindowKeyName(window); // next and previous follow the order of the list
+    WindowAt(opened).keyName = WindowKeyName(window); // the commands Next and Previous follow the list's order
 }
 
 namespace {

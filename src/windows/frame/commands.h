@@ -1,4 +1,4 @@
-// Commands on windows: open them, close them with a question, and all that menus, buttons and keys can do.
+// Commands on windows: opening them, asking the user and closing them, and everything that menus, buttons and keys do.
 #pragma once
 
 #include "windows/window/window.h"
@@ -7,26 +7,26 @@
 
 struct WindowToOpen {
   Recid record = 0;     // below 1: a new record
-  bool another = false; // open a second window if the class has one open
+  bool another = false; // true: opens a new window even if one of this class is open
   Window owner = 0;
 };
-Window OpenWindowOfClass(int windowClass, const WindowToOpen &how = {}); // 0: it could not be opened
-bool MayOpenWindowClass(int windowClass);                                // shows a message if not
-void OpenAttachedWindow(Window window);                                  // the note attached to the record
+Window OpenWindowOfClass(int windowClass, const WindowToOpen &how = {}); // 0: the window could not be opened
+bool MayOpenWindowClass(int windowClass);                                // if not, shows a message
+void OpenAttachedWindow(Window window);                                  // opens the note attached to the record
 std::vector<NamedEntry> RegisterMenu(); // lists that the user may open in the current module
-void OpenRegisterMenuEntry(int entry);  // place in RegisterMenu(), from 1; -1: the module window of the small edition
+void OpenRegisterMenuEntry(int entry);  // opens list number `entry` of RegisterMenu(), from 1; -1: the module window
 
-// If the record was changed, asks the user whether to store it, and stores it if he answers yes. False: he cancelled or
-// the record could not be stored, so the window has to stay open.
+// If the record was changed, asks the user whether to store it, and stores it if he answers yes. False: the window has
+// to stay open, as the user cancelled or the record could not be stored.
 bool AskSaveChanges(Window window);
 // First asks AskSaveChanges for the window and for all windows that it owns, then closes them. False: all stay open.
 bool CloseWindowAsk(Window window);
-bool MayCloseOwnedWindows(Window window); // only asks; closes nothing
-bool CloseAllWindowsAsk(bool force);      // in turn; `force`: closes them whatever the user answers
+bool MayCloseOwnedWindows(Window window); // calls AskSaveChanges for the owned windows, but closes none
+bool CloseAllWindowsAsk(bool force);      // closes one after another until the user cancels; `force`: goes on even then
 
 // ---- commands on the current window ---------------------------------------------------------------------------------
 
-// Numbers by which the language file gives icons and buttons their command.
+// The commands of icons and buttons. The language file refers to them by these numbers.
 enum class ToolCommands {
   previous = 1,
   next = 2,
@@ -37,7 +37,7 @@ enum class ToolCommands {
   pasteSpecial = 7,
   defaultAction = 8,
   print = 9,
-  openRegister = 10, // `value`: place in the register menu
+  openRegister = 10, // opens list number `value` of the register menu
   openDatabase = 11,
   exports = 12,
   reports = 13,
@@ -57,14 +57,14 @@ void NewRecordCommand(Window window);
 void DuplicateCommand(Window window);
 void RevertCommand(Window window);
 void DeleteRecordCommand(Window window); // asks the user first
-void PreviousCommand(Window window);     // the record before; in lists and reports a page up
+void PreviousCommand(Window window);     // shows the previous record; lists and reports scroll up by a page
 void NextCommand(Window window);
 bool DefaultWindowAction(Window window); // for Enter, OK and double-click; false: a rule refused or did the work itself
 void OpenSelectedRecord(Window window);
 
 // ---- rowcommands.cpp ------------------------------------------------------------------------------------------------
 
-void DeleteCommand(Window window); // deletes the marked row, otherwise the selection
+void DeleteCommand(Window window); // deletes the marked row of the record; if no row is marked, the selected text
 void DeleteOrCloseRow(Window window, int row);
 void InsertRowCommand(Window window, int row);
 void SelectFocusRow(Window window);

@@ -1,4 +1,4 @@
-// The Edit menu, and the keys that do the same.
+// The commands of the Edit menu. Keys such as Ctrl+C call them, too.
 #include "core/services.h"
 #include "windows/frame/commands.h"
 #include "windows/frame/menuitems.h"

@@ -70,7 +70,7 @@ void GiveInput(Window window) {
   if (record.editor) desktop->windows.focus(record.editor);
 }
 
-// Another window may have become current since this event was sent, so the event's own window is ignored.
+// Ignores the window that the event names: since the event was sent, another window may have become current.
 void Handle(const desk::Activated &) {
   shell.current = WindowOfHandle(desktop->windows.current());
   shell.commandsChanged = true;
@@ -160,12 +160,13 @@ public:
     std::visit([](const auto &each) { Handle(each); }, event);
   }
 
-  // Paints the windows before it updates menus and buttons: a list works out its selection while it is painted.
+  // Updates menus and buttons only after the windows were painted: they depend on a list's selection, and painting a
+  // list can change it.
   void settled() override {
     if (shell.eventsAtHand == 0) ForgetBlocksOfOthers();
     if (shell.eventsAtHand == 0 && !IsBusy()) {
       ReplayWaitingChunk();
-      userBreak = false; // Esc was meant for work that has ended
+      userBreak = false; // if the user has pressed Esc, he meant a job that has ended by now
       if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
     }
     RefreshServerFigures();
@@ -181,7 +182,8 @@ public:
   bool mayEndSession() override { return shell.modal || (!IsBusy() && QueryCloseAllWindows()); }
 
 private:
-  // A double click anywhere on a list of texts chooses the selected line.
+  // Handles mouse events before the text editor or list box under the mouse gets them. A double click anywhere in a
+  // list box chooses its selected line.
   static bool previewMouse(const desk::Mouse &mouse) {
     const Window window = WindowOfHandle(mouse.window);
     if (mouse.kind == desk::Mouse::release && mouse.control && mouse.control == WindowAt(window).editor)
@@ -219,7 +221,7 @@ void CloseFrame() {
     QuitProgram(); // without its server the client cannot store open records
   } else if (IsBusy()) {
     userBreak = shell.closeAfterJob = true;
-  } else if (shell.modal) { // the login is open: no user whose windows could be asked
+  } else if (shell.modal) { // the login is open, so there are no changed records to ask about
     EndModal(true);
     QuitProgram();
   } else if (MayLeaveOthers() && QueryCloseAllWindows() && CloseAllWindowsAndDb()) {

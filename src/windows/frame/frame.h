@@ -5,9 +5,9 @@
 
 inline bool nobodyIsHere = false; // the program runs without a display, so it must not ask questions
 
-desk::Program &FrameProgram(); // for desk::Loop::serve
+desk::Program &FrameProgram(); // passed to desk::Loop::serve
 
-bool QueryCloseAllWindows(); // closes all; false: the user keeps one open
+bool QueryCloseAllWindows(); // closes all windows; false: the user has cancelled, so a window is still open
 bool MayLeaveOthers();       // asks the user first if clients work on this server
-void CloseFrame();           // ends the program for the user; a job that runs is broken off first
-bool IsToEnd();              // the program is ending, or will after the current job
+void CloseFrame();           // called when the user ends the program; first breaks off a running job
+bool IsToEnd();              // true if the program is ending, or will end after the current job

@@ -99,5 +99,5 @@ void RecordCommand(Window window, int item) {
   }
 }
 
-// Only the Polish help has pages of its own for windows.
+// Only the Polish help has a page for each window (`topic`). In other languages this always opens the contents.
 void ShowHelp(int topic) { desktop->dialogs.help(GetCountryCode() == Country::poland ? topic : 0); }

@@ -1,4 +1,4 @@
-// Numbers of the menu items, as in the language file. menus.h describes how they become commands.
+// The numbers that menu items have in the language file. CommandOf makes the number of a command from them.
 #pragma once
 
 namespace FileItem {
@@ -21,7 +21,8 @@ namespace RecordItem {
 enum { next = 1, previous = 2, ok = 4, revert = 5, add = 6, duplicate = 7, remove = 8, notes = 9 };
 }
 
-// The program itself makes the menus Window and Help. These are the complete command numbers of their items.
+// The menus Window and Help are made by the program, not by the language file. These are the numbers of their commands,
+// as CommandOf returns them.
 namespace WindowCommand {
 enum {
   cascade = 801,

@@ -19,10 +19,10 @@ namespace {
 // ---- the bar ----------------------------------------------------------------------------------------------------------------
 
 struct MenuBar {
-  std::array<desk::MenuId, Menu::window + 1> menus{}; // by Menu::Number; 0: not in this edition
+  std::array<desk::MenuId, Menu::window + 1> menus{}; // index: Menu::Number; 0: this edition has no such menu
   std::map<int, desk::MenuId> ofClass;
   int checkedModule = 0;
-  bool hasRegisters = false, hasModules = false; // an empty menu does not open
+  bool hasRegisters = false, hasModules = false; // whether these menus have items; an empty menu is disabled
 } bar;
 
 // Marks the first letter as the key that opens the menu, unless the text already marks another one with '&'.
@@ -46,7 +46,7 @@ std::string WithFreeLetter(std::string text, std::string &taken) {
   return text;
 }
 
-// `letter` is pressed with Ctrl. Any other key, such as F1, stands in the text after a tab.
+// `letter` is the shortcut, pressed with Ctrl. Another key, such as F1, can stand at the end of `text`, after a tab.
 desk::MenuLine LineOf(int command, std::string_view text, int letter) {
   if (text == "(-") return {};
   const std::size_t tab = text.find('\t');
@@ -58,7 +58,7 @@ desk::MenuLine LineOf(int command, std::string_view text, int letter) {
   return line;
 }
 
-// Only the small edition has a window of its own for exports and imports, and only the other edition has a job list.
+// Only the small edition has the menu item `exchange`, and only the full edition has the menu item `jobList`.
 bool IsOffered(int menu, int item) {
   if (menu != Menu::file || (item != FileItem::exchange && item != FileItem::jobList)) return true;
   return IsSmallEdition() == (item == FileItem::exchange);

@@ -11,7 +11,7 @@ enum Number { file = 2, edit = 3, record = 4, registers = 5, modules = 6, help =
 }
 
 void BuildFrameMenus();
-void BuildRegisterMenu(); // call it after the module or the user has changed
+void BuildRegisterMenu(); // call this when another module or user becomes current
 void BuildModuleMenu();
 void CheckCurrentModule(int module);
 
@@ -19,18 +19,18 @@ void CheckCurrentModule(int module);
 // while such a window is the current one.
 void MakeClassMenu(int windowClass);
 void ForgetClassMenu(int windowClass);
-void ShowClassMenu(int windowClass); // hides those of the other classes
+void ShowClassMenu(int windowClass); // hides the menus of all other classes
 
 void EnableBarMenu(int menu, bool enabled); // `menu`: Menu::Number
 void EnableMenuItem(int menu, int item, bool enabled);
-void EnableWindowMenuItem(Window window, int item, bool enabled); // item of the class's own menu, from 1
-// Enables the menu items that the window can use, and calls its rule `activated`.
+void EnableWindowMenuItem(Window window, int item, bool enabled); // `item`: place in the menu "Operations", from 1
+// Enables the menu items that are possible in this window, and calls the window's rule `activated`.
 void RefreshMenus(Window window);
 
 void FrameCommand(int number); // runs the command of a menu item
 void FileCommand(Window window, int item);
 void EditCommand(Window window, int item);
 void RecordCommand(Window window, int item);
-void PopUpModuleMenu(); // at the pointer
+void PopUpModuleMenu(); // opens the menu of modules at the mouse pointer
 
-void ShowHelp(int topic); // 0: contents
+void ShowHelp(int topic); // `topic`: page of the help; 0: its contents

@@ -1,4 +1,4 @@
-// Which menu items can be chosen in a window.
+// Enables the menu items that are possible in the current window, and disables the others.
 #include "classes/frame.h"
 #include "database/records/session.h"
 #include "registers/RcVc.h"
@@ -23,7 +23,7 @@ bool CanRun(Window window) {
   return type == wtReport || type == wtReportSpec || windowClass == ReportNavClass || windowClass == JobListClass;
 }
 
-// In these lists the command Delete removes the selected job or favourite.
+// True for the job list and the list of favourites: the command Delete removes their selected line.
 bool ShowsFavouritesOrJobs(Window window) {
   constexpr int favourites = 2;
   if (WindowClassOf(window) == ReportNavClass) return Shown<RcVc>(window).Custf == favourites;

@@ -20,7 +20,8 @@
 
 ErrorPosition errorPosition;
 
-// Messages that report no problem are shown without the error sign. If more lines follow, they may name a problem.
+// True for messages that report a success: they are shown without the error sign. A text of several lines always gets
+// the sign, as the further lines may name a problem.
 static bool IsGoodNews(int number, std::string_view text) {
   constexpr int good[] = {msg::ImportDone, msg::InvoiceMade, msg::NumberWasTaken, msg::NumberOfOtherDate,
                           msg::OnPurchaseOrder};
@@ -35,8 +36,8 @@ void ShowErrorMessage(int number, std::string_view text) {
     message = GetLangText(number).str();
     if (message.empty()) message = "Internal error " + std::to_string(number) + " ";
   }
-  // Waits until the hold has ended (group of stores that is committed together): during a hold no other user can store
-  // anything, and the user may take long to read the message.
+  // A hold is a group of stores that is committed together. During a hold no other user can store anything, so the
+  // message is shown only afterwards: the user may take long to read it.
   AfterHolds([isGood = IsGoodNews(number, text), all = message.append(text)] {
     isGood ? M4TellBox(all) : void(M4ErrorBox(all));
   });
@@ -72,7 +73,7 @@ void ShowProgressText(std::string_view text) {
   Window window = FindWindowOfClass(ProgressClass);
   if (!window) {
     window = CreateWindowOfClass(ProgressClass);
-    PaintWindowStatics(window); // the running job leaves no time to paint it later
+    PaintWindowStatics(window); // paints the new window now, as windows are not painted while a job runs
   }
   DrawProgressText(window);
   WaitCursor();

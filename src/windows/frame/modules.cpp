@@ -66,7 +66,8 @@ void SwitchModule(int module) {
     OpenWindowOfClass(ServStatClass);
     runMode = RunMode::standalone;
   } else if (before == serverModule) {
-    // `local` proposes document numbers, which clients could take first
+    // With RunMode::local new documents show a number before they are stored. With clients, that number could be taken
+    // by another user first.
     runMode = IsListening() ? RunMode::standalone : RunMode::local;
     if (const Window status = FindWindowOfClass(ServStatClass)) CloseWindowAsk(status);
   }
@@ -84,7 +85,7 @@ void SelectModule(int module) {
   if (module == -1) {
     if (DatabaseIsOpen()) OpenWindowOfClass(ModuleClass);
   } else if (module == serverModule && IsClient()) {
-    desktop->machine.beep(); // a client has no database to serve
+    desktop->machine.beep(); // a client cannot work as a server, as it has no database of its own
   } else if (module != shell.module && EnsureLoggedIn()) {
     if (module != serverModule || (MayStartJob() && AskAllWindowsToClose())) SwitchModule(module);
   }
@@ -93,7 +94,7 @@ void SelectModule(int module) {
 void EnterServerModule() {
   SwitchModule(serverModule);
   ServeOthers();
-  BuildModuleMenu(); // choosing a module then asks for the login
+  BuildModuleMenu(); // from this menu a user can log in at the server: choosing a module asks for the password
 }
 
 void RefreshDesktop() {
@@ -105,14 +106,14 @@ void RefreshDesktop() {
 
 // ---- the login ----------------------------------------------------------------------------------------------------------
 
-// Only this window takes input until EndModal is called. False: the user gave up.
+// Until EndModal is called, only this window takes keys and clicks. False: the user cancelled.
 static bool ModalLoop(Window window) {
   shell.modal = true;
   shell.modalDone = gaveUpModal = false;
   RefreshMenus(window);
   MainMessageLoop();
   shell.modal = shell.modalDone = false;
-  RefreshMenus(0); // before the next key is handled: it may open a menu
+  RefreshMenus(0); // enables the menus at once, as the user's next key may open one
   shell.commandsChanged = true;
   return !gaveUpModal && !shell.quit;
 }
@@ -124,7 +125,7 @@ void EndModal(bool gaveUp) {
 
 namespace {
 
-// Repeats the login until it is accepted. False: the user gave up.
+// Shows the login again until the password is right. False: the user cancelled.
 bool AskForUser() {
   ArrowCursor();
   const Window window = OpenWindowOfClass(LoginClass);
@@ -153,7 +154,7 @@ bool LoginDialog() {
   if (shell.module == 0)
     SwitchModule(systemModule);
   else
-    RefreshOffers(); // another user may have rights to other registers
+    RefreshOffers(); // the new user may have other rights than the one before him
   return true;
 }
 

@@ -4,18 +4,18 @@
 #include "windows/window/events.h"
 
 constexpr int serverModule = 1; // shows the server status; entering it closes all windows
-constexpr int systemModule = 2; // current after the first login; only here favourites can be made
+constexpr int systemModule = 2; // the current module after the first login; favourites can only be created in this one
 
 int CurrentModule();           // 0: none
 void SelectModule(int module); // -1 lets the user choose
 str255 ModuleName(int module);
-std::string_view NameInMenu(Register number); // empty if the menu of registers lacks it
+std::string_view NameInMenu(Register number); // empty if the register is not in the menu
 bool IsEntryOfModule(int module);             // true if entries of `module` are offered in the current module
-bool EnsureLoggedIn();                        // false: the user gave up
-void OpenAnotherDatabase();                   // the user chooses it; the program ends if none is open afterwards
+bool EnsureLoggedIn();                        // shows the login if needed; false: the user cancelled it
+void OpenAnotherDatabase();                   // lets the user choose a file; without an open database, the program ends
 
 void EndModal(bool gaveUp = false); // closes the login; `gaveUp`: the user cancelled it
 
-void ServeOthers(); // works as a server, with no user logged in at its own screen
+void ServeOthers(); // makes this program a server; no user is logged in at the server's own screen
 
 std::span<const WindowRules> ModuleWindowRules(); // of the login window

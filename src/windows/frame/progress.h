@@ -14,4 +14,4 @@ public:
   ~CountsRecords();
   CountsRecords(const CountsRecords &) = delete;
 };
-void CountRecord(); // call it for each record that a job reads
+void CountRecord(); // PollUserBreak calls this for each record that a job reads

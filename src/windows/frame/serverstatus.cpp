@@ -29,7 +29,7 @@ struct Figures {
 };
 Figures CurrentFigures() { return {D4FreeSectors(), D4SnapshotCount()}; }
 
-// What the window shows now.
+// The values that the status window shows now.
 struct {
   Figures figures;
   str255 latestEntry;
@@ -43,8 +43,7 @@ Window StatusWindow() { return DatabaseIsOpen() && !IsClient() ? FindWindowOfCla
 enum Line { programLine = 1, companyLine, moduleLine, freeLine, snapshotLine, eventLine, sessionsLine };
 constexpr int labelLeft = 20, valueLeft = 140, lineHeight = 20, aboveBase = 15, figureWidth = 100, longestText = 4000;
 
-// Paints at once, as a running job leaves no time for it later. Paints only one value, as figures change with every
-// store.
+// Paints one value of the status window at once, so that the user also sees it change while a job runs.
 void PaintValue(Window window, Line line, std::string_view text, int width = figureWidth) {
   const int base = line * lineHeight;
   const DrawOn port(window);
@@ -61,7 +60,7 @@ void PaintFigures(Window window) {
   PaintValue(window, snapshotLine, IntToText(shown.figures.snapshots));
 }
 
-// Must not read the database: the database itself may be writing the log entry that is shown here.
+// Must not read the database: a log entry can also come from the database in the middle of its own work.
 void PaintNews(Window window) {
   PaintFigures(window);
   PaintText(window, eventLine, shown.latestEntry);
@@ -111,7 +110,8 @@ void EndSelectedSession(Window window) {
   DropSessions([id](const Session &session) { return session.id == id; });
 }
 
-// Does not open the ports: the program opens them when it starts, if its settings say so.
+// Shows a message if no port is open for clients: ports are opened only when the program starts, if its settings say
+// so.
 void StartServer() {
   ServeOthers();
   if (!IsListening()) M4ErrorBox(GetLangText(texts::Sharing::NobodyCanComeIn));

@@ -8,6 +8,7 @@
 extern const WindowContents ServerContents;
 std::span<const WindowRules> ServerWindowRules();
 
-void RefreshServerFigures(); // costs little: it paints only if a figure has changed
-// "End session" also works while a client's job runs here, as the user may want to end that job. Other commands wait.
+void RefreshServerFigures(); // can be called often, as it paints only if a figure has changed
+// True for the menu item "End session". It also works while the server runs a client's job, so that the user can end
+// that job. All other commands are ignored then.
 bool IsEndSessionCommand(int command);

@@ -10,13 +10,13 @@ struct Shell {
   bool starting = false;      // no database is open yet
   bool quit = false;          // QuitProgram was called: every event loop ends
   bool modal = false;         // only one window takes input, such as the login
-  bool modalDone = false;     // ends the loop of `modal`
+  bool modalDone = false;     // the user has finished that window: its event loop ends
   bool jobRunning = false;    // a report, export, import or maintenance runs, see jobs.h
-  bool looksAround = false;   // a running job handles events (PollUserBreak) and must go on after them
-  int eventsAtHand = 0;       // events being handled; above 1 when an event arrives during a job or a message
+  bool looksAround = false;   // a running job has called PollUserBreak, which is handling events
+  int eventsAtHand = 0;       // number of events being handled: 2 if one arrives during a job or a message
   bool closeAfterJob = false; // the user closed the frame while a job ran
   bool menusRest = false;     // menus and record buttons are disabled while a report is written
-  // Buttons and menus have to be updated, as other commands may be possible now. Done when the current event is over.
+  // Set it when other commands may have become possible. When the current event is over, buttons and menus are updated.
   bool commandsChanged = false;
   bool repaintPending = false; // some window has its repaint flag set
 
@@ -25,6 +25,6 @@ struct Shell {
 };
 extern Shell shell;
 
-// False while a request waits for the server or a client's request runs here. Commands, clicks and keys are ignored
-// then.
+// False while this client waits for its server, or while this server runs a request of a client. Commands, clicks and
+// keys are ignored then.
 bool IsIdle();

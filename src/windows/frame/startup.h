@@ -3,10 +3,11 @@
 
 #include <string_view>
 
-void OpenFrame(std::string_view title); // opens it with menus and bars; empty title: the program's name
+void OpenFrame(std::string_view title); // opens the frame with its menus and bars; empty title: the program's name
 void MainMessageLoop();                 // returns when the program ends or EndModal is called
 
-// Ends every event loop without asking. If the user wants to end the program, call CloseFrame (frame.h): it asks first.
+// Ends the program without asking the user. If he ends it himself, call CloseFrame (frame.h) instead, which asks
+// whether to store his changes.
 void QuitProgram();
 bool IsQuitting();
 

@@ -24,7 +24,7 @@
 
 namespace {
 
-// The reports with details that a click can start.
+// Numbers of the reports that a click on a link can start.
 constexpr std::int16_t generalLedger = 6, customerActivities = 115, userActivities = 116, workToInvoice = 132,
                        projectMargins = 171;
 
@@ -45,8 +45,8 @@ void RunGeneralLedger(const RcVc &shown, std::string_view account) {
   RunMore(spec, generalLedger);
 }
 
-// Opens the list of a person's activities. It covers the same period if the click was in the list of a customer's
-// activities, and all periods if it was in another report.
+// Starts the report on a person's activities (userActivities). If the user clicked in the report customerActivities, it
+// covers the same period, otherwise all periods.
 void RunUserActivities(const RcVc &shown, std::string_view person) {
   RcVc spec = shown;
   if (shown.rn != customerActivities) {
@@ -66,7 +66,7 @@ void Open(int windowClass, Recid record) {
   OpenWindowOfClass(windowClass, {.record = record, .another = true});
 }
 
-// `text` is the source and number of a document, such as INV:10001.
+// Opens the document that `text` names by its kind and number, such as INV:10001.
 void OpenDocument(std::string_view text) {
   const auto [name, digits] = SplitRange(text);
   const std::int32_t number = TextToInt(digits);

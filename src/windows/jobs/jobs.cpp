@@ -24,8 +24,8 @@ constexpr int textBackup = 127;
 static RequestClass classOfJob;
 std::optional<RequestClass> ClassOfOwnJob() {
   if (!shell.jobRunning) return {};
-  // `looksAround` is set while PollUserBreak handles events. Then the kind of the job decides what clients may do.
-  // Otherwise the job waits in a dialog, perhaps for long, so clients may store as they may beside a report.
+  // Without `looksAround` the job is not working but waits in a dialog, perhaps for long. Clients may store meanwhile,
+  // as they may during a report.
   return shell.looksAround ? classOfJob : RequestClass::report;
 }
 
@@ -34,8 +34,8 @@ bool MayStartJob() {
   return !IsWorkUnderWay();
 }
 
-// Runs a job, unless another one is running. `run` fills in currentRun, the run specification, only after this check: a
-// running job still needs the old one.
+// Runs a job, unless another one is running. Callers set currentRun, the run specification, inside `run` and not
+// before: if another job is running, it still uses currentRun.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
   const OwnBreak own;
@@ -76,7 +76,7 @@ void StartImport(const RcVc &spec) {
 
 void StartMaintenance(const RcVc &spec) {
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // a client gets no counts from its server
+    const CountsRecords counts(!IsClient()); // the server does not tell its client how many records it has read
     currentRun = spec;
     RunMaintenance();
   });
@@ -87,7 +87,7 @@ bool StartBatchJob(Window window, int job) {
   const RcVc spec = Shown<RcVc>(window);
   if (!MayStartJob() || !CloseWindowAsk(window)) return false;
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // a client gets no counts from its server
+    const CountsRecords counts(!IsClient()); // the server does not tell its client how many records it has read
     currentRun = spec;
     RunBatchJob(job);
   });

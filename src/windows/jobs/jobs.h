@@ -1,25 +1,22 @@
-// Starts the reports, exports, imports and maintenances of the user, one at a time. While one runs, the user may look
-// at windows and break it off with Esc; starting another one is refused with a beep.
+// Starts reports, exports, imports and maintenances, one at a time. While one runs, the user can look at windows and
+// break it off with Esc. If he starts another one meanwhile, the program only beeps.
 //
-//   RcVc spec = SpecificationFor(CustPSRClass);
-//   spec.SelText1 = customer.Code;
-//   StartReport(spec);
+//   StartReport(command::ReportOn(36, IntToText(invoice.SerNr))); // prints report 36 about this invoice
 #pragma once
 
 #include "output/runs.h"
 #include "windows/window/window.h"
 
-void StartReport(const RcVc &spec); // prints to `spec.Media`
+void StartReport(const RcVc &spec); // `spec.Media`: to the screen, a printer or a file
 void StartExport(const RcVc &spec);
-void StartImport(const RcVc &spec); // the user chooses the file
+void StartImport(const RcVc &spec); // asks the user for the file
 void StartMaintenance(const RcVc &spec);
-void RunAsJob(const std::function<void()> &work); // other long work, such as a script
-// Runs one of the batchJobs after the user has clicked OK in its window. Always returns false, as the window's rule
-// `beforeDefaultAction` has to do then.
+void RunAsJob(const std::function<void()> &work); // for other long work, such as a script
+// Closes the window of a batch job, in which the user has clicked OK, and runs the job. Always returns false: the
+// window's rule `beforeDefaultAction` returns this, so that OK does nothing else.
 bool StartBatchJob(Window window, int job);
-void StartQueuedReports(const std::function<void()> &changed); // see RunQueuedReportJobs
+void StartQueuedReports(const std::function<void()> &changed); // runs the job list; calls `changed` after each report
 
-// True while a job runs, or when the current event has arrived in the middle of other work, such as printing the
-// records of a list.
+// True while a job runs. Also true during other long work that is not a job, such as printing the records of a list.
 bool IsWorkUnderWay();
 bool MayStartJob(); // true if no other work is under way; otherwise beeps

@@ -29,15 +29,15 @@
 
 namespace {
 
-// Values of the radio buttons. All navigators store them in the same fields of RsVc: Custf and NavKind.
+// Values of the radio buttons in navigators, which are stored in RsVc::Custf and RsVc::NavKind.
 namespace Show {
-enum { all = 1, favourites = 2 }; // Custf
+enum { all = 1, favourites = 2 }; // values of Custf
 }
 namespace Do {
-enum { run = 1, openWindow = 2, pageSetup = 4 }; // NavKind of reports and documents
+enum { run = 1, openWindow = 2, pageSetup = 4 }; // values of NavKind in the navigators of reports and documents
 }
 namespace Jobs {
-enum { exports = 1, imports = 2, maintenances = 3 }; // NavKind in the window of exports and imports
+enum { exports = 1, imports = 2, maintenances = 3 }; // values of NavKind in the navigator of exports and imports
 }
 
 const RsVc &ChoicesOf(Window window) { return Shown<RsVc>(window); }
@@ -53,7 +53,8 @@ Entries Offered(const Entries &all, bool (*may)(int number)) {
   return offered;
 }
 
-// The favourites as the list shows them. Other users may have added or removed favourites since.
+// The favourites that the list on the screen shows. The stored ones may differ, as other users can change them
+// meanwhile.
 std::vector<RepDefsBlock> listedFavourites;
 
 void ListFavourites() {
@@ -62,7 +63,8 @@ void ListFavourites() {
     if (MayRunReport(favourite.RepNr)) listedFavourites.push_back(favourite);
 }
 
-// The favourites, in every module. If a report is no longer in the language file, its line stays but does nothing.
+// The lines of the list of favourites, which is the same in every module. If the language file no longer has a report,
+// its line stays, but a click on it does nothing.
 Entries Favourites() {
   Entries offered;
   for (const RepDefsBlock &favourite : listedFavourites) {
@@ -184,15 +186,15 @@ RcVc SpecificationFor(Window navigator, const JobEntry &entry) {
 void ShowSpecification(int windowClass, const RcVc &spec, const std::function<void(Window)> &complete) {
   const Window window = OpenWindowOfClass(windowClass);
   if (!window) return;
-  CloseEditor(window); // a window that was open already is filled in anew
+  CloseEditor(window); // if the window was open before, drops the text that was being typed in it
   Shown<RcVc>(window) = spec;
   if (complete) complete(window);
   InvalidateWindow(window);
   FocusField(window, 1);
 }
 
-// Puts the selection of a favourite into the first field that is neither a date nor a period. If the window has none,
-// the selection goes into its first field.
+// A favourite can store a selection, such as a range of customers. Puts it into the first field of the window that is
+// neither a date nor a period, or into the very first field if there is no such field.
 void TakeSelection(Window window, std::string_view selection) {
   const auto &fields = WindowDefinition(window).fields;
   const auto isSelection = [&](const FieldItem &field) {
@@ -252,7 +254,7 @@ void ChooseModule(Window window, int module) {
   SelectModule(module);
 }
 
-// Shows the specification of a queued report. OKmode makes OK do nothing there.
+// Shows the specification of a queued report. It is only for reading: with OKmode set, the OK button does nothing.
 void ShowWaitingReport(int job) {
   const RcVc *waiting = QueuedJob(job);
   if (!waiting) return;
@@ -298,7 +300,7 @@ void FillNavigator(Window window) {
 void ShowQueuedReports() {
   const Window window = FindWindowOfClass(JobListClass);
   if (!window) return;
-  const int line = ListBoxSelection(window); // new reports are added below the selected line
+  const int line = ListBoxSelection(window); // the same report stays selected, as new ones are added at the end
   FillNavigator(window);
   if (line > 0) desktop->windows.selectLine(WindowAt(window).listBox, line);
 }

@@ -5,7 +5,7 @@
 #include "windows/window/events.h"
 
 bool IsNavigator(Window window);
-void OpenNavigator(Window window); // fills a new window: default choices and the list
+void OpenNavigator(Window window); // for a window that has just been opened: sets the default choices, fills the list
 void FillNavigator(Window window);
 void ShowQueuedReports();              // updates the job list if it is open
 void RunNavigatorEntry(Window window); // runs the selected entry

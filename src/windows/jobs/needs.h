@@ -1,10 +1,10 @@
-// A function that this room calls, but that the ledger defines, as it is built on this room (docs/architecture.md).
-// Tests that do not link the ledger get it from tests/support/needs.cpp.
+// src/windows/jobs calls this function, and src/ledger defines it: the ledger includes src/windows, not the other way
+// round. Tests that do not link the ledger use the definition in tests/support/needs.cpp.
 #pragma once
 
 #include "core/date.h"
 
 #include <utility>
 
-// First and last day of the fiscal year that contains `date`; both empty if no fiscal year does.
+// First and last day of the fiscal year that contains `date`; both are empty if there is no such year.
 std::pair<tLongDate, tLongDate> FiscalYearOf(const tLongDate &date);

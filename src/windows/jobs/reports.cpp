@@ -25,12 +25,13 @@ const WindowContents ReportContents{
 
 static constexpr int runAgain = 1; // item of the report window's menu
 
-// The new report replaces the old window and keeps its position.
+// Runs the report of this window again. The new report gets a new window at the same position, and the old window
+// closes.
 static void RunReportAgain(Window window) {
   if (!MayStartJob()) return;
   KeepReportPlace(window);
   StartReport(Shown<RcVc>(window));
-  if (!ForgetReportPlace()) CloseWindowAsk(window); // false: a new report window has taken the place
+  if (!ForgetReportPlace()) CloseWindowAsk(window); // closes the old window only if a new one was opened in its place
 }
 
 std::span<const WindowRules> ReportWindowRules() {
@@ -59,7 +60,7 @@ RcVc &ReportWindowSpec(int window) { return Shown<RcVc>(window); }
 
 void ReportWritten(int window) {
   EnableWindowMenuItem(window, runAgain, true);
-  CreateItemControls(window, false); // places the scroll bar below the report's head, which is known only now
+  CreateItemControls(window, false); // places the scroll bar below the report's head, whose height is known only now
   InvalidateWindow(window);
 }
 

@@ -1,4 +1,4 @@
-// Print and OK in the windows that describe a report, an export or a maintenance.
+// What the command Print and the OK button do in the windows from which reports, exports and maintenances are started.
 #include "classes/frame.h"
 #include "output/jobqueue.h"
 #include "output/needs.h"
@@ -12,7 +12,7 @@
 
 namespace {
 
-// Runs the report that the window describes or shows, and sends it to `medium`.
+// Runs a report and sends it to `medium`. The window is a report, its specification, or the list of reports.
 void RunOn(Window window, std::int16_t medium) {
   if (WindowClassOf(window) == ReportNavClass) {
     Shown<RcVc>(window).Media = medium;
@@ -49,8 +49,8 @@ void RunToFileCommand(Window window) {
   if (WindowClassOf(window) != ReportNavClass) RunOn(window, Medium::textFile);
 }
 
-// Checks the specification before its window closes. If the check fails, the window stays open with all that was typed,
-// and the focus goes to the wrong field.
+// Checks the specification before its window closes. If the check fails, the window stays open, and the focus goes to
+// the field with the wrong value.
 static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
   if (!MayStartJob()) return false;
   errorPosition = {.field = -1};

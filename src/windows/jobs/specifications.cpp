@@ -41,7 +41,8 @@ const struct {
                 {exports, &Language::exports},
                 {maintenances, &Language::maintenances}};
 
-// The window that asks for a job's specification. Some jobs have one of their own for the company's country.
+// Class of the window in which the user fills in the job's specification. For some countries a job has a different
+// window (`ownWindows`).
 int WindowOf(const JobEntry &job, const Run *run) {
   if (!run) return job.specification;
   const auto own = run->ownWindows.find(GetCountryCode());
@@ -80,7 +81,7 @@ str255 DefaultPeriodText() {
 }
 
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to) {
-  Today(); // sets the date from which incomplete dates are completed
+  Today(); // notices a new day: dates that are typed without a month or year are completed from it
   const auto periods = SettingsRows<PeriodsBlock>();
   const auto period = std::ranges::find_if(
       periods, [&](const PeriodsBlock &each) { return !typed.empty() && PStrCompare(each.Code, typed) == 0; });
@@ -101,8 +102,8 @@ namespace {
 
 using Spec = RcVc;
 
-// The job that the window starts. If several jobs share a window, as the balance sheets do, the first one is enough:
-// all propose the same.
+// The job that the window starts. Several jobs can share a window, such as the balance sheets. Then this is the first
+// of them, as all have the same default values.
 const Run *RunOfWindow(int windowClass) {
   for (const auto &[runs, jobs] : jobLists)
     for (const JobEntry &job : TheLanguage().*jobs)
@@ -110,7 +111,7 @@ const Run *RunOfWindow(int windowClass) {
   return nullptr;
 }
 
-// Clears all choices, but keeps which job is run, on which medium, and from where it was started.
+// Clears everything that the user can fill in. Keeps the job's number, its medium, and from where it was started.
 void Empty(Spec &spec) {
   Spec empty;
   for (const auto field : {&Spec::Media, &Spec::NavKind, &Spec::AskPrinter, &Spec::rn, &Spec::Custf, &Spec::JobDf,
@@ -138,10 +139,10 @@ void InitReportSpec(Spec &spec, int windowClass) {
 
 namespace {
 
-// A text field of a specification in which the user types a period, and the two date fields that are filled from it.
+// A text field of a specification in which the user types a period, and the two date fields that are filled in from it.
 struct PeriodField {
   Str<31> Spec::*text = nullptr;
-  tLongDate Spec::*from = nullptr, Spec::*to = nullptr; // null: the job reads the text itself
+  tLongDate Spec::*from = nullptr, Spec::*to = nullptr; // null: there are no date fields, the job reads the text
 };
 PeriodField PeriodFieldOf(int windowClass, FieldRef field) {
   if (field == &Spec::Period2Str) return {&Spec::Period2Str, &Spec::sStartDate, &Spec::sEndDate};
@@ -186,7 +187,7 @@ bool IsPeriod(std::string_view typed) {
   const auto isNamed = [&](const PeriodsBlock &period) { return PStrCompare(period.Code, typed) == 0; };
   if (std::ranges::any_of(SettingsRows<PeriodsBlock>(), isNamed)) return true;
   const auto [from, to] = SplitRange(typed);
-  return isDay(from) && isDay(to) && typed.ends_with(to); // false if more than two dates were typed
+  return isDay(from) && isDay(to) && typed.ends_with(to); // `to` is not the end if three dates were typed
 }
 
 bool TakePeriod(Spec &spec, int windowClass, FieldRef field) {

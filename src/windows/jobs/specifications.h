@@ -1,4 +1,5 @@
-// Run specifications (RcVc) of reports, exports, documents and maintenances: default values and the periods in them.
+// A run specification (RcVc) has what the user chooses for a report, export, document or maintenance. This file fills
+// in its default values, and turns the periods that he types into dates.
 #pragma once
 
 #include "core/date.h"
@@ -8,12 +9,12 @@
 struct JobEntry;
 struct RcVc;
 
-// Clears the specification and fills in the default period and what the job proposes (`propose` in output/runs.h).
-// Keeps which job is run and on which medium.
+// Clears the specification, except for the job's number and its medium. Then fills in the default period and the
+// default values of the job (`propose` in output/runs.h).
 void InitReportSpec(RcVc &specification, int windowClass);
-// Class of the window that asks for the job's specification, in the company's country.
+// Class of the window in which the user fills in the job's specification. It can depend on the company's country.
 int SpecificationOf(const JobEntry &job);
-RcVc ProposedSpecification(const JobEntry &job, int medium); // the defaults of that window
+RcVc ProposedSpecification(const JobEntry &job, int medium); // a new specification with the default values
 str255 DefaultPeriodText();
 str255 RangeText(const tLongDate &from, const tLongDate &to); // the text of a period, "from:to"
 
@@ -21,15 +22,15 @@ str255 RangeText(const tLongDate &from, const tLongDate &to); // the text of a p
 // company's periods, or from:to. If he leaves out one of the dates, `from` or `to` keeps its value.
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to);
 
-// If the field is for a period, fills in the dates that belong to the typed text. False: the text is no period. Then a
-// message was shown, and the dates are unchanged.
+// If the user types a period into this field, fills in the date fields that belong to it. False: the text is no period.
+// A message was shown, and the dates are unchanged.
 bool TakePeriod(RcVc &specification, int windowClass, FieldRef field);
 
 bool AsksForPeriod(Window window, FieldRef field);
 bool IsPeriod(std::string_view typed);
 
-// For the job list: a ledger report about several objects is queued as one report for each object. This function queues
-// them. True: there are no objects, so the caller queues the report as a whole.
+// Called before a report is put into the job list. True: the caller may queue it as one report. False: it is a ledger
+// report about some objects, and this function has queued a separate report for each object.
 bool MayQueueAsOne(Window window);
 
-void SpecificationFieldStored(Window window, FieldRef field); // call it after the user has changed the field
+void SpecificationFieldStored(Window window, FieldRef field); // call this after the user has changed the field

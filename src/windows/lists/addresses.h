@@ -1,9 +1,12 @@
-// The addresses of the selected records as text. The Copy command puts them on the clipboard for other programs.
+// In a list of customers, suppliers or contacts, the Copy command puts the addresses of the selected records on the
+// clipboard, as text for other programs.
 #pragma once
 
 #include "windows/window/window.h"
 
 #include <string>
 
-bool CanCopyAddresses(Window window);         // lists of customers, suppliers and contacts
-std::string SelectedAddresses(Window window); // lines end in CR; each address ends with a line that has one blank
+bool CanCopyAddresses(Window window); // true for lists of customers, suppliers and contacts
+// Lines end in CR. Below each address comes a line with one blank. Addresses of suppliers and contacts then have a line
+// with the fax number.
+std::string SelectedAddresses(Window window);

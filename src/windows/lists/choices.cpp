@@ -35,7 +35,8 @@ Choices Printers() {
   return choices;
 }
 
-// Chooses the dates instead of the period's code: a field that has them is not affected if the period is changed later.
+// The field gets the first and last day of the chosen period, not its code. So the field stays as it is if the period
+// is changed later.
 Choices Periods() {
   Choices choices;
   for (const PeriodsBlock &period : SettingsRows<PeriodsBlock>())
@@ -50,7 +51,8 @@ Choices Fonts() {
   return choices;
 }
 
-// The user chooses a value by its name. If an export has the name of a report, he chooses it by its number.
+// The field gets the name of the chosen value. If two values have the same name, such as a report and an export, the
+// second one is listed by its number.
 Choices Values(Window window) {
   Choices choices;
   const Window owner = WindowOwner(window);

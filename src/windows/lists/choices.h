@@ -1,12 +1,12 @@
-// Choice windows: a list of codes from which the user chooses one for a field. The field opens the window (typing.h).
-// OK, Enter and a double click type the chosen code into the field.
+// Choice windows: a list of codes, such as currencies, from which the user chooses one for a field. PasteSpecial opens
+// the window (typing.h). OK, Enter and a double click type the chosen code into the field.
 //
 //   WindowRulesFor<WithoutRecord>{
 //       .windowClass = SerialPickClass,
 //       .afterOpen = [](Window window, WithoutRecord &) { FillChoices(window, SerialsFor(WindowOwner(window))); },
 //   }
 //
-// Choice windows whose codes are in a settings block are filled here and need no such rule.
+// If the codes are in a settings block, no such rule is needed: ChoicesInSettings fills the window.
 #pragma once
 
 #include "windows/window/window.h"
@@ -17,11 +17,11 @@ struct Choice {
 
 void FillChoices(Window window, std::span<const Choice> choices);      // selects the first line
 std::optional<std::string> ChosenCode(Window window);                  // code of the selected line
-std::optional<std::vector<Choice>> ChoicesInSettings(int windowClass); // nullopt if the class lists no settings
+std::optional<std::vector<Choice>> ChoicesInSettings(int windowClass); // nullopt if the codes are not in settings
 
-// The text that a field gets when a record is chosen for it from a list: the record's value in the first column.
+// When the user chooses a record in a list, a field gets this text: what the list's first column shows for the record.
 str255 CodeInList(int windowClass, const void *record);
 
-// Used by genericrules.cpp.
+// The default rules (genericrules.cpp) call these for every window.
 void FillKnownChoices(Window window);
 bool IsChoiceWindow(Window window);

@@ -20,7 +20,7 @@ namespace {
 
 bool IsTick(const ListColumn &column, std::string_view text) {
   if (column.type == ftValue && column.length == ListColumn::ticked) return text != " ";
-  return text == "\x12"; // a tick in the text of a status field
+  return text == "\x12"; // status fields use this character for a tick
 }
 
 void DrawTick(const Rect &box, bool selected) {
@@ -62,8 +62,8 @@ void InvalidateListsOf(Register number) {
 
 namespace {
 
-// Remembers the page that a client has just read. A window that opens is painted several times in a row, and each page
-// is a request to the server, so the same page is painted again without reading it.
+// Saves requests of a client to its server: a new window is painted several times within a moment, but its rows are
+// read only once. This object knows which rows were read last, and when.
 class LatestPage {
 public:
   bool isStillNew(Window window) const {

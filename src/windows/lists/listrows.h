@@ -5,14 +5,14 @@
 #include "windows/window/windowrecord.h"
 
 struct ListOrder {
-  int windowClass = 0; // class of the list, which has the columns
+  int windowClass = 0; // the definition of this class has the list's columns
   std::string key;
   bool descending = false;
 };
 ListOrder OrderOf(Window window);
 
-// Reads `count` rows from position `first` on. Where there is no record, the row's id is NoRecord.
+// Reads `count` rows from position `first` on. Rows after the last record have the id NoRecord.
 std::vector<ListRow> ReadListRows(const ListOrder &order, std::int32_t first, int count);
 Recid ReadListId(const ListOrder &order, std::int32_t position);
 
-std::span<const Request> ListRequests(); // serves the ReadListRows of clients
+std::span<const Request> ListRequests(); // with these, a server carries out ReadListRows for its clients

@@ -1,7 +1,7 @@
-// Lists of records. The program keeps only the rows on the screen and the ids of the selected records. All other rows
-// are read when they are drawn.
+// Lists of records. A window has only the rows that are on the screen, and the ids of the selected records. Other rows
+// are read when the user scrolls to them.
 //
-// Positions count from 1 in the order of the key by which the list is sorted, in descending lists from the key's end.
+// A position is the place of a record in the sorted list. The first record has position 1, also in a descending list.
 #pragma once
 
 #include "windows/window/window.h"
@@ -10,7 +10,7 @@
 
 const ListColumn *SortColumn(Window window);    // null: the list cannot be sorted
 std::string WindowKeyName(Window window);       // the key by which the list is sorted
-std::string SortColumnName(Window window);      // heading of the column
+std::string SortColumnName(Window window);      // heading of the column by which the list is sorted
 void ToggleListSort(Window window, int column); // for a click on the column's heading
 // Scrolls to the first record at or after the text in the search line. Selects it if it begins with that text.
 void SearchWindowByKey(Window window);
@@ -20,18 +20,18 @@ void LeaveSearchLine(Window window); // ends the search; arrow keys move in the 
 
 std::vector<Recid> CopyBrowseSelection(Window window);
 Recid FirstSelectedId(Window window);                      // NoRecord if nothing is selected
-bool SingleSelectedId(Window window, Recid *id = nullptr); // false: nothing or a range is selected
+bool SingleSelectedId(Window window, Recid *id = nullptr); // false: no record is selected, or several
 bool HasListPosition(Window window);
 bool IsSelected(Window window, Recid id);
 bool AddToSelection(Window window, Recid id); // false: already selected, or the selection is full
 void ClearListSelection(Window window);
 
 void SetBrowseStart(Window window, std::int32_t position, Recid id); // selects one record
-constexpr std::int32_t freshList = -2; // as position: the first record that is drawn gets selected
+constexpr std::int32_t freshList = -2; // position for ResetBrowseStart: selects the first record that is drawn
 void ResetBrowseStart(Window window, std::int32_t position);
 
-// Call it after the rows were read again, as other users may have added or deleted records. The selection stays on its
-// record. If that was deleted, the record that is now in its place gets selected.
+// Call this after the rows were read again: other users may have added or deleted records above the selected one, which
+// then has another position. If the selected record was deleted, selects the one that is now in its place.
 void FollowSelection(Window window);
 
 void MoveListCursor(Window window, int step, bool extend);
@@ -42,10 +42,10 @@ void ClickListRow(Window window, int y, bool extend);
 
 constexpr int listRowHeight = 16;
 
-void InvalidateListsOf(Register number); // call it after a record of the register was stored or deleted
+void InvalidateListsOf(Register number); // repaints all lists of the register, after a record was stored or deleted
 void PaintListArea(Window window);
 void PaintListHeadings(Window window);
-void DrawListRecord(Window window, Recid id);     // only if it is on the screen
-void UnderlineHeading(Window window, int column); // marks the letter that sorts the list by this column
+void DrawListRecord(Window window, Recid id);     // does nothing if the record is not on the screen
+void UnderlineHeading(Window window, int column); // underlines the letter that sorts by this column (Ctrl+Shift)
 void ScrollListTo(Window window, std::int32_t first);
 void ScrollPositionIntoView(Window window, std::int32_t position);

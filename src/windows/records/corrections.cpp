@@ -18,7 +18,7 @@ bool IsCorrected(Window window) {
 int BeginCorrection(Window window) {
   LockRecordForEdit(window);
   if (WindowRecordState(window) != RecordState::edit) return -1;
-  // The user may have deleted stored rows.
+  // The date row goes below the stored rows. There are fewer of them now if the user has deleted some.
   const int row = std::min(SavedMatrixRowCount(window), MatrixRowCount(window));
   if (!IsCorrected(window)) InsertMatrixRow(window, row, correctionRow);
   return row;

@@ -13,10 +13,10 @@
 
 namespace {
 
-// Only the current window may take the input. Other windows get it back when the user returns to them.
+// Only the current window has the keyboard. Another window gets it when the user makes that window current.
 bool HasInput(Window window) { return window == shell.current; }
 
-// The frame that changes its colour while the editor is open: that of the field, or the grid lines around a cell.
+// The frame around the field, or the grid lines around the cell. It has another colour while the editor is open.
 Rect FrameOf(Window window) {
   const WindowRecord &record = WindowAt(window);
   return record.edited.ref.isCell() ? GridAround(window, record.editorBox) : GrowRect(record.editorBox, 1);
@@ -24,7 +24,7 @@ Rect FrameOf(Window window) {
 
 void EraseEditorFrame(Window window) {
   const WindowRecord &record = WindowAt(window);
-  // The editor also covered neighbouring fields.
+  // If the editor was wider than its field, it has covered other fields, too. They have to be painted again.
   if (record.editorBox.width() > record.edited.box.width()) return InvalidateWindow(window);
   const DrawOn port(window);
   PortFrameRect(FrameOf(window), 1, Pen::edge);
@@ -42,7 +42,7 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   record.readOnly = readOnly;
   record.textBefore = text;
   box = InitRect(box.left + textMargin - 1, box.top + 1, box.right - textMargin + 1,
-                 box.bottom - 1); // only where the text is drawn
+                 box.bottom - 1); // without the margins, so that the text does not move when the editor opens
   record.editor = desktop->windows.addEditor(record.shown, BoxOf(box), ScreenFont(), masked);
   if (place.right) desktop->windows.alignRight(record.editor);
   desktop->windows.setText(record.editor, text);
@@ -63,9 +63,9 @@ void TakeAsDefaultDate(const void *value) {
 void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly) {
   const void *value = ValueAt(window, place.ref);
   if (!value) return;
-  Today(); // sets the date from which incomplete dates are completed
+  Today(); // notices a new day: dates that are typed without a month or year are completed from it
   if (place.type == ftDate) TakeAsDefaultDate(value);
-  const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor itself shows stars
+  const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides the text itself
   Open(window, place, readOnly, ShownValue(value, type, place.length));
 }
 
@@ -73,7 +73,8 @@ void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::
   Open(window, place, readOnly, text);
 }
 
-// The first click selects the whole text, unless the user has dragged over a part of it: then that part stays selected.
+// The first click in a field selects its whole text. If the user has dragged the mouse over a part of the text, only
+// that part is selected.
 void EditorClicked(Window window) {
   static desk::ControlId last = 0;
   const WindowRecord &record = WindowAt(window);

@@ -1,4 +1,4 @@
-// The places in a window where the user can type: the fields of the record, and the cells of its rows.
+// Everything in a window in which the user can type: the fields of the record, and the cells of its rows.
 //
 // Both share one numbering. The fields come first, from 1 in the order of the window's definition. The cells follow row
 // by row: all rows of the record, and for each row the columns that the current tab shows. Focus, rules and errors use
@@ -8,8 +8,8 @@
 //   SetCell(window, row, &InvoiceVc::Row::Spec, item->Name);
 //   FocusField(window, CellNumber(window, row, &InvoiceVc::Row::Quant));
 //
-// Only one place at a time has an editor. Call CommitFieldEdit before you read the record: it stores the typed text
-// there.
+// While the user types, the text is in an editor, and the record still has the old value. CommitFieldEdit puts the text
+// into the record: call it before you read the record.
 #pragma once
 
 #include "database/records/rules.h"
@@ -20,17 +20,17 @@
 
 // ---- numbers --------------------------------------------------------------------------------------------------------
 
-FieldRef FieldAt(Window window, int number); // the offset is -1 if there is no such place
-// The number of a place, or -1 if the window does not show it. Sets `tab` to the tab that shows the cell.
+FieldRef FieldAt(Window window, int number); // the offset is -1 if no field or cell has this number
+// The number of a field or cell, or -1 if the window does not show it. `tab` is set to the tab that shows the cell.
 int FieldOfOffset(Window window, int offset);
 int CellNumberOfPosition(Window window, const ErrorPosition &position, int &tab);
-int LastFocusNumber(Window window);  // includes all rows that could still be added
-int LastFilledNumber(Window window); // only rows that exist
+int LastFocusNumber(Window window);  // highest number of a cell, including rows that the user could still add
+int LastFilledNumber(Window window); // highest number of a cell in the rows that exist
 
 template <class T, class Field> int FieldNumber(Window window, Field T::*field) {
   return FieldOfOffset(window, OffsetOf(field));
 }
-// The number of a cell on the current tab, -1 if that does not show it.
+// The number of a cell, or -1 if the current tab does not show its column.
 int CellNumberAt(Window window, int row, int column);
 template <class Row, class Field> int CellNumber(Window window, int row, Field Row::*column) {
   return CellNumberAt(window, row, OffsetOf(column));
@@ -38,19 +38,19 @@ template <class Row, class Field> int CellNumber(Window window, int row, Field R
 
 // ---- focus and editing ------------------------------------------------------------------------------------------------
 
-// Commits the text that is being edited, then opens the editor at this place. False: the place cannot be edited, or the
-// text could not be committed.
+// Moves the focus to the field or cell `number`: commits the text that is being typed, then opens the editor there.
+// False: the typed text is no valid value, or the field cannot have the focus.
 bool FocusField(Window window, int number);
-// Puts the typed text into the record and calls the rules. False: the field cannot take the text. Then a message was
-// shown, and the editor stays open.
+// Puts the typed text into the record and calls the rules. False: the text is no valid value for this field. A message
+// was shown, and the editor stays open.
 bool CommitFieldEdit(Window window);
-// Commits the typed text, does the work, and reopens the editor with the same selection. The editor stays closed if the
-// work has moved the focus or scrolled the field away. Does nothing if the field cannot take the typed text.
+// Commits the typed text, calls `work`, and opens the editor again in the same place. The editor stays closed if `work`
+// has moved the focus or scrolled the field away. Does not call `work` if the typed text is no valid value.
 void AmidTyping(Window window, const std::function<void()> &work);
 
-// Whether the user may change the place while the record is in this state. With `show` a message says why not.
+// Whether the user may change this field or cell while the record is in `state`. If not, `show` shows a message.
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show);
-bool MayEditFocusField(Window window, bool show); // asks for the place that has the editor
+bool MayEditFocusField(Window window, bool show); // the same for the field or cell that has the editor
 
 // ---- setting and showing ----------------------------------------------------------------------------------------------
 
@@ -65,7 +65,7 @@ void SetField(Window window, Field T::*field, const std::type_identity_t<Field> 
   Shown<T>(window).*field = value;
   RedrawField(window, field);
 }
-// Does nothing if there is no such row.
+// Does nothing if the record has no row `row`.
 template <class Row, class Field>
 void SetCell(Window window, int row, Field Row::*column, const std::type_identity_t<Field> &value) {
   const auto rows = ShownRows<Row>(window);
@@ -74,5 +74,5 @@ void SetCell(Window window, int row, Field Row::*column, const std::type_identit
   RedrawCellAt(window, row, OffsetOf(column));
 }
 
-// Repaints the contents when the current event is over, once, however often this is called.
+// Repaints the window's contents once, when the current event is over. So a rule may call this often.
 void InvalidateWindowRecord(Window window);

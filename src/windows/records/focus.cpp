@@ -8,7 +8,7 @@
 
 namespace {
 
-// The next place, from `number` on, in which the user can type. 0: there is none. Read-only places are skipped.
+// The next field or cell, from `number` on, in which the user can type. Returns 0 if there is none.
 int FindPlace(Window window, int number, int step) {
   for (const int last = LastFocusNumber(window); number >= 1 && number <= last; number += step)
     if (const auto place = InputPlaceAt(window, number); place && place->editable != Editable::never) return number;
@@ -29,7 +29,8 @@ void FocusBackward(Window window, int from) {
   if (!FocusFrom(window, from, -1)) FocusFrom(window, LastFilledNumber(window), -1);
 }
 
-// The next place after Enter: the one that the window's definition names, or the following one that is not read-only.
+// The field to which Enter moves the focus. The window's definition can name it (`linked`). Otherwise it is the next
+// field that is not read-only.
 int AfterEnter(Window window, int number) {
   const auto &fields = WindowDefinition(window).fields;
   const auto isField = [&](int place) { return place >= 1 && place <= static_cast<int>(fields.size()); };
@@ -55,7 +56,7 @@ void MoveFocus(Window window, FocusMove move) {
   case FocusMove::first: return FocusForward(window, 1);
   case FocusMove::next: return FocusForward(window, focus + 1);
   case FocusMove::previous: return FocusBackward(window, focus - 1);
-  case FocusMove::rowUp: // from the first row the focus moves to the last field above
+  case FocusMove::rowUp: // from the first row, the focus moves to the last field above the rows
     return FocusBackward(window, inRows && focus - line < matrix->firstCell ? matrix->firstCell - 1 : focus - line);
   case FocusMove::rowDown: return FocusForward(window, focus + line);
   case FocusMove::enter:

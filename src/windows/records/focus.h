@@ -6,4 +6,4 @@
 enum class FocusMove { first = 1, next = 2, previous = 3, rowUp = 5, rowDown = 6, enter = 7 };
 void MoveFocus(Window window, FocusMove move);
 
-bool HasPlaceAfterEnter(Window window); // false: the focus is in the last field and the window has no rows
+bool HasPlaceAfterEnter(Window window); // false: the focus is in the window's last field, and there are no rows

@@ -38,7 +38,7 @@
 
 namespace {
 
-// `trait`: one of the lists of window classes in WindowTrait.
+// Whether `trait`, one of the lists of window classes in WindowTrait, contains the class.
 bool Is(std::span<const int> trait, int windowClass) { return std::ranges::count(trait, windowClass) != 0; }
 
 // ---- approved documents -------------------------------------------------------------------------------------------------
@@ -52,7 +52,7 @@ bool LeavesOpen(const Approval &approval, FieldRef field) {
   return std::ranges::any_of(approval.open, [&](const FieldPlace &open) { return open.holds(field); });
 }
 
-// The approval because of which the field may not be changed; null if there is none.
+// The approval that forbids changing the field; null if the field may be changed.
 const Approval *ApprovalThatCloses(Window window, FieldRef field) {
   for (const Approval *approval : ApprovalsIn(window))
     if (!LeavesOpen(*approval, field)) return approval;

@@ -1,10 +1,11 @@
-// Default rules of windows, which hold besides the rules of modules (events.h). Most are tables by window class and
-// field. Arguments and results are those of events.h.
+// Default rules of windows. They are called after the rules that modules have added for the window's class (events.h),
+// and have the same arguments and results. For inserting and deleting rows, a rule of the class replaces the default
+// rule.
 //
-// For inserting and deleting rows, a rule of the class replaces the default rule.
+// Most of them look up the window's class in a table:
 //
 // | Table | in |
-// | what an approval leaves open, rows, Enter, the first field | genericrules.cpp |
+// | what can be changed after an approval, rows, Enter, the first field | genericrules.cpp |
 // | codes that are checked when typed | lookups.cpp |
 // | windows to choose from | choices.cpp |
 // | Print and the items of their own menus | recordcommands.cpp |

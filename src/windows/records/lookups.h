@@ -1,5 +1,5 @@
-// Checks a typed code in windows without rules of their own for it: beeps if no record has the code. What the code
-// changes in the record is up to the rules of the register.
+// Beeps when the user types a code that no record has, such as an unknown customer in the window "Contact". lookups.cpp
+// lists the fields that are checked. Values that follow from the code are filled in by the rules of the register.
 #pragma once
 
 #include "database/records/fieldref.h"

@@ -12,7 +12,7 @@
 
 namespace {
 
-// Null if there is no such row.
+// Null if the record has no row `row`.
 std::byte *RowAt(Window window, int row) {
   if (row < 0 || row >= MatrixRowCount(window)) return nullptr;
   return static_cast<std::byte *>(M4HandleData(WindowRowsHandle(window))) + row * MatrixOf(window)->rowSize;
@@ -31,7 +31,7 @@ const RowDesc *DescribeRows(Window window) {
   return rows ? &*rows : nullptr;
 }
 
-// Whether the cell has a value. Columns of types that are not listed here never count as filled.
+// Whether the cell has a value. Columns of types that this function does not list count as empty.
 bool IsFilled(const MatrixColumn &column, const std::byte *row) {
   const std::byte *value = row + column.offset;
   switch (column.type) {
@@ -90,7 +90,7 @@ bool IsMatrixRowFilled(Window window, int row) {
          });
 }
 
-// Clears the rows from `first` to `last` and makes them rows of `kind`.
+// Clears the rows from `first` to `last` and sets their kind, which decides what columns they have.
 static void ClearMatrixRows(Window window, int kind, int first, int last) {
   if (first < 0 || last >= MatrixRowCount(window)) return;
   const MatrixArea &matrix = *MatrixOf(window);
@@ -130,7 +130,7 @@ void DeleteMatrixRow(Window window, int row) {
 
 int TrimMatrixRows(Window window) {
   const int count = MatrixRowCount(window);
-  int filled = count; // rows up to the last filled one
+  int filled = count; // number of rows without the empty ones at the end
   while (filled > 0 && !IsMatrixRowFilled(window, filled - 1)) filled--;
   for (int row = count; row-- > filled;) DeleteMatrixRow(window, row);
   for (int row = 0; row < filled; row++)

@@ -11,9 +11,9 @@ int MatrixRowCount(Window window);
 int MatrixMaxRows(Window window);               // 0 if the window has no rows
 int MatrixRowKind(Window window, int row);      // 1 if there is no such row
 bool IsMatrixRowClosed(Window window, int row); // true if the row is struck out
-bool IsMatrixRowFilled(Window window, int row); // true if a cell has a value
+bool IsMatrixRowFilled(Window window, int row); // true if a cell of the row has a value
 
-// Inserts an empty row. The caller has to check that the window may have one more (MatrixMaxRows).
+// Inserts an empty row. The caller has to check first that the record has fewer rows than MatrixMaxRows.
 void InsertMatrixRow(Window window, int row, int kind);
 void DeleteMatrixRow(Window window, int row);  // the caller has to repaint
 void GrowMatrixRows(Window window, int count); // adds empty rows of kind 1 until there are `count`
@@ -26,8 +26,8 @@ int TrimMatrixRows(Window window);
 int MarkedMatrixRow(Window window); // -1 for none
 void MarkMatrixRow(Window window, int row);
 void UnmarkMatrixRow(Window window);
-void ClickMatrixRow(Window window, int visibleRow); // marks it and makes it current
-// Calls the rule `currentRowChanged` if the row changes; with `force` always.
+void ClickMatrixRow(Window window, int visibleRow); // marks the row and makes it the current one
+// Calls the window's rule `currentRowChanged` if another row becomes current, and with `force` always.
 void SetCurrentMatrixRow(Window window, int row, bool force = false);
 
 // ---- drawing ------------------------------------------------------------------------------------------------------------

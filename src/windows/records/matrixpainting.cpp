@@ -77,7 +77,7 @@ void DrawMatrixHeadings(Window window) {
   PortSetTextStyle({.bold = true, .transparent = true});
   for (int i = 0; i < static_cast<int>(columns.size()); i++)
     if (const std::string &heading = columns[i]->heading; columns[i]->type != ftLabel && !heading.empty()) {
-      // Headings of numbers are aligned right, as the numbers.
+      // The heading of a column with numbers is aligned right, like the numbers.
       const ColumnSpan span = MatrixColumnSpan(window, columns, i);
       if (columns[i]->right)
         PortDrawTextUpTo(span.right, area.top - 5, heading);

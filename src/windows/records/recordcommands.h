@@ -1,5 +1,6 @@
-// Commands of record windows and lists: what Print does, and the items of the class's own menu. Each module adds a
-// table of them. For items that no row can describe, a class has the rule `menuItem` (windows/window/events.h).
+// Commands of record windows and lists: what Print does, and the items of the menu "Operations" that a window class can
+// have. Each module adds a table of ClassCommand. For menu items that this table cannot describe, a class has the rule
+// `menuItem` (windows/window/events.h).
 #pragma once
 
 #include "registers/RcVc.h"
@@ -15,28 +16,28 @@ namespace command {
 
 // In a list the commands work on the selected records, in a record window on the record that is shown.
 
-struct Act { // runs a record action; refused while the user changes the record
+struct Act { // runs a record action, such as approving; not possible while the user changes the record
   int number;
-  bool evenChanged = false; // allowed even then, as the action does not change the record
+  bool evenChanged = false; // true: possible even while the user changes the record, as the action only reads it
 };
-struct Document { // prints what the window shows; only approvals that are not stored yet are left out
+struct Document { // prints what the window shows, but without approvals that are not stored yet
   int number;
 };
 struct MarkedDocument { // prints a stored record by an action, which also marks it as printed
   int number, action;
 };
-struct Labels { // runs a batch of documents with this record as its selection
+struct Labels { // prints labels for the record, such as one for each unit of a goods receipt
   int document;
 };
 struct Create { // makes another document from the record and opens it
   CreateFrom::Kind kind;
   int opens;
-  int (*question)(Recid source) = nullptr; // number of a question that the user has to answer with yes first; 0: none
+  int (*question)(Recid source) = nullptr; // returns the number of a question that the user has to confirm, or 0
 };
 struct WorkOut { // works out values of the record in the window, without storing it
   CreateFrom::Kind kind;
 };
-struct Open { // opens a window that is owned by this one
+struct Open { // opens another window, which belongs to this one and closes with it
   int windowClass;
   int field = 1;
 };
@@ -50,7 +51,7 @@ void Do(Window window, const Open &open);
 // ---- for commands that are functions
 bool IsStored(Window window);                          // true if the window shows a stored record without changes
 void ShowAgain(Window window);                         // reads the record again, as the command may have changed it
-RcVc ReportOn(int number, std::string_view selection); // specification of a report that is printed
+RcVc ReportOn(int number, std::string_view selection); // specification that prints a report about `selection`
 void ShowItemStatus(Window window);
 
 } // namespace command

@@ -8,15 +8,15 @@
 #include "database/records/needs.h" // ErrorPosition
 #include "windows/window/window.h"
 
-void SetRecordState(Window window, RecordState state); // also updates title and contents
+void SetRecordState(Window window, RecordState state); // also updates the window's title and repaints its contents
 
-inline Recid StoredRecordId(Window window) { // 0 for a new record; WindowRecordId still has the one shown before
+inline Recid StoredRecordId(Window window) { // 0 for a new record; WindowRecordId then returns the one shown before
   return WindowRecordState(window) == RecordState::newRecord ? 0 : WindowRecordId(window);
 }
-// `id` is ignored for lists and settings; the caller sets the state and refreshes
+// Reads the record into the window. `id` is ignored for lists and settings. The caller sets the state and repaints.
 void LoadWindowRecord(Window window, Recid id);
-// Call it before you make something from the stored record, as another user may have changed it. False: it was deleted,
-// and a message was shown.
+// Reads the record again, as another user may have changed it. Call this before you print it or make another document
+// from it. False: the record was deleted, and a message was shown.
 bool ReadWindowRecordAgain(Window window);
 // Refreshes all windows whose record was changed by a job or another user, except those being edited.
 void ShowRecordsAsStored();
@@ -24,16 +24,17 @@ bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
-// Locks the record, unless the user is changing it already. False: the command has to end. Either the record may not be
-// changed, or another user has changed it and the window now shows that version.
+// Locks the record before a command changes it, unless the user is changing it already. False: the command must not
+// change the record. Either this is not allowed, or the window now shows a newer version, which another user has
+// stored.
 bool LockRecordForEdit(Window window);
-// Call it before text is typed into the field that has the editor. Locks the record if that field may be changed.
+// Call this before text is typed into the editor: it locks the record. False: the field may not be changed.
 bool BeginTyping(Window window);
 void RevertWindowRecord(Window window);
 void DeleteWindowRecord(Window window);
 
 bool IsAsBegun(Window window);           // true if the user has not typed or changed anything
-bool StoreRecordOfWindow(Window window); // true also if there was nothing to store
+bool StoreRecordOfWindow(Window window); // true if the record is stored now, or was not changed
 bool StoreWindowRecord(Window window);   // what OK does: stores, then closes the window if it has an owner
 bool StoreBlockWindow(Window window);    // stores settings and closes the window
 

@@ -1,6 +1,6 @@
-// Calls the rules of the register after the user has typed a field (`typed` in database/records/rules.h), such as the
-// one that fetches the price of an item. Rules of windows only add what a user needs: beeps, warnings, questions, and
-// rows that are inserted for him.
+// Calls the register's rule `typed` (database/records/rules.h) after the user has typed a field. For example, it fills
+// in the price of a typed item. Rules of windows only add what a user needs: beeps, warnings, questions, and rows that
+// are inserted for him.
 #pragma once
 
 #include "database/records/fieldref.h"
@@ -9,7 +9,7 @@
 
 #include <optional>
 
-// Create it before the field gets its new value, and call follow() afterwards.
+// Create a TypedField before the field gets its new value, and call follow() afterwards.
 class TypedField {
 public:
   TypedField(Window window, FieldRef field);
@@ -24,7 +24,8 @@ private:
   std::optional<RecordBuffer> before_;
 };
 
-// Applies the rules again for a code that has not changed: the user has emptied the name that the code had filled in.
+// Fills in again what follows from a field, although its value has not changed. For example, the user may have deleted
+// the name that a code had filled in.
 void FollowAgain(Window window, FieldRef field);
 OpenedRecord &OpenedIn(Window window); // the record as it was opened, and which fields were typed since
 // Updates the totals after a row was added or deleted.

@@ -1,5 +1,5 @@
-// Puts text into a field as if the user had typed it: from the keyboard, from a choice window, or the code of a record
-// that was opened for the field.
+// Puts text into a field as if the user had typed it. The text comes from the keyboard, the clipboard, a choice window,
+// or a record that was created for the field.
 #pragma once
 
 #include "windows/window/window.h"
@@ -11,13 +11,13 @@ void TypeInListBox(Window window, char letter); // selects the line that begins 
 void TypeIntoFocusField(Window window, std::string_view text);
 // Closes the window and types `text` into the field for which it was opened.
 void ClosePickWindow(Window window, std::string_view text);
-// Whether the field's text was chosen in a window. Then it is a complete code and not an abbreviation.
+// True if the user has chosen the field's text in a window. Then it is a complete code, and not the beginning of one.
 bool IsChosen(Window window);
-// Call it when the window is about to show another record. Lists that were opened for a field of the old record close.
-// A new record that was begun for a field stays open, but no longer fills in that field.
+// Call this before the window shows another record. It closes the lists that were opened for a field of the old record.
+// A record window that was opened for a field stays open, but its code is not filled in any more.
 void LetGoOfChoices(Window window);
 
-// For work that only moves the fields on the screen. Keeps the typed text in the editor, even if it is no valid value.
+// Calls `work`, which moves the fields on the screen. The typed text stays in the editor, even if it is no valid value.
 void KeepTyping(Window window, const std::function<void()> &work);
 
-void PasteSpecial(Window window); // opens the choice window of the field
+void PasteSpecial(Window window); // opens a window in which the user chooses a value for the field

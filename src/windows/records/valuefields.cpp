@@ -17,7 +17,7 @@ namespace {
 
 constexpr int registerLists = 4, reportsAndExports = 6, formKinds = 15, formFields = 102, fieldsOfAllForms = 138;
 
-// The value list with the fields of a form, by FormKind from 1.
+// For each FormKind, from 1, the number of the value list that names the fields of such a form.
 constexpr int fieldsOfForms[] = {121, 122, 122, 122, 122, 123, 124, 124, 125, 126, 127, 127, 128, 128, 128, 128,
                                  129, 130, 131, 132, 133, 134, 135, 136, 137, 139, 140, 141, 142, 143, 144, 145};
 
@@ -26,8 +26,8 @@ int FieldsOfForm(Window form) {
   return kind >= 1 && kind <= static_cast<int>(std::size(fieldsOfForms)) ? fieldsOfForms[kind - 1] : fieldsOfAllForms;
 }
 
-// The value list for an access right of this kind: kind 1 has the modules, the next ones windows, settings, reports,
-// documents and imports.
+// The number of the value list for an access right. Rights of kind 1 are for modules, those of the next kinds for
+// windows, settings, reports, documents and imports.
 int ListOfRight(int kind) {
   constexpr int first = 2;
   if (kind == 1) return ModuleNames;
@@ -43,7 +43,8 @@ bool Has(int list, std::string_view typed) {
   }
 }
 
-// The list of registers has window classes; the register export stores the register's number instead.
+// In the value list, each register has the class of its window. The window of the register export stores the register's
+// number instead.
 std::int16_t StoredValue(Window window, std::int16_t listed) {
   return WindowClassOf(window) == ExpRegisterClass ? static_cast<std::int16_t>(GetWindowDef(listed).record) : listed;
 }
@@ -83,7 +84,7 @@ void SetNamedValue(Window window, FieldRef field, std::string_view name) {
 
 bool HasNamedValue(Window window, FieldRef field, std::string_view name) {
   const int list = ValueListOf(window, field);
-  // The kind of the right decides what can be chosen.
+  // In an access right, no name can be chosen before its kind, as the kind decides which value list is used.
   const bool lacksKind = list == 0 && WindowClassOf(window) == AccessGroupClass;
   return name.empty() || (!lacksKind && (list == 0 || Has(list, name)));
 }

@@ -1,5 +1,5 @@
-// Fields that store a number and show a name from a value list. Either the field itself names the list, or it is found
-// here by the rest of the record: an access right, for example, has a list of reports or of registers.
+// Fields that store a number, but show a name from a value list. Which value list it is can depend on other fields: in
+// an access right, for example, its kind decides whether the names are those of reports or of registers.
 #pragma once
 
 #include "database/records/rules.h"
@@ -9,6 +9,6 @@
 str255 NamedValue(Window window, FieldRef field);
 void SetNamedValue(Window window, FieldRef field, std::string_view name);
 bool HasNamedValue(Window window, FieldRef field,
-                   std::string_view name); // false: the field has a value list without that name
+                   std::string_view name); // false: the field's value list does not have this name
 // The values that the user can choose for this field.
 std::vector<ValueText> ValuesFor(Window window, int field);

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int baseLine = 12; // of the text, in pixels below the top of the box
+constexpr int baseLine = 12; // pixels from the top of a box to the base line of its text
 
 } // namespace
 

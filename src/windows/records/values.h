@@ -3,19 +3,20 @@
 
 #include "windows/window/windowrecord.h"
 
-// Draws the value of a field or cell; an empty box if its row does not exist yet; nothing while the editor is there.
+// Draws the value of a field or cell. If the cell's row does not exist yet, draws an empty box. If the field has the
+// editor, draws nothing.
 void DrawPlace(Window window, const InputPlace &place, bool selected = false);
 constexpr int textMargin = 3; // between the edge of a box and its text
-// The text of a value, as it is shown and typed. Unit costs (ftDec5) are shown with two decimals if these are enough,
-// so that most of them are aligned.
+// The text of a value, as it is shown and typed. Unit costs (ftDec5) can have five decimals. If two are enough, they
+// are shown with two, so that most costs in a column are aligned.
 str255 ShownValue(const void *value, FieldType type, int length);
 // Draws a text in a white or grey box. A text that is too long is cut off, with an arrow at the cut.
 struct BoxStyle {
-  bool right = false;      // aligned
+  bool right = false;      // the text is aligned right
   bool selected = false;   // white text on the colour of selected rows
   bool calculated = false; // read-only: drawn on grey
 };
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style = {});
 
-void DrawFields(Window window);      // the values of all fields on shown pages
-void DrawFieldFrames(Window window); // the frames around the fields
+void DrawFields(Window window); // draws the values of all fields on the pages that are shown
+void DrawFieldFrames(Window window);

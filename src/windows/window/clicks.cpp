@@ -28,7 +28,7 @@ struct PressedItem {
   int item = 0; // index in the definition's controls, icons or columns
   Rect box;
   bool inside = false;
-  desk::WindowId shown = window ? WindowAt(window).shown : 0; // to notice that `window` has become another window
+  desk::WindowId shown = window ? WindowAt(window).shown : 0; // a new window can get the number of a closed one
 
   bool isThere() const { return kind != none && shown != 0 && WindowAt(window).shown == shown; }
 };
@@ -65,7 +65,8 @@ bool CanBePressed(Window window, int item) {
   }
 }
 
-// A check box or radio button takes clicks up to the end of its caption, as its box may cover the next one.
+// The area of a control that takes clicks. Check boxes and radio buttons take them only up to the end of the caption,
+// as their boxes can overlap.
 Rect BoxToHit(Window window, int item) {
   constexpr int mark = 19;
   const ControlItem &control = WindowDefinition(window).controls[item];
@@ -100,7 +101,7 @@ void Use(const PressedItem &item) {
   case PressedItem::control: return UseControl(item.window, item.item);
   case PressedItem::icon: {
     const IconItem &icon = WindowDefinition(item.window).icons[item.item];
-    InvalidateWindow(item.window); // repaints, as an icon may be drawn as pressed
+    InvalidateWindow(item.window); // repaints the icon, which was drawn as pressed
     return ToolCommand(item.window, static_cast<ToolCommands>(icon.command), icon.argument);
   }
   case PressedItem::heading: return ToggleListSort(item.window, item.item);
@@ -115,7 +116,7 @@ void Use(const PressedItem &item) {
 
 bool IsItemPressed() { return pressed.kind != PressedItem::none; }
 
-// False: there is nothing to press at this point.
+// Handles a press of the mouse button. False: there is no button, icon or heading at this point.
 static bool PressWindowItem(Window window, desk::Point at, MouseKeys keys) {
   if (IsItemPressed()) ReleaseWindowItem(0, at);
   pressed = ItemAt(window, at);
@@ -165,7 +166,7 @@ void ClickRow(Window window, int visible, desk::Point at) {
   for (int i = static_cast<int>(columns.size()) - 1; i >= 0; i--)
     if (const ColumnSpan span = MatrixColumnSpan(window, columns, i); at.x >= span.left - 3)
       return ClickField(window, matrix.firstCell + row * matrix.cellsPerRow + i);
-  if (CommitFieldEdit(window)) ClickMatrixRow(window, visible); // the click was on the row's number
+  if (CommitFieldEdit(window)) ClickMatrixRow(window, visible); // the user has clicked the row's number, not a cell
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-// Closes windows after asking whether to store what was changed in them.
+// Closes windows. If a record was changed in them, first asks the user whether to store it.
 #include "classes/frame.h"
 #include "core/needs.h"
 #include "core/services.h"
@@ -19,7 +19,8 @@
 
 namespace {
 
-// The bytes of the record without its empty rows: a row that was added and left empty is no change.
+// The bytes of the record without its empty rows. So a record to which the user has only added an empty row counts as
+// unchanged.
 std::string ImageOfFilledRows(Window window) {
   std::string image = WindowAt(window).record.image();
   const MatrixArea *matrix = MatrixOf(window);
@@ -39,7 +40,8 @@ bool IsAsBegun(Window window) {
   return shown.record.image() == before || ImageOfFilledRows(window) == before;
 }
 
-// True if the window can close without a question. A copy is never untouched, even if nothing was typed into it.
+// True if the window can close without a question. For a copy of a record the user is always asked, even if he has
+// typed nothing into it.
 static bool IsUntouched(Window window) {
   const WindowRecord &shown = WindowAt(window);
   return !(shown.state == RecordState::newRecord && shown.isCopy) && IsAsBegun(window);
@@ -50,8 +52,8 @@ bool AskSaveChanges(Window window) {
   const bool isNew = ShowsRecord(window) && state == RecordState::newRecord;
   const bool isChanged = (ShowsRecord(window) || HasSettings(window)) && state == RecordState::edit;
   if ((!isNew && !isChanged) || IsUntouched(window)) return true;
-  if (IsClient() && !IsConnected()) return true;           // nothing can be stored any more; a message has said so
-  if (window != shell.current) BringWindowForward(window); // shows the window that the question is about
+  if (IsClient() && !IsConnected()) return true;           // without its server, a client cannot store the record
+  if (window != shell.current) BringWindowForward(window); // so that the user sees which record the question is about
   shell.commandsChanged = true;
   switch (M4AskYesNoCancel(GetLangText(isNew ? msg::StoreNewRecord : msg::StoreChanges))) {
   case desk::Answer::yes: return StoreRecordOfWindow(window);
@@ -66,11 +68,11 @@ namespace {
 // The small edition has no menu of modules, so it always keeps the module window open.
 bool StaysOpen(Window window) { return IsSmallEdition() && WindowClassOf(window) == ModuleClass; }
 
-// Asks for the owned windows first, as they close together with this one.
+// Asks the user about the changes in this window. First asks about the windows that it owns, as they close with it.
 bool MayClose(Window window) { return MayCloseOwnedWindows(window) && AskSaveChanges(window); }
 
-// The code that the closing window types into a field of its owner: that of the record which was opened or created for
-// the field. Empty for notes, which belong to the owner's record but fill in no field.
+// When a window was opened to create a record for a field of its owner, the record's code is typed into that field.
+// Returns this code. It is empty for notes, which belong to the owner's record but fill in no field.
 str255 CodeForOwner(Window window) {
   if (WindowTypeOf(window) != wtRecord || WindowClassOf(window) == AttachedClass || StoredRecordId(window) < 1)
     return {};

@@ -1,5 +1,5 @@
-// Windows that show more than fields, such as reports and forms. The code that draws these contents gives its functions
-// to AddWindowContents.
+// Some windows show more than fields, such as reports and forms. The code that draws a report or form puts its
+// functions into a WindowContents, and passes this to AddWindowContents.
 #pragma once
 
 #include "core/rect.h"
@@ -12,15 +12,15 @@ struct MouseKeys {
 struct WindowContents {
   WindowType type = wtNone;
   int windowClass = 0;                   // 0: all classes of the type
-  Rect (*area)(Window window) = nullptr; // the area that scrolls by pixels
+  Rect (*area)(Window window) = nullptr; // the part of the window that these functions draw and that scrolls
   void (*resized)(Window window) = nullptr;
   void (*paintStatics)(Window window) = nullptr;
   void (*paint)(Window window) = nullptr;
-  // Repaints the part of the area that scrolling has uncovered.
+  // After a scroll, paints the strip of `area` that has become visible.
   void (*paintStrip)(Window window, int top, int height) = nullptr;
   void (*deselect)(Window window) = nullptr;
 
-  // Mouse events where there is no field or control. `press` returns true if it wants the `track` and `release` events.
+  // Mouse events outside of fields and controls. `track` and `release` are called only after `press` has returned true.
   bool (*press)(Window window, desk::Point at, MouseKeys keys) = nullptr;
   void (*track)(Window window, desk::Point at) = nullptr;
   void (*release)(Window window, desk::Point at) = nullptr;
@@ -32,7 +32,7 @@ struct WindowContents {
 };
 
 void AddWindowContents(const WindowContents &contents);
-// The contents added for the window's class or type. All functions are null if the window only shows fields.
+// The WindowContents of the window's class or type. If the window only shows fields, all its functions are null.
 const WindowContents &ContentsOf(Window window);
 bool HasSelectedContents(Window window);
 

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr int markWidth = 19;   // pixels from a check box or radio button to its caption
-constexpr int chooseIcon = 130; // icon that is drawn instead of the caption "v"
+constexpr int chooseIcon = 130; // a button with the caption "v" shows this icon instead
 constexpr int capitalHeight = 9;
 
 bool IsMarked(ControlKind kind) { return kind == ControlKind::checkBox || kind == ControlKind::radioButton; }
@@ -68,7 +68,7 @@ int MarkIcon(Window window, const ControlItem &control, bool pressed) {
   std::int16_t value = 0;
   if (const void *field = ValueAt(window, {.offset = control.offset})) std::memcpy(&value, field, sizeof value);
   if (control.kind == ControlKind::checkBox) {
-    constexpr int box = 331, pressedBox = 333, calculatedBox = 335; // the icon with a tick has the next number
+    constexpr int box = 331, pressedBox = 333, calculatedBox = 335; // icons without a tick; + 1: the same with a tick
     const bool isTicked = value != 0 && GenericShowsTick(window, {.offset = control.offset});
     return (IsCalculatedTick(control) ? calculatedBox : pressed ? pressedBox : box) + isTicked;
   }
@@ -102,7 +102,7 @@ void DrawControl(Window window, int item, ControlLook look) {
   case ControlKind::button: DrawButton(box, enabled, look.pressed); break;
   case ControlKind::pageTab: DrawPageTab(box, current, look.pressed); break;
   case ControlKind::tabButton: DrawTabButton(box, current, look.pressed); break;
-  default: // clears the icon's ground first: its edges are half transparent and would get darker with each drawing
+  default: // clears the background first: the icon's edges are half transparent and would get darker each time
     PortFillRect(InitRect(box.left, box.top, box.left + markWidth - 3, box.top + 16), Pen::lightGrey);
     PortDrawIcon(MarkIcon(window, control, look.pressed), box.left + 16, box.top + 16);
     if (!look.caption) return;
@@ -117,7 +117,7 @@ void DrawControl(Window window, int item, ControlLook look) {
 
 void UnderlineMnemonic(Window window, int item) {
   const ControlItem &control = WindowDefinition(window).controls[item];
-  // Several controls may have the same letter. Only the one that the letter chooses is underlined.
+  // Several controls can have the same letter, but the key chooses only one of them. Only that one is underlined.
   if (control.mnemonicPosition < 1 || ControlOfLetter(window, control.mnemonic) != item) return;
   const desk::Point at = CaptionPoint(window, item);
   const std::string_view caption = control.caption, before = caption.substr(0, control.mnemonicPosition - 1);

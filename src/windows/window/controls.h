@@ -12,7 +12,7 @@ struct ControlLook {
   bool caption = false; // also draw the caption of a check box or radio button; it never changes
 };
 void DrawControl(Window window, int item, ControlLook look = {}); // with the current value
-void UnderlineMnemonic(Window window, int item);                  // marks the letter that chooses the control
+void UnderlineMnemonic(Window window, int item);                  // underlines the letter that chooses the control
 void DrawSunkenFrame(const Rect &box);                            // frame around rows or a list
 
 bool IsCalculatedTick(const ControlItem &control);       // the program sets this check box, not the user

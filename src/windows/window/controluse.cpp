@@ -45,9 +45,9 @@ void PressButton(Window window, int item) {
   if (WindowTypeOf(window) == wtBar) return ToolCommand(window, command);
   if (windowClass == AboutClass) return CloseWindowSlot(window);
   if (windowClass == ProgressClass) return void(CloseWindowAsk(window));
-  if (control.kind == ControlKind::button && command == ToolCommands::defaultAction) // Run, OK
+  if (control.kind == ControlKind::button && command == ToolCommands::defaultAction) // the buttons Run and OK
     return void(DefaultWindowAction(window));
-  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window); // Cancel
+  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window); // the button Cancel
   AmidTyping(window, [&] {
     if (control.kind == ControlKind::pageTab) SelectPage(window, control.high);
     TellButtonPressed(window, item, true);

@@ -118,7 +118,7 @@ void TellButtonPressed(Window window, int item, bool changed) {
   Tell(&WindowRules::buttonPressed, window, control, changed);
 }
 
-// Commits the typed text before the command runs. If a field cannot take its text, the command does not run.
+// Runs a command of the menu "Operations". Does nothing if a field has the focus and its text is no valid value.
 void TellMenuItem(Window window, int item) {
   AmidTyping(window, [&] {
     Tell(&WindowRules::menuItem, window, item);
@@ -137,7 +137,7 @@ void TellPickSelected(Window window) {
   GenericPickSelected(window);
 }
 void TellInitSpecification(Window window) {
-  InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // clears it and fills in the defaults
+  InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // clears the specification, fills in its default values
   Tell(&WindowRules::initSpecification, window);
 }
 

@@ -12,9 +12,9 @@
 //     return rules;
 //   }
 //
-// The module's door.cpp passes the table to AddWindowRules. Every function is optional and gets the record in the
-// window. Several modules may have rules for one class. The default rules (genericrules.h) are called after them,
-// unless a rule has refused. For inserting and deleting rows the default rule is called only if the class has no rule
+// The module's door.cpp passes the table to AddWindowRules. Every function is optional, and gets the record in the
+// window. Several modules can have rules for the same class. After them, the default rules are called (genericrules.h),
+// unless a rule has refused. For inserting and deleting rows, the default rule is called only if the class has no rule
 // of its own.
 #pragma once
 
@@ -28,37 +28,38 @@ template <class T> struct WindowRulesFor {
   // A check box, radio button or push button is about to be used.
   bool (*mayUseControl)(Window window, T &record, FieldRef control) = nullptr;
   bool (*mayEditRecord)(Window window, T &record) = nullptr; // called before the record is locked
-  // With `show` the rule shows a message if it refuses.
+  // If the rule refuses, it shows a message, but only if `show` is true.
   bool (*mayEditField)(Window window, T &record, FieldRef field, bool show) = nullptr;
   bool (*mayInsertRow)(Window window, T &record, int row) = nullptr;
   bool (*mayDeleteRow)(Window window, T &record, int row) = nullptr;
   bool (*mayCloseRow)(Window window, T &record, int row) = nullptr; // may a row that cannot be deleted be struck out?
   bool (*beforeQueueJob)(Window window, T &record) = nullptr;       // before a report goes to the job list
-  // Called before the window stores its record, also when the user goes on to the next one. In a client, too: its
-  // server does not call it.
+  // Called before the window stores its record, also when the user only goes on to the next record. A client calls it,
+  // too; its server does not.
   bool (*mayStore)(Window window, T &record) = nullptr;
 
   // ---- commands; the rule returns false if it has done the work itself ----------------------------------------------
   bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // for Enter and OK
   bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // Enter moves the focus on from the field `from`
 
-  // How many key fields a search in a list compares; 1 without a rule. The rule may fill in the other fields.
+  // How many fields of the key a search in the list compares. Without this rule it is one. Ledger transactions need
+  // two, as they are found by their kind and number.
   int (*searchedFields)(Window window, T &record) = nullptr;
 
   // ---- events; the rule returns nothing -----------------------------------------------------------------------------
   void (*activated)(Window window, T &record) = nullptr; // called whenever the possible commands may have changed
   void (*afterOpen)(Window window, T &record) = nullptr; // called before the window reads its record
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
-  // Called after the user has typed a field. The record is const: other fields that change with it are filled in by the
-  // rule `typed` of the register. To insert rows for the user, write through Shown.
+  // Called after the user has typed a field. The record is const, as the register's rule `typed` fills in the fields
+  // that depend on the typed one. To insert rows for the user, change the record through Shown.
   void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
-  // As fieldStored, for rules that compare: `before` is the record without the typed change.
+  // As fieldStored, but also gets the record as it was before the field was typed.
   void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;
   void (*currentRowChanged)(Window window, const T &record, int row) = nullptr; // -1: the focus has left the rows
   void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // a row was deleted or struck out
   // `changed`: true if a check box or radio button has a new value; always true for push buttons.
   void (*buttonPressed)(Window window, T &record, FieldRef control, bool changed) = nullptr;
-  void (*menuItem)(Window window, T &record, int item) = nullptr; // item of the class's own menu, from 1
+  void (*menuItem)(Window window, T &record, int item) = nullptr; // `item`: place in the menu "Operations", from 1
   void (*runOrPrint)(Window window, T &record) = nullptr;
   // The user has chosen a record in a list that was opened for a field.
   void (*pickSelected)(Window window, T &record) = nullptr;
@@ -76,7 +77,7 @@ bool HasWindowRules(int windowClass);
 void ForgetWindowRules(); // for tests
 
 // ---- calling the rules ----------------------------------------------------------------------------------------------
-// Used by src/windows, and by rules that act for windows of another class.
+// src/windows calls these functions. A module needs them only if it fills in fields as if the user had typed them.
 
 bool AskMayUseControl(Window window, int item);
 bool AskMayEditRecord(Window window);
@@ -92,7 +93,7 @@ int AskSearchedFields(Window window);
 void TellActivated(Window window);
 void TellAfterOpen(Window window);
 void TellFieldFocused(Window window, int field);
-// `before` null: the record as it is now
+// `before`: the record before the field was changed; null if it was not changed.
 void TellFieldStored(Window window, int field, bool changed, const void *before = nullptr);
 void TellCurrentRowChanged(Window window, int row);
 void TellRowsChanged(Window window, int row);

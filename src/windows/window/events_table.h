@@ -1,10 +1,11 @@
-// Stores the rules of events.h for all record types in one type: as functions without the record parameter.
+// WindowRulesFor<T> (events.h) is a different type for each record type T. WindowRules holds the same rules as
+// functions without a record parameter, so that one table can have the rules of all windows.
 #pragma once
 
 #include <functional>
 
 class WindowRules {
-  // Wraps a rule so that it is called with the window only, and gets the record from there.
+  // Wraps a rule in a function that needs only the window: it passes the window's record to the rule.
   template <class T, class Answer, class... Arguments>
   static std::function<Answer(Window, Arguments...)> onWindow(Answer (*rule)(Window, T &, Arguments...)) {
     if (!rule) return {};

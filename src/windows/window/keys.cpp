@@ -62,7 +62,7 @@ void OpenNavigatorClass(int windowClass) {
 constexpr int backspace = 8, ctrlEnter = 10, rowUp = 30, rowDown = 31;
 constexpr char Ctrl(char letter) { return static_cast<char>(letter - 'A' + 1); }
 
-// Carries out a control character. False: the character has no meaning in this window.
+// Runs the command of a control character, such as Ctrl+Z. False: the character has no meaning in this window.
 bool WindowKey(Window window, int character, bool shift) {
   switch (character) {
   case backspace:
@@ -98,7 +98,7 @@ bool WindowKey(Window window, int character, bool shift) {
 
 // ---- what is typed ------------------------------------------------------------------------------------------------------
 
-// Keys go to a pop-up while that has the input, otherwise to the current window.
+// The window that gets a typed key: a pop-up if it has the keyboard, otherwise the current window.
 Window WindowOfKey(desk::WindowId shown) {
   const Window window = WindowOfHandle(shown);
   return window ? window : shell.current;
@@ -107,7 +107,7 @@ Window WindowOfKey(desk::WindowId shown) {
 // In these countries Tab moves the focus as Enter does.
 bool TakesTabAsEnter() { return GetCountryCode() == Country::denmark || GetCountryCode() == Country::iceland; }
 
-// Types a character. Without a focus it goes to the first field. Typing in a stored record locks it for changing.
+// Types a character into the field that has the focus, or into the first field if none has it. Typing locks the record.
 bool TypeIntoWindow(Window window, char character) {
   if (!IsWindowOpen(window)) return false;
   if (IsWindowIconic(window)) return true; // ignored: the user would not see the text
@@ -133,7 +133,7 @@ bool TypedCharacter(const desk::Typed &typed) {
     if ((windowClass == AboutClass || windowClass == ProgressClass) && (character == Ctrl('C') || character == '\r'))
       return false;
     if (character == '\t' && !typed.shift && TakesTabAsEnter()) character = '\r';
-    // Other control characters are ignored, so that they do not begin to change a record.
+    // Only Backspace goes on to TypeIntoWindow, which locks the record. Other control characters are ignored.
     if (WindowKey(window, character, typed.shift) || character != backspace) return true;
   }
   return TypeIntoWindow(window, static_cast<char>(typed.character));
@@ -179,7 +179,8 @@ bool ArrowKey(Window window, desk::Key arrow, bool shift) {
   return true;
 }
 
-// True if the field may not be changed. Otherwise the editor gets the key and deletes the text.
+// Returns true if the field may not be changed, so that the key is ignored. Otherwise the editor gets the key and
+// deletes the text.
 bool DeleteKey(Window window) {
   shell.commandsChanged = true;
   return HasEditor(window) && !BeginTyping(window);
@@ -205,7 +206,8 @@ void GoToEnd(Window window, desk::ScrollStep end) {
 // Ctrl+Shift with a letter types national letters in the Polish version, so it cannot choose controls there.
 bool IsPolish() { return DatabaseIsOpen() && Settings<CompanyBlock>().LangNumber == Country::poland; }
 
-// The Polish help has a page for each window. Windows that offer what belongs to a module have a page for each module.
+// The Polish help has a page for each window. The windows that list reports, jobs, documents and registers have a page
+// for each module, as their contents depend on the module.
 int HelpTopic(Window window) {
   if (!IsPolish()) return 0;
   switch (const int windowClass = WindowClassOf(window)) {
@@ -221,13 +223,13 @@ int HelpTopic(Window window) {
 
 bool KeyPreTranslate(const desk::KeyDown &key) {
   const Window window = WindowOfKey(key.window);
-  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // false: the desktop switches to another window
+  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // false: the key switches to another window
   if (key.ctrl && key.shift && !IsPolish()) {
     if (key.letter && IsIdle()) MnemonicKey(window, key.letter);
     return true;
   }
   switch (key.key) {
-  case desk::Key::escape: // Esc closes these windows; otherwise it only breaks off a running job
+  case desk::Key::escape: // Esc closes navigators and choice windows; elsewhere it only breaks off a running job
     if (IsIdle() && (IsNavigator(window) || IsChoiceWindow(window))) CloseWindowAsk(window);
     return true;
   case desk::Key::pageUp:

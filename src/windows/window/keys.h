@@ -1,4 +1,5 @@
-// Handle keys before any control of the desktop gets them. True: the key was used.
+// The program calls these functions for each key, before the text editor or list that has the focus gets it. True: the
+// key is used up.
 #pragma once
 
 #include "windows/window/window.h"

@@ -1,4 +1,4 @@
-// Tests for kinds of windows, by their definition.
+// Functions that tell what kind of window this is, by its definition.
 #pragma once
 
 #include "windows/window/window.h"
@@ -17,7 +17,7 @@ inline const MatrixArea *MatrixOf(Window window) {
   return matrices.empty() || matrices[0].cellsPerRow < 1 || matrices[0].rowSize < 1 ? nullptr : &matrices[0];
 }
 
-// The user has to finish this window first: the menus are disabled while it is current.
+// True if the user has to finish this window before he does anything else. The menus are disabled while it is current.
 inline bool WorksAlone(const WindowDesc &definition) { return definition.placement == 1; }
 // A pop-up floats above the frame, belongs to the window from which it was opened, and is never the current window.
 inline bool IsPopup(const WindowDesc &definition) { return definition.placement == 2; }

@@ -12,7 +12,7 @@ Rect ControlRect(Window window, int item);
 Rect MatrixRect(Window window); // area of the rows, without headings and scroll bar
 Rect ListBoxRect(Window window);
 desk::Point IconCentre(Window window, const IconItem &icon);
-// On the base line: the start of the text, or its end if it is aligned right.
+// Where the text starts on its base line. If the text is aligned right, where it ends.
 desk::Point TextPoint(Window window, const TextItem &text);
 Rect FrameRect(Window window, const GroupFrame &frame);
 
@@ -20,14 +20,14 @@ Rect FrameRect(Window window, const GroupFrame &frame);
 struct ColumnSpan {
   int left = 0, right = 0;
 };
-// The columns that the current tab shows for a kind of row, in the order of the cells.
+// The columns that rows of this kind have on the current tab, from left to right.
 std::vector<const MatrixColumn *> MatrixColumns(Window window, int kind);
 ColumnSpan MatrixColumnSpan(Window window, const std::vector<const MatrixColumn *> &columns, int column);
 Rect MatrixRowRect(Window window, int visibleRow);
 Rect GridAround(Window window, const Rect &cell); // the cell with its grid lines
-int VisibleMatrixRows(Window window);             // how many rows fit
+int VisibleMatrixRows(Window window);             // how many rows fit into the window
 
-Rect ListRect(Window window); // area of the records; only whole rows
+Rect ListRect(Window window); // area of a list's records, without headings; has room for whole rows only
 int ListScrollBar(Window window);
 int VisibleListRows(Window window);
 ColumnSpan ListColumnSpan(Window window, int column);

@@ -20,7 +20,7 @@ struct Search {
   long last = 0; // milliseconds
 } search;
 
-// The first line that begins with `text`, from line `from` on, and then from the top. -1: there is none.
+// Searches for a line that begins with `text`, first from line `from` to the end, then from the top. -1: not found.
 int LineLike(desk::ControlId list, std::string_view text, int from = 0) {
   int after = -1, before = -1;
   for (int line = 0;; line++) {

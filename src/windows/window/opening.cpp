@@ -23,7 +23,7 @@
 
 namespace {
 
-// Ignores an owner that is itself owned by this window: neither of them could be closed.
+// Does nothing if `owner` is itself owned by this window: then neither of the two could be closed.
 void SetOwner(Window window, Window owner) {
   for (Window each = owner; each; each = WindowOwner(each))
     if (each == window) return;

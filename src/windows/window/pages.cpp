@@ -46,7 +46,7 @@ void SelectPage(Window window, int page) {
   if (page < PageCount(window)) {
     const int offset = WindowDefinition(window).pages[page].focus;
     const int first = offset == -1 ? -1 : FieldOfOffset(window, offset);
-    // The first cell of a row may be a label.
+    // A label cannot have the focus. If the first cell of the row is one, the focus goes to the next cell.
     if (first > 0 && !FocusField(window, first)) FocusField(window, first + 1);
   }
 }

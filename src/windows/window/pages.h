@@ -7,4 +7,4 @@
 int PageCount(Window window); // 0: the window has no pages
 bool IsPageShown(Window window, int page);
 void ShowPage(Window window, int page, bool repaint); // also places the pages below it
-void SelectPage(Window window, int page);             // puts the focus on its first field; page 0 means page 1
+void SelectPage(Window window, int page);             // shows the page with the focus on its first field; 0: page 1

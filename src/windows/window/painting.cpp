@@ -146,7 +146,7 @@ void PaintWindowContents(Window window) {
 // ---- controls and the letters that choose them ----------------------------------------------------------------------
 
 void DrawControls(Window window, bool captions) {
-  // At program start the window is shown without its button.
+  // While the program starts, the About window is shown without its OK button.
   if (shell.starting && WindowClassOf(window) == AboutClass) return;
   const int count = static_cast<int>(WindowDefinition(window).controls.size());
   for (int item = 0; item < count; item++) DrawControl(window, item, {.caption = captions});
@@ -154,7 +154,7 @@ void DrawControls(Window window, bool captions) {
 
 void DrawMnemonics(Window window, bool show) {
   if (!IsWindowOpen(window)) return;
-  if (!show) return InvalidateWindow(window); // repaints all, as the lines cross other letters
+  if (!show) return InvalidateWindow(window); // removes the underlines by repainting everything, as they touch text
   const DrawOn port(window);
   const WindowDesc &definition = WindowDefinition(window);
   for (int item = 0; item < static_cast<int>(definition.controls.size()); item++) UnderlineMnemonic(window, item);

@@ -1,5 +1,5 @@
-// A window is painted in two layers. The statics are what its definition describes: frames, captions, headings. The
-// contents are the values of its record; they are repainted whenever something has changed (InvalidateWindowRecord).
+// A window is painted in two layers. The statics never change: frames, captions and headings, as in its definition. The
+// contents are the values of its record. They are repainted when a value has changed (InvalidateWindowRecord).
 #pragma once
 
 #include "core/rect.h"
@@ -10,11 +10,11 @@ void PaintWindow(Window window); // clears the window and paints both layers
 void PaintWindowStatics(Window window);
 void PaintWindowContents(Window window);
 
-void DrawControls(Window window, bool captions); // `captions` false: only the parts that can change
+void DrawControls(Window window, bool captions); // `captions`: also draws the captions, which never change
 void DrawMnemonics(Window window, bool show);    // underlines the letters that choose a control
 
 struct Arrows {
-  bool previous = false, next = false; // whether the commands Previous and Next are possible
+  bool previous = false, next = false; // true if the commands Previous and Next are possible
   int icon() const { return 400 + next + 2 * previous; }
 };
 Arrows ArrowState(Window window);

@@ -41,7 +41,7 @@ Rect Moved(const Rect &place, int left, int top) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// Moves the place into the frame, which may be smaller than when the position was saved.
+// Moves the window's place into the frame of the program, which may have been larger when the place was saved.
 Rect WithinFrame(const Rect &place) {
   constexpr int border = 8, title = 32; // pixels for border and title, at most
   const desk::Box area = desktop->windows.client(desk::frame);
@@ -59,7 +59,7 @@ bool IsTaken(const Rect &place) {
   return false;
 }
 
-// Moves the place a little if another window is at exactly the same one: the user could think that window was closed.
+// Moves the window's place a little if it would cover another window exactly: the user could think that one was closed.
 Rect BesideOthers(const Rect &wanted) {
   constexpr int step = 26, most = 12;
   Rect place = WithinFrame(wanted);
@@ -115,7 +115,7 @@ void ForItsPopups(Window window, void (*work)(Window)) {
 
 // A pop-up opens at the lower right, as the user goes on typing in the window that it belongs to.
 Rect FirstPlace(const WindowDesc &definition) {
-  constexpr int room = 32; // for its title and border
+  constexpr int room = 32; // pixels for the pop-up's title and border
   const Rect &place = definition.place;
   if (!IsPopup(definition)) return place;
   const desk::Box area = desktop->windows.client(desk::frame);
@@ -125,7 +125,7 @@ Rect FirstPlace(const WindowDesc &definition) {
 }
 
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given) {
-  // Before the login a server answers no requests for records.
+  // Saved positions are records, and a client cannot read records before the login.
   if (!DatabaseIsOpen() || (IsClient() && !shell.loggedIn)) return given;
   const auto saved = SavedPosition(windowClass);
   if (!saved) return {.place = BesideOthers(given.place)};

@@ -49,7 +49,7 @@ std::optional<std::int32_t> FirstAfter(const ControlState &bar, desk::ScrollStep
   switch (how) {
   case desk::ScrollStep::lineUp: return bar.first - step;
   case desk::ScrollStep::lineDown: return bar.first + step;
-  // The last line of the old page stays visible.
+  // Scrolls by one line less than a page, so that one line of the old page stays visible.
   case desk::ScrollStep::pageUp: return bar.first - bar.visible + step;
   case desk::ScrollStep::pageDown: return bar.first + bar.visible - step;
   case desk::ScrollStep::thumb: return bar.least + position - 1;

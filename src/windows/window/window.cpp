@@ -32,8 +32,8 @@ bool IsIdle() { return requestsUnderWay == 0 && !ServingClient(); }
 
 namespace {
 
-// table[0] is the empty record of windows that do not exist. The table is never destroyed: its rows are Handles, which
-// the program may free earlier when it ends.
+// table[0] is the empty record of windows that do not exist. The table is never destroyed: when the program ends, the
+// Handles in the table may already have been freed.
 auto &table = *new std::array<WindowRecord, LastWindow + 1>;
 auto &closedRecords = *new std::vector<ShownRecord>;
 
@@ -143,7 +143,7 @@ Look LookOf(const WindowDesc &definition) {
   return {};
 }
 
-// For windows without a title, which the user cannot move.
+// Puts a window into the middle of the frame. Used for windows without a title, which the user cannot move.
 Rect InTheMiddle(const Rect &place) {
   const desk::Box area = desktop->windows.client(desk::frame);
   const int left = std::max((area.width() - place.width()) / 2, 0);
@@ -151,7 +151,7 @@ Rect InTheMiddle(const Rect &place) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// Puts the progress window below the status window of an export or import, so that the user still sees what is running.
+// The place for the progress window: below the status window of an export or import, so that the user sees both.
 Rect BelowStatus(const Rect &place) {
   constexpr int title = 32;
   const Window status = FindWindowOfClass(ImpWClass);
@@ -165,7 +165,7 @@ WindowPosition PositionFor(const WindowDesc &definition) {
   const WindowPosition proposed{.place = FirstPlace(definition)};
   if (definition.windowClass == ProgressClass) return {.place = BelowStatus(proposed.place)};
   if (LookOf(definition).kind == desk::WindowKind::fixedChild) return {.place = InTheMiddle(definition.place)};
-  // ReadReportPosition has read the position before the report started: now the server is busy with the report.
+  // The server is busy with the report now, so ReadReportPosition has read the saved position before the report.
   if (definition.windowClass == ReportClass) return TakeReportPosition(proposed);
   return RestoreWindowPosition(definition.windowClass, proposed);
 }
@@ -208,7 +208,7 @@ Window CreateWindowOfClass(int windowClass) {
   if (!WindowClassDefined(windowClass)) return 0;
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (free == table.end()) {
-    // The user has not opened a bar, so he needs no message.
+    // Bars (wtBar) are opened by the program, not by the user. So he gets no message if there is no room for one.
     if (definition.type != wtBar) ShowLangMessage(msg::TooManyWindows);
     return 0;
   }

@@ -1,8 +1,8 @@
 // The open windows: finding, creating and closing them, and access to their records.
 //
-// A window is known by its number, 1 to 100; 0 means none. A rule or the user may close a window while other code still
-// works with its number. That code needs no check: a closed window has no class and an empty record, and changes to
-// that record are lost.
+// Each window has a number, 1 to 100; 0 means no window. A rule or the user may close a window while other code still
+// uses its number. That code needs no check: a closed window has no class and an empty record, and changes to that
+// record are lost.
 //
 //   InvoiceVc &invoice = Shown<InvoiceVc>(window);                   // the record in the window, which the user edits
 //   for (InvoiceVc::Row &row : RowsOf(invoice)) ...
@@ -32,7 +32,8 @@ enum class RecordState : std::int16_t {
 };
 
 // ---- opening and closing ------------------------------------------------------------------------------------------
-// Usually call OpenWindowOfClass and CloseWindowAsk (commands.h), which read the record and ask whether to store it.
+// These functions neither read nor store the record. Usually you call OpenWindowOfClass instead, which reads it, and
+// CloseWindowAsk, which asks the user whether to store it (commands.h).
 
 Window CreateWindowOfClass(int windowClass); // without a record; 0 if 100 windows are open
 void CloseWindowSlot(
@@ -57,18 +58,18 @@ int WindowFocusField(Window window); // number of the field or cell that has the
 inline bool IsChanging(Window window) { // true if its record is new or being changed
   return WindowRecordState(window) == RecordState::edit || WindowRecordState(window) == RecordState::newRecord;
 }
-int WindowCurrentRow(Window window);    // row of the focus, from 0; -1 for none
+int WindowCurrentRow(Window window);    // row that has the focus, from 0; -1 for none
 int SavedMatrixRowCount(Window window); // rows that the record had when it was last read or stored
 
-void *WindowRecordBuffer(Window window); // null without a record
+void *WindowRecordBuffer(Window window); // null if the window has no record
 const void *WindowOriginalRecord(Window window);
 
 template <class T> T &Shown(Window window);
 template <class T> const T &Loaded(Window window);
 template <class T> std::span<T> ShownRows(Window window);
 
-// Data that the rules of the class keep with the record until it is stored, such as the question that the user has
-// already answered. Cleared when the window shows another record.
+// Rules can remember something in T until the record is stored, such as a question that the user has already answered.
+// It is cleared when the window shows another record.
 template <class T> T &NotesOf(Window window);
 
 // ---- the window itself --------------------------------------------------------------------------------------------
@@ -78,18 +79,19 @@ void InvalidateWindow(Window window);
 bool IsWindowIconic(Window window);
 void BringWindowForward(Window window);
 void RestoreWindow(Window window);
-// Call it after the record was read, created or stored: scrolls back to the start.
+// Call this after the record was read, created or stored: it scrolls the rows back to the first one.
 void RefreshRecordWindow(Window window);
 
 // ---- list boxes: lists of texts that some windows have --------------------------------------------------------------
 
 bool WindowHasListBox(Window window);
-void ListBoxSelectFirst(Window window); // also gives the list the input
+void ListBoxSelectFirst(Window window); // selects the first line, and moves the keyboard focus to the list
 int ListBoxSelection(Window window);    // -1 for none
 
 // ---- typed records --------------------------------------------------------------------------------------------------
 
-// The record in the window. If the window is closed or has a smaller record, an empty buffer whose changes are lost.
+// The record in the window. If the window is closed or its record is smaller than `size`, returns an empty buffer, and
+// changes to it are lost.
 void *RecordOfSize(Window window, std::size_t size, bool loaded);
 Handle &WindowRowsHandle(Window window); // the record's rows; an empty Handle if it cannot have rows
 
@@ -100,7 +102,7 @@ template <class T> T &NotesOf(Window window) {
   return *std::any_cast<T>(&notes);
 }
 
-struct WithoutRecord {}; // as T of WindowRulesFor, for windows without a record
+struct WithoutRecord {}; // for windows without a record: their rules are a WindowRulesFor<WithoutRecord>
 
 template <class T> T &Shown(Window window) {
   if constexpr (std::is_empty_v<T>) {
