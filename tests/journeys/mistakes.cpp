@@ -112,6 +112,11 @@ protected:
     EXPECT_EQ(InsertRecord(order), 0);
     return order.id;
   }
+  static void orderTentsOfLast(int quantity) {
+    auto order = last<OrderVc>();
+    order.rows()[0].Quant = quantity;
+    EXPECT_EQ(UpdateRecord(order), 0);
+  }
   static void deliver() { approve(madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, last<OrderVc>().id)); }
 
   static void creditLast() { approve(CreditNoteFor(last<InvoiceVc>())); }
@@ -246,6 +251,20 @@ TEST_P(Mistakes, LeaveNothingBehind) {
          EXPECT_EQ(delivery.rows()[0].Qty, 0);
          delivery.rows()[0].Qty = -6, delivery.rows()[1].Qty = -7;
          approve(delivery);
+       }},
+      {"a delivery of an order that waits for more", [] { order(); },
+       [] {
+         auto delivery = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, last<OrderVc>().id);
+         delivery.rows()[1].Qty = 0;
+         approve(delivery);
+       },
+       [] {
+         orderTentsOfLast(7);
+         auto delivery = madeFrom<ShipVc>(CreateFrom::deliveryFromOrder, last<OrderVc>().id);
+         delivery.rows()[0].Qty = -6;
+         RemoveRow(*delivery, 1);
+         approve(delivery);
+         orderTentsOfLast(6);
        }},
       {"a credit note for the invoice of an order",
        [] { deliver(), approve(madeFrom<InvoiceVc>(CreateFrom::invoiceFromOrder, last<OrderVc>().id)); }, creditLast,
