@@ -1,9 +1,9 @@
-// Figures that the rules had computed in a company whose database is damaged now: stock, open invoices, balances. When
-// a new company is made from what is left, the import computes them again. As some documents may be missing, it reports
-// the figures that differ.
+// Stock, open invoices and balances of a company whose database is damaged. They are saved together with the documents
+// that can still be read. When these are imported into a new company, the import computes the same figures again. It
+// reports those that differ, because documents may be missing.
 //
-// The section `agreement` has a line for each figure: its register, its name, its amount. The line `lost` tells how
-// many records could not be saved as they were.
+// The section `agreement` of the file has a line for each figure: register, name (such as the item code), amount. Its
+// line `lost` has the number of records that could not be saved.
 #pragma once
 
 #include "core/m4val.h"
@@ -20,7 +20,8 @@ public:
   static bool has(Register number); // whether the register has figures that are compared
   void add(Register number, const void *record);
   void leaveOut(Register number) { leftOut_.insert(number); } // some of its figures are lost, so it cannot be compared
-  // `knowsDeleted` is false if nobody can tell which records had been deleted. `lost` is the number of lost records.
+  // `knowsDeleted` is false if the file may also contain records that users had deleted. `lost` is the number of lost
+  // records.
   void write(bool knowsDeleted, int lost) const;
 
 private:
@@ -33,5 +34,5 @@ private:
   std::set<Register> leftOut_;
 };
 
-// Reads the section whose name has just been read. At the end of the import, all figures are compared.
+// Reads the section `agreement`. At the end of the import, its figures are compared with those of the new company.
 void ReadAgreement();

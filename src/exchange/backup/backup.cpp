@@ -23,7 +23,7 @@
 
 namespace {
 
-// Notes come last, as each one names the record that it belongs to.
+// Notes are written last: when a restore reads a note, the record that it belongs to must be there already.
 constexpr std::string_view atTheEnd = "AttachedVc";
 
 std::vector<std::string> WordsOf(std::string_view text) {
@@ -31,17 +31,16 @@ std::vector<std::string> WordsOf(std::string_view text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
-// A restore computes the stock from the documents, so the file needs only the quantities of deleted documents
-// (`FirstQty`). But it needs all serial numbers: if one deleted document brought a unit, and another one took a
-// different unit, FirstQty is 0, and does not show that the units have changed.
+// Writes what a restore cannot compute from the documents, as some have been deleted: the quantities that the deleted
+// documents had moved (`FirstQty`), and all serial numbers.
 void WriteMovedBefore(SectionFile &file) {
   file.records(ItemStatusVc::number,
                [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });
   file.records(SerialStatusVc::number);
 }
 
-// Leaves out notes whose record has been deleted, as older versions left them behind. If a part of the database cannot
-// be read, all notes are written: one may be all that is left of its record.
+// Leaves out notes that belong to no record: older program versions deleted a record without its notes. But if a part
+// of the database cannot be read, all notes are written.
 SectionFile::Wanted NotesToWrite() {
   return [knowsAll = D4WithoutDescription().empty()](const void *record) {
     const auto &note = *static_cast<const AttachedVc *>(record);
@@ -65,8 +64,7 @@ void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister
 
 void ForEachOfBackup(const OnBlock &block, const OnRegister &records) {
   ForEachNamed(backupOrder, block, records);
-  // Registers and settings that `backupOrder` does not name: newer ones, and those that scripts of the company
-  // describe.
+  // Then all other settings and registers, such as those that a script of the company has added.
   std::set<std::string> known;
   for (const std::string_view names : {backupOrder, atTheEnd})
     for (std::string &name : WordsOf(names)) known.insert(std::move(name));

@@ -1,4 +1,4 @@
-// The backup of a whole company, and what it holds.
+// Exports a whole company into a text file, from which it can be restored.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -16,13 +16,14 @@ using OnRegister = std::function<void(Register)>;
 // the documents.
 void ForEachOfBackup(const OnBlock &block, const OnRegister &records);
 bool IsInBackup(Register number);
-bool ComesWithBackup(Register number); // true also for stock and serial numbers
-// Goes through the settings blocks and registers in `names`, which has their names in scripts, such as "CustVc ItemVc".
+bool ComesWithBackup(Register number); // like IsInBackup, but true also for ItemStatusVc and SerialStatusVc
+// Calls `block` or `records` for each name in `names`, such as "CustVc PayModesBlock".
 void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister &records);
 
 void ExportBackup(RcVc &);
 void ExportDamaged(RcVc &); // writes what can still be read of a damaged database
-// Called when the database turns out to be damaged, if the program has no user who could choose a file for the export.
-// The program then goes on as if a user had cancelled. If the function is not set, the user is asked.
+// A server without a display sets this function. If the database is damaged, the program calls it, and exports nothing.
+// If it is not set, the user chooses a file, and the program exports what can still be read.
 inline std::function<void()> insteadOfRawExport;
-std::string RawExportAdvice(const std::filesystem::path &company); // the commands for an export by hand
+// A text for the user: with which shell commands he can save what is left of a damaged database.
+std::string RawExportAdvice(const std::filesystem::path &company);

@@ -8,7 +8,7 @@
 
 namespace {
 
-// An option of the run specification, and the registers and settings that it exports, by their names in scripts.
+// A checkbox in the export's window, and the registers and settings that are exported if the user ticks it.
 struct Choice {
   std::int16_t RcVc::*option;
   std::string_view names;
@@ -54,8 +54,8 @@ void ExportChoices(const RcVc &spec, std::span<const Choice> choices) {
           [&](Register number) { file.records(number); });
 }
 
-// Whether the number or code of a record lies in the range. Number fields (ftInt) at the beginning of the main key are
-// skipped: they are a kind, or the year of a ledger transaction.
+// Whether the number or code of a record lies in the range that the user typed. If its key begins with a year or a
+// type, this part is skipped: for ledger transactions, the range means their numbers and not their years.
 SectionFile::Wanted KeyInRange(Register number, const str255 &range) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (range.empty() || !key) return {};

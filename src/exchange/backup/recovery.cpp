@@ -30,8 +30,8 @@
 
 namespace {
 
-// The order in which recovered data is written: as in a backup, then the registers that cannot be computed from the
-// documents alone, such as statistics.
+// The order in which registers and settings are written: as in a backup, then those that a backup does not always have,
+// such as statistics.
 class Places {
 public:
   Places() {
@@ -80,8 +80,8 @@ public:
       else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
-    // If a serial number is lost, the recovery may have found an older version of it. In that case, the serial numbers
-    // are written only if the import cannot make newer ones from the documents.
+    // If a serial number cannot be read, the recovery may have found an outdated copy of it. Then no serial numbers are
+    // written, if the import can compute them from the documents.
     const bool lostUnits = std::ranges::any_of(
         left.lost, [](const RegisterOrBlock &of) { return !of.isBlock && of.number == SerialStatusVc::number; });
     if (!lostUnits || !comesWithDocuments(SerialStatusVc::number))
@@ -91,8 +91,8 @@ public:
   }
 
 private:
-  // Whether the import can compute the records of this register from the documents. If documents have been deleted, it
-  // cannot do so for stock, serial numbers and statistics.
+  // Whether the import can compute the records of this register from the documents. Stock, serial numbers and
+  // statistics can be computed only if no documents have been deleted.
   bool comesWithDocuments(Register number) const {
     if (!number || IsInBackup(number)) return false;
     return !(deletes_ || wasMoved_) || !(ComesWithBackup(number) || IsStatistics(number));
@@ -126,8 +126,8 @@ private:
       return;
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
-    // The import keeps the version with the highest `seqnr`. Stock and serial numbers are written without a `seqnr`, as
-    // the import itself computes newer ones from the documents.
+    // The number `seqnr` tells how new this copy of the record is: of several copies, the import keeps the newest.
+    // Stock and serial numbers get no such number, as the import also computes them from the documents.
     if (IsInBackup(number)) writeNumber(version);
     if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {
@@ -142,7 +142,8 @@ private:
     RepLineFeedOne();
   }
 
-  // Whether a backup would also contain this record: the quantity that deleted documents had moved, or a serial number.
+  // Whether a backup would contain this stock or serial number record, too. It contains the stock figures of an item
+  // only if deleted documents have moved the item.
   bool tellsMovedBefore(Register number, const void *record) {
     if (number != ItemStatusVc::number) return true;
     const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
@@ -190,7 +191,7 @@ bool OfferRawExport() {
 
 constexpr int onlyCheck = 1;
 
-// Reports records of which a part was cut off. They are still in use, so the user has to check what is missing.
+// Reports records that have lost their end. They stay in the company, so the user has to check what is missing in them.
 static void TellCutRecords() {
   NameList cut;
   for (const auto &[of, id] : D4CutShort()) {

@@ -69,7 +69,7 @@ void SectionFile::lack(int message, const std::vector<std::string> &names) {
   FailRun(message, all);
 }
 
-// After the first message about damage, no others appear. At the end, one message says how much is missing.
+// Once damage has been found, suppresses further messages about it. At the end, one message says how much is missing.
 void SectionFile::goOnQuietly() {
   if (!saving_ && D4FoundDamage()) saving_.emplace();
 }

@@ -1,4 +1,4 @@
-// Sections of text files, as exports write them: a name, what belongs to it, and empty lines.
+// Writes the sections of text files: a line with the name of a register, then its records, then empty lines.
 //
 //   void ExportOrders(RcVc &) {
 //     SectionFile file;
@@ -16,7 +16,8 @@
 
 class SectionFile {
 public:
-  // A file of a whole or a damaged company is restored. The sections of other files are added to what a company has.
+  // The import restores a company from a file of `wholeCompany` or `damagedCompany`. It adds the records of other files
+  // to the company's own.
   enum Scope { some, wholeCompany, damagedCompany };
 
   // Writes the section `format`. Numbers and dates are written in these formats until the object is destroyed.
@@ -29,7 +30,7 @@ public:
   // field by field.
   void records(Register number, const Wanted &wanted = {}, const std::function<void(const void *record)> &write = {});
   void settings(BlockNumber number);
-  // Reports `names` with this message, as they could not be written. Does nothing if `names` is empty.
+  // Shows `message` with the names of registers and settings that could not be written. Does nothing if there are none.
   void lack(int message, const std::vector<std::string> &names);
 
 private:

@@ -29,8 +29,8 @@ static bool NamesFinanceFile(const RcVc &spec) {
   return !spec.SelText3.empty() || Refuse(msg::EnterValue, &RcVc::SelText3);
 }
 
-// Payments that have been sent can be exported again only by their numbers. Without numbers, the company would pay
-// again everything that it has ever paid.
+// If the user wants to send payments to the bank again (`SelMode`), he must type their numbers. Otherwise the company
+// would pay again everything that it has ever paid.
 static bool NamesPaymentsToRepeat(const RcVc &spec) {
   return IsRangeOfNumbers(spec.SelText1) && (!spec.SelMode || NamesNumbers(spec));
 }

@@ -24,7 +24,7 @@ std::string WithPoint(const m4val &amount) {
   return (amount < 0 ? "-" : "") + digits.insert(digits.size() - 2, ".");
 }
 
-// Writes a date as DateTimeStamp does, such as 30-DEC-26.
+// Writes a date such as 30-DEC-26.
 std::string InLetters(const tLongDate &day) {
   constexpr std::string_view months = "JANFEBMARAPRMAYJUNJULAUGSEPOCTNOVDEC";
   const std::string digits = DateToYYMMDD(day).str();
