@@ -29,7 +29,7 @@ void TellWhyNotOpen(std::string_view name, int result) {
 
 bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore) {
   const auto fill = [] {
-    currentRun = {}; // import 0 reads sections, such as those in DEFAULT.TXT
+    currentRun = {}; // selects import 0, which can read DEFAULT.TXT
     if (!ImportTextFile(desktop->machine.localPath(defaults))) FailRun(msg::CannotFindOrOpen, defaults);
   };
   return CreateDatabase(file, fill, restore);

@@ -62,8 +62,7 @@ void InvoicesToHandOver::each(Order order, const Write &write, const std::functi
     else
       asked.push_back({order == byDate ? invoice->InvDate : tLongDate(), invoice->SerNr, CreditedNumber(*invoice)});
   });
-  // A credit note is left out if its invoice is settled, too. Other credit notes stay: the finance company got their
-  // invoices in an earlier file.
+  // An invoice that is settled is not written, so a credit note for it is not written either.
   std::erase_if(asked, [&](const Asked &invoice) { return settled.contains(invoice.credits); });
   std::ranges::sort(asked);
   for (const auto &[date, number, credits] : asked)
@@ -108,7 +107,8 @@ std::string CashDiscountCode(const PayTermsVc &terms) {
 
 } // namespace bank
 
-// Only Finnish files are numbered, by a counter in the settings.
+// Writes the file in the format of the company's country. Finnish files have a serial number: `DaySeq` in the settings
+// has the last one.
 void ExportFinanceFile(const RcVc &spec) {
   using namespace bank;
   const int country = GetCountryCode();

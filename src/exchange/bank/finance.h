@@ -19,15 +19,15 @@ public:
   enum Order { byNumber, byDate };
   explicit InvoicesToHandOver(const RcVc &spec) : spec(spec) {}
 
-  // Calls `write` for each invoice with its customer. `write` returns an empty text if the invoice is in the file. If a
-  // text was too long for its record, `write` returns that text, and the invoice is left out. `currency` returns true
-  // for the currencies whose invoices are wanted.
+  // Calls `write` for each invoice, which adds the invoice to the file and returns an empty text. If a text of the
+  // invoice is too long for the file, `write` returns that text instead, and the invoice is left out. `currency` tells
+  // for which currencies the caller wants invoices.
   using Write = std::function<std::string(const InvoiceVc &invoice, const CustVc &customer)>;
   void each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency = {});
 
   const RcVc &spec;
   int written = 0;
-  // The next file does not contain these drafts either, unless the user chooses them by number.
+  // Invoices that are not in the file, for the message at the end of the export.
   LeftOut leftOut{msg::InvoicesNotApproved};
 
   void tellLeftOut() const;
@@ -39,7 +39,7 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch);
 
 // ---- values that the countries share --------------------------------------------------------------------------------
 
-// Adds the records if all texts fit. Otherwise returns the text that is too long, like the function `write` above.
+// Adds `records` to `file` and returns an empty text. If a text in `records` is too long, adds nothing and returns it.
 std::string AddIfTheyFit(Records &file, const Records &records);
 
 struct PostalAddress {

@@ -13,7 +13,7 @@ constexpr std::size_t recordLength = 300;
 Contents Account(std::string_view account) { return Whole(BankAccountTo14Digits(account)); }
 Contents CompanyNumber() { return Zeros(Digits(Settings<CompanyBlock>().OrgNr)); }
 
-// The first digit of the account, or the first two if it begins with 3 or 7.
+// Returns the digits that tell to which bank group an account belongs: two if they begin with 3 or 7, otherwise one.
 std::string BankGroupOf(std::string_view account) {
   const std::string digits = BankAccountTo14Digits(account).str();
   if (digits.size() < 2) return "1";

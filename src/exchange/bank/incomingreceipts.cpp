@@ -78,9 +78,9 @@ static m4val InHomeCurrency(const m4val &amount, const tLongDate &day) {
   return IsKeptInCurrencyOfCountry() ? amount : MultiplyByRate(amount, GetExchangeRate(CurrencyOfCountry(), day));
 }
 
-// Stores a payment for an invoice in another currency, in a receipt of its own. If the amount is within 5 percent of
-// what is open, it pays the whole invoice, and the exchange rate is computed from both amounts. Otherwise the amount is
-// converted at the rate of the day. The current receipt for other payments (`receipt_`) is put aside meanwhile.
+// Stores a receipt with a single payment, for an invoice in another currency. If the amount is within 5 percent of what
+// is open, it pays the whole invoice, and the exchange rate is computed from both amounts. Otherwise the amount is
+// converted at the rate of the day.
 void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const InvoiceVc &invoice) {
   constexpr int nearly = 5; // percent
   Record<ReceiptVc> others = std::exchange(receipt_, Record<ReceiptVc>());
@@ -99,7 +99,7 @@ void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const
   paid = isAsBilled ? payment.amount : paysAll ? open : DivideByRate(came, rate);
   if (!paid.isZero() && MultiplyByRate(paid, rate) != came) rate = RateFrom(came, paid, invoice.CurncyCode, 4);
   receipt_->CurSum = paid;
-  receipt_->BankSum = came; // the rounded rate does not give the exact cents
+  receipt_->BankSum = came; // not `paid` times `rate`: the rate is rounded, so the result could be some cents off
   settled_[invoice.SerNr] += paid;
   store();
   receipt_ = std::move(others);
@@ -113,7 +113,7 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
-// Returns the row with the amount in home currency that the bank's file had.
+// Returns the row of a receipt with its amount in home currency, as the bank had written it into the file.
 static Row AsItCame(const ReceiptVc &receipt, Row row) {
   if (!IsForeign(receipt.CurncyCode)) return row;
   const bool isOnlyOne = row.RecVal == receipt.CurSum;
@@ -121,8 +121,8 @@ static Row AsItCame(const ReceiptVc &receipt, Row row) {
   return row;
 }
 
-// Whether both rows are the same payment. If the new payment has no customer, only date and amount are compared: the
-// user may have entered the customer in the earlier receipt since.
+// Whether both rows are the same payment. If the file does not name the customer, only date and amount are compared:
+// the earlier receipt may have a customer that the user has typed.
 static bool IsTheSame(const Row &payment, const Row &earlier) {
   return payment.PaidDate == earlier.PaidDate && payment.RecVal == earlier.RecVal &&
          (payment.CustCode.empty() || (payment.InvNr == earlier.InvNr && payment.CustCode == earlier.CustCode));
@@ -137,13 +137,13 @@ std::vector<Row> &IncomingReceipts::earlierPayments(const tLongDate &booked) {
   return known->second;
 }
 
-// Moves payments that an earlier file had already brought into a receipt of their own. The user decides whether to
-// delete this receipt: the customer may also have paid twice.
+// Finds payments that were already imported from an earlier file, and moves them from `receipt_` to a separate receipt.
+// The user can delete that receipt, or keep it if the customer has really paid twice.
 Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   std::vector<Row> &earlier = earlierPayments(receipt_->TransDate);
   const auto rows = receipt_.rows();
   std::vector<bool> isRepeated(rows.size());
-  // Payments without a customer fit any earlier payment with the same date and amount. So they are compared last.
+  // Payments without a customer are compared last, as they match any earlier payment with the same date and amount.
   for (const bool isUnknown : {false, true})
     for (std::size_t row = 0; row < rows.size(); ++row) {
       if (rows[row].RowKind != ReceiptRow::payment || rows[row].CustCode.empty() != isUnknown) continue;
@@ -162,8 +162,7 @@ Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   return repeated;
 }
 
-// Stores the receipt without checks, so that a payment without a known invoice is stored, too. The user completes it
-// later.
+// Stores the receipt without checks, because the invoice of a payment may be unknown. The user enters it later.
 bool IncomingReceipts::store(Record<ReceiptVc> &receipt) {
   if (receipt.rows().empty()) return true;
   receipt->SerNr = NextSerialNumber(ReceiptVc::number, receipt->TransDate);

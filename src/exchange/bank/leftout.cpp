@@ -19,7 +19,7 @@ void LeftOut::add(const LeftOut &more) {
 
 // Returns a message such as `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
 ClosingMessage LeftOut::message(int heading) const {
-  constexpr std::size_t mostNames = 30; // so many document numbers are listed for each reason
+  constexpr std::size_t mostNames = 30; // the message lists at most 30 document numbers for each reason
   ClosingMessage message(heading);
   for (std::string_view between; const auto &[reason, names] : names_) {
     NameList list(mostNames);

@@ -24,13 +24,13 @@ public:
   void add(const LeftOut &more);
   // A draft that was left out. If there are only drafts, the export has not failed.
   void addDraft(std::int32_t document) { drafts_.add(document); }
-  // Adds a message about a document that is in the file, such as a changed account.
+  // Adds a message about a document that is exported all the same, such as "the account has changed".
   void remark(int message, std::string_view name) { remarks_[message].add(name); }
 
   bool empty() const { return names_.empty(); } // drafts do not count
   bool hasDrafts() const { return !drafts_.empty(); }
-  void tell(int heading) const;            // fails the export, unless only drafts were left out
-  void tellWithoutFile(int heading) const; // for an export that has written no file
+  void tell(int heading) const; // shows the message. The export has failed, unless only drafts were left out
+  void tellWithoutFile(int heading) const; // the same, if no file was written
 
 private:
   ClosingMessage message(int heading) const;

@@ -118,8 +118,8 @@ Records ForeignInvoice(const Transfer &transfer) {
   return records;
 }
 
-// Adds the first and the last record of the file, and numbers all records. One number begins anew each day, the other
-// one goes on from file to file: so the bank notices if a record is missing.
+// Adds the first and the last record of the file, and numbers all records, so that the bank notices if one is missing.
+// Each record has two numbers: `DaySeq` begins with 1 each day, `RecSeq` goes on from file to file.
 Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &settings) {
   const auto &company = Settings<CompanyBlock>();
   const std::string monthAndDay = TodayYYMMDD().substr(2);
@@ -157,8 +157,8 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
 
 // clang-format on
 
-// Whether a payment mode names this account, which is that of the settings "Company". If so, payments whose mode names
-// no account are not sent: they were paid in cash, or set off.
+// Whether the text of a payment mode contains the company's bank account. If none does, the payment modes do not show
+// which payments the bank has to make, and all are sent.
 bool IsNamedByAMode(const std::string &account) {
   return std::ranges::any_of(SettingsRows<PayModesBlock>(), [&](const PayModesBlock &mode) {
     return Digits(mode.PMText).find(account) != std::string::npos;

@@ -82,8 +82,8 @@ void PaymentOrder::refuseStopped() {
              [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
 }
 
-// Refuses a row that pays too much because a credit note has come since. Without a credit note, the row is sent: then
-// the company pays too much on purpose.
+// Refuses a row that pays more than is owed, if a credit note for the invoice is the reason: the credit note was
+// entered after the payment.
 void PaymentOrder::refuseCredited() {
   refuseRows(why::CreditedSince, [](const Transfer &transfer) {
     if (!transfer.invoice || transfer.row.Sum <= 0 || transfer.invoice->RestVal >= 0) return false;
@@ -127,8 +127,8 @@ void PaymentOrder::payTo(std::string (*written)(std::string_view account)) {
   refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
 }
 
-// Pays to the account of the payee's bank in the register "Banks", unless the user has typed another account into the
-// row.
+// Pays to the account in the payee's record of the register "Banks", unless the user has typed another account into the
+// payment row.
 void PaymentOrder::payToAccountsAmongBanks() {
   for (Transfer &transfer : transfers) {
     const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());
@@ -141,7 +141,8 @@ void PaymentOrder::payToAccountsAmongBanks() {
   }
 }
 
-// Deducts the largest credits first, while the other rows have most left. Rows that become 0 are left out.
+// Deducts each credit from the largest row to the same payee. The largest credits come first: later, the rows might be
+// too small for them.
 void PaymentOrder::setOffCredits() {
   std::vector<Transfer *> credits;
   for (Transfer &transfer : transfers)
@@ -161,7 +162,7 @@ void PaymentOrder::setOffCredits() {
 void PaymentOrder::add(const Transfer &transfer, const Records &more) {
   if (more.fit())
     records.add(more);
-  else if (records.fit()) // if the payment's own records are too long, settle() refuses all of it
+  else if (records.fit()) // if not, settle() refuses the whole payment, and needs no reason for a single row
     refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place, more.tooLong());
 }
 
@@ -195,8 +196,8 @@ std::optional<PaymentFormat> FormatFor(const RcVc &spec) {
   }
 }
 
-// Goes through the payments that the user has chosen, drafts included. A payment that was posted, but never sent, was
-// paid in another way, and is left out.
+// Goes through the payments that the user has chosen, including drafts. Leaves out payments that were posted but never
+// sent to the bank: they were paid in another way, such as in cash.
 void ForAskedPayments(const RcVc &spec, const std::function<void(const SuppPayVc &)> &take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   const bool sentOnesToo = spec.SelMode;

@@ -27,10 +27,10 @@ struct Transfer {
   std::string account; // the account that gets the money: that of the row, unless the country's format has another rule
   int remark = 0;      // message to the user about this row, with the number of its invoice; 0: none
 
-  // Whether the row is a credit, by the sign of its amount. If it has no amount, its invoice decides.
+  // Whether the amount is negative. A row without an amount is a credit if its invoice is a credit note.
   bool isCredit() const;
   bool hasSamePayee(const Transfer &other) const;
-  std::string_view payeeName() const; // the payee's name, or the name on the invoice if its own supplier is paid
+  std::string_view payeeName() const; // the name on the invoice, unless another company is paid ("Pay to")
 };
 
 std::string AsTyped(std::string_view account);
@@ -88,14 +88,14 @@ struct PaymentFormat {
   // `settings`, which are stored once the file is written.
   std::function<Records(const Records &payments, const m4val &sum, BankFileBlock &settings)> frame = {};
   Records::Form form = {};
-  bool inCodePage = false;        // always writes the code page of DOS
+  bool inCodePage = false;        // the bank expects the character set of DOS, whatever the user has chosen
   std::string_view fileName = {}; // the name that the bank expects
-  // If set, the file goes into the outbox of the bank's program. The number is that of the first file; 0: named by the
-  // time.
+  // If set, the file is written into the outbox folder of the bank's program. The file name contains this number, or
+  // the next one that is free. If the number is 0, the file name contains the time.
   std::optional<int> outbox = {};
 };
 
-// Each returns nothing if the run specification or the company's settings choose no valid format.
+// Each function returns nothing if the user, or the company's settings, have chosen no valid format.
 std::optional<PaymentFormat> SwedishPayments(const RcVc &spec);
 std::optional<PaymentFormat> NorwegianPayments();
 std::optional<PaymentFormat> FinnishPayments(const RcVc &spec);

@@ -102,10 +102,9 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
 
 // ---- Norway ---------------------------------------------------------------------------------------------------------
 
-// Finds the invoice of a payment by its KID, the payment reference in Norway. New invoices have their KID in `RefStr`.
-// Older ones have another text there, and only print the KID at the foot. For these, the KID is computed again for each
-// invoice whose number it may contain. The check digit is not compared, as older versions computed it in another way.
-// In KIDs of other programs, two more digits follow the six digits of the invoice number.
+// Finds the invoice of a payment by its KID, the payment reference in Norway. It contains the invoice number. New
+// invoices have their KID in `RefStr`. Older invoices only show it in print, so it is computed again. The last digit is
+// not compared: it is a check digit, which older program versions computed in another way.
 class InvoicesByKid {
 public:
   std::int32_t find(std::string_view text, const m4val &amount) {
@@ -134,8 +133,8 @@ private:
     };
     constexpr std::size_t shortWidth = 6, longWidth = 8, behindLong = 2;
     if (digits.size() < shortWidth) return found;
-    // The last six digits begin with the invoice number. Behind a shorter number, they are filled up with zeros. A
-    // number of seven digits lacks its last one.
+    // The last six digits are the invoice number, filled up with zeros or cut off: 570000 may be invoice 57, 570, 5700
+    // ..., and 260000 may be invoice 2600001.
     const std::int32_t six = ParseDigits(digits.substr(digits.size() - shortWidth)).value_or(0);
     if (six > 0) add(KidForm::shortOne, six * 10, six * 10 + 9);
     for (std::int32_t number = six; number > 0; number = number % 10 ? 0 : number / 10)
@@ -146,8 +145,8 @@ private:
     return found;
   }
 
-  // Chooses between invoices with the same KID, such as 57 and 570 of one customer, or 2600001 and 2600002. It takes
-  // the one of which this amount is open, or else the oldest that this file has not paid yet.
+  // Chooses one of several invoices with the same KID: the invoice of which exactly this amount is open, or else the
+  // oldest one that is still open.
   std::int32_t pay(const std::vector<std::int32_t> &alike, const m4val &amount) {
     auto meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed(invoice) == amount; });
     if (meant == alike.end())

@@ -31,7 +31,7 @@ Contents Whole(std::string_view text);      // left-aligned, never cut off
 Contents WholeRight(std::string_view text); // right-aligned, never cut off
 Contents Zeros(std::string_view text = {}); // right-aligned behind zeros, never cut off
 Contents Zeros(std::int32_t number);
-Contents Cents(const m4val &amount); // cents with leading zeros; a minus stands behind the zeros
+Contents Cents(const m4val &amount); // in cents, with leading zeros: 12.50 in six columns is 001250
 Contents ZerosBehind(Contents text);
 Contents ToTheRight(Contents text);
 

@@ -54,7 +54,7 @@ bool MayChange(const View &view, CommandReply &reply) {
 
 // ---- records --------------------------------------------------------------------------------------------------------
 
-// Refuses a record with a field that could not be read completely: it would be stored with another value than was sent.
+// Refuses a record if the text of a field cannot be read, such as a date "31.02.2026". Returns the error for the reply.
 int RefuseUnread(Register number, const ImportReader::Unread &unread) {
   const std::string text = unread.field->name + " " + unread.text.str();
   if (unread.row < 0) return SetFieldError(texts::SalesDocuments::UnreadableField, text, unread.field->offset);
@@ -62,8 +62,8 @@ int RefuseUnread(Register number, const ImportReader::Unread &unread) {
                       unread.field->offset);
 }
 
-// Stores the record like one that a user has typed. The rules for imports (`prepareImport`) do not run: together with
-// the rules for typed records, they would count the record twice.
+// Stores the record like one that a user has typed into a window, not like an imported record. So the business rules
+// for typed records run, and those for imported records (`prepareImport`) do not.
 void Store(ImportReader &request, CommandReply &reply) {
   const View view = NextView(request);
   const bool overwrite = TextToInt(request.field()) != 0;
@@ -81,18 +81,18 @@ void Store(ImportReader &request, CommandReply &reply) {
     result = RefuseUnread(view.number, request.unread.front());
   else if (!RecordExists(view.number, record.get(), &id))
     result = InsertRecord(view.number, record.get(), id);
-  else if (overwrite) // not while a user has it open: by saving it there, he would undo this change
+  else if (overwrite) // refused while a user has the record open: when he saves his window, this change would be lost
     result = IsRecordLocked(view.number, id) ? -1 : UpdateRecord(view.number, record.get(), id);
   else
     reply.status = Status::failed;
-  if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored; // refused without a message
+  if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored; // no other message says why
   reply.headOfStore(result);
   reply.id(id);
   reply.record(view.number, TextForm(view.number), record.get());
 }
 
-// Deletes the record as in a window: a rule may refuse this with a message. Otherwise, the rules also undo the effects
-// of the record.
+// Deletes the record as if a user did so in a window. The business rules run: they may refuse with a message, and they
+// undo what the record has changed elsewhere, such as the stock.
 void RemoveRecord(Register number, Recid id, CommandReply &reply) {
   const RecordBuffer record(number);
   if (!ReadRecordById(number, id, record.get()))
@@ -195,8 +195,8 @@ void Close(ImportReader &request, CommandReply &reply) {
 }
 
 // ---- the lock on the server -----------------------------------------------------------------------------------------
-// While a client holds this lock, the text commands of all other clients are refused. So the client can send several
-// commands that belong together.
+// A program that sends several commands which belong together can lock the server first. Until it releases the lock,
+// the commands of all other programs are refused.
 
 struct {
   std::int32_t session = 0;

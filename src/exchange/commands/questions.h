@@ -1,4 +1,5 @@
-// The questions that EXECUTECOMMAND can answer, such as prices and quantities, which do not stand in any single record.
+// Answers questions of other programs that cannot be answered by reading a record, such as the price of an item for a
+// customer. They are sent with the command EXECUTECOMMAND.
 #pragma once
 
 #include "exchange/text/reader.h"

@@ -42,7 +42,7 @@ void CommandReply::line(std::initializer_list<FieldValue> fields) {
 
 void CommandReply::record(Register number, const TextForm &form, void *record) {
   HidePasswords(number, record);
-  TakeReplyText(); // discards text that a rule may have written before
+  TakeReplyText(); // discards text that was written while the record was stored
   form.write(record);
   text_ += TakeReplyText();
   if (text_.back() != '\r') text_ += '\r';

@@ -13,15 +13,16 @@ namespace Status {
 constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6, busy = 7;
 }
 
-// While an object of this class exists, the messages of rules become the status of the reply.
+// While an object of this class exists, messages are not shown to a user: the number of the last one becomes the status
+// of the reply.
 class CommandReply {
 public:
   explicit CommandReply(std::string_view tag);
 
   // ---- a reply begins with one of these
   void head();
-  void headOfStore(int result);                              // also names the field that a rule has refused
-  void shortHead(int status, std::string_view message = {}); // for commands that have run no rules, or were not run
+  void headOfStore(int result); // for a stored record: also names the field that made the business rules refuse it
+  void shortHead(int status, std::string_view message = {}); // for LOGIN, LOGOUT and commands that were refused
 
   void line(std::initializer_list<FieldValue> fields);
   void id(Recid id) { line({{id, ftLong}}); }

@@ -1,5 +1,4 @@
-// The import of text files: app/wiring.cpp calls JoinImports, which adds it to the program's imports and to the
-// requests of clients.
+// JoinImports registers the import of text files with the program. app/wiring.cpp calls it at the start.
 #pragma once
 
 #include "database/network/requests.h"

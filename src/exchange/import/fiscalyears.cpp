@@ -68,8 +68,8 @@ void Add(Years &years, FiscalYearsBlock year) {
 
 // ---- replacing the company's years ----------------------------------------------------------------------------------
 
-// Whether the years of the file fit between those of the company: no two different years overlap, and the next year of
-// the company begins right after the last one of the file.
+// Whether the company can have the years of the file (`brought`) beside its own (`stored`): a new year overlaps none of
+// its own, and there is no gap between the last new year and the company's next one.
 bool GoTogether(const Years &stored, const Years &brought) {
   tLongDate end;
   for (const FiscalYearsBlock &year : brought) {
@@ -82,9 +82,8 @@ bool GoTogether(const Years &stored, const Years &brought) {
   return next == stored.end() || next->StartDate == DateAddDays(end, 1);
 }
 
-// Whether the years of the file can replace all years of the company after `kept`. They have to follow each other
-// without a gap, and to go on from the last year in `kept`. Some files call a part of a year a fiscal year. They fail
-// here, as no year ends right before that part.
+// Whether the years of the file can replace all years of the company after `kept`. There must be no gap between them,
+// nor between `kept` and the first of them.
 bool GoOnFrom(const Years &kept, Years years) {
   std::erase_if(years, [](const FiscalYearsBlock &year) { return !HasDates(year); });
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);

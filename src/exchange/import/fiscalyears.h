@@ -2,8 +2,8 @@
 // year that overlaps another, has no proper dates or repeats a code is left out, and the user gets a message at the
 // end.
 //
-// A new company begins with default fiscal years. As long as it has no transactions, the years of a file replace them
-// if both do not fit together, and further years are added after those of the file.
+// A new company begins with default fiscal years. If the years of the file overlap them, and the company has no
+// transactions yet, the years of the file replace them.
 #pragma once
 
 #include "core/handle.h"
@@ -11,10 +11,11 @@
 
 #include <vector>
 
-// `years` has the fiscal years of a file. The function adds those of the company.
+// Gets the fiscal years of a file in `years`. Returns there what the company shall have: its own years and those of the
+// file.
 void AddToFiscalYears(OwnedHandle &years);
 
-// Stores fiscal years of which only the dates are known. Their codes are the calendar years in which they begin. The
-// company may have changed its fiscal year since its last transaction: then the later years are replaced.
+// Stores fiscal years of which only the dates are known. They get the calendar year in which they begin as their code,
+// such as 2026. If they overlap years of the company that have no transactions yet, they replace these.
 void AddFiscalYears(const std::vector<DateRange> &years);
 inline void AddFiscalYear(const DateRange &dates) { AddFiscalYears({dates}); }

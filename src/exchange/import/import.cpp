@@ -81,8 +81,8 @@ bool Import() {
     TellAtImportEnd(msg::DoubtfulAmounts, amounts.text());
   DoWorkOfImport();
   TellCount(msg::UnbalancedImported, importCounts.unbalanced);
-  // Settings such as the day of the last transaction are only remembered during the import. They are stored here, so
-  // that they are committed together with the rest of the import, or not at all.
+  // During the import, settings such as the day of the last transaction are changed only in memory. They are stored
+  // here, and committed together with the imported records.
   StoreRememberedBlocks();
   const bool stored = SetSafeWriteMode();
   ShowMessagesOfImport(stored);
@@ -116,7 +116,7 @@ bool IsBackup() {
 // and no transactions, or if the user has an access group: such users cannot restore a backup.
 bool AskAboutBackup() {
   const bool mayBeAsked =
-      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty(); // limited users cannot restore a backup
+      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty();
   if (!mayBeAsked || !IsBackup()) return true;
   if (CountRecords(CustVc::number) == 0 && CountRecords(TransactionVc::number) == 0) return true;
   const std::string question = GetLangText(texts::ImportRights::RestoreOverCompany).str() + CompanyName().str();
@@ -133,7 +133,7 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
-  if (currentRun.rn == 0 && !(AskAboutBackup() && AskAboutPersons())) { // the import of sections
+  if (currentRun.rn == 0 && !(AskAboutBackup() && AskAboutPersons())) { // only import 0 can read backups and persons
     runFailed = true;
     importFile = {};
     return true;

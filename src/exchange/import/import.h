@@ -7,9 +7,9 @@
 //     while (importFile.nextRecord()) StorePrice(importFile.field(), importFile.field());
 //   }
 //
-// All that an import stores is committed together or not at all. While it runs, `textImportRuns` is set: the rules of
-// registers ask for it (database/records/imports.h). Windows start an import with ImportTextFileDialog
-// (windows/needs.h).
+// All that an import stores is committed together or not at all. While it runs, `textImportRuns` is set, so that the
+// business rules can treat imported records in another way than typed ones. Windows start an import with
+// ImportTextFileDialog (windows/needs.h).
 #pragma once
 
 #include "exchange/text/reader.h"

@@ -1,11 +1,11 @@
-// Records from text files of people and other programs. A record that cannot be read completely is left out. At the end
-// of the import the user gets a list of these, and of other surprises: codes that do not exist, texts that were cut
-// off.
+// Checks the records of text files that people or other programs have written. A record that cannot be read completely
+// is left out. At the end of the import, messages list the records that were left out, codes that do not exist, and
+// texts that were cut off.
 //
 //   while (importFile.nextRecord())
 //     if (incoming.read(form, number, record)) StoreImportedRecord(...), incoming.stored(number, record);
 //
-// The records of a backup are not checked: they have been stored once.
+// The records of a backup are not checked: this program has written them.
 #pragma once
 
 #include "core/date.h"
@@ -22,7 +22,7 @@ public:
   bool read(const TextForm &form, Register number, void *record);
   // Like `read`, for a record that the caller has already read from the current line.
   bool accepts(Register number, const void *record);
-  // Returns false if the record's code was cut off, and another record, stored or in this file, has the shorter code.
+  // Returns false if the record's code was too long and was cut off, and another record has the shorter code already.
   // Then the record is left out, and listed at the end.
   bool hasOwnCode(Register number, const void *record);
   // For a line that is no record, such as one of settings. Returns false if a number or date in it could not be read.

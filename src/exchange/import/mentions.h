@@ -5,7 +5,7 @@
 #include "database/records/importcounts.h"
 #include "database/records/imports.h"
 
-// Adds a remark for a user who waits for the import. It does not mean that anything was left out.
+// Shows a remark at the end of the import. For what was left out, call TellLeftOut instead: it also counts.
 void NoteAtImportEnd(int message, std::string_view detail);
 
 // Reports that a part of the file other than a record was left out, such as settings.

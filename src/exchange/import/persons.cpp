@@ -47,9 +47,8 @@ std::set<std::string> ReadCodes(bool haveRows) {
   return codes;
 }
 
-// Lists the persons in a file that also has other data. Persons that the company has already are not replaced, and are
-// not listed. But if the file has version numbers (`seqnr`), they are listed: then a newer version replaces them. The
-// loop looks at every line, as no empty line separates settings from the next section.
+// Lists the persons in a file that also has other data, such as items. Persons that the company has already are listed
+// only if the file can replace them: then it has lines `seqnr`, which tell how new each record is.
 NameList PersonsAmongOthers() {
   std::set<std::string> codes;
   bool hasOthers = false, hasVersions = false, isFirst = true;
@@ -85,6 +84,6 @@ bool AskAboutPersons() {
   if (isDecided || nobodyIsHere || ServingClient()) return true;
   const auto answer = M4AskYesNoCancel(GetLangText(texts::ImportRights::TakePersons).str() + persons.text());
   importBringsPersons = answer == desk::Answer::yes;
-  currentRun.*HasAgreed = importBringsPersons; // is sent to the server with the run specification
+  currentRun.*HasAgreed = importBringsPersons; // a client sends `currentRun` to its server, which does the import
   return answer != desk::Answer::cancel;
 }

@@ -3,4 +3,4 @@
 
 #include <filesystem>
 
-void ImportAtServer(const std::filesystem::path &file); // imports importFile by the run specification currentRun
+void ImportAtServer(const std::filesystem::path &file); // `currentRun` has the number and the settings of the import

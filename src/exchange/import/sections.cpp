@@ -78,8 +78,8 @@ namespace {
 
 // ---- what is imported -----------------------------------------------------------------------------------------------
 
-// Sections of older versions that can be read with a layout of their register (exchange/text/layouts.h). `version` is
-// the version of that layout. Other old sections are read by exchange/older.
+// Section names that older program versions wrote, and the registers whose records they have. `version` is the layout
+// (exchange/text/layouts.h) with the columns of that time. Other old sections are read by exchange/older.
 struct OlderLayout {
   std::string_view name;
   Register number;
@@ -118,7 +118,7 @@ constexpr std::pair<std::string_view, BlockNumber> olderSettings[] = {
     {"bets\xE4tt1", PayModesBlock::number},
     {"faktr\xE4nta1", InterestBlock::number},
 };
-// Sections that are skipped: their data is not used any more, or is read in another way (setuptcp, from MOTCP.INI).
+// Sections that are skipped: the program reads `setuptcp` only from the file MOTCP.INI, and does not use the others.
 constexpr std::string_view passedSections[] = {"rabatt1", "mlc", "fgres", "defblock", "setuptcp"};
 
 // Whether the rest of the line is empty. If so, the line is the name of a section, otherwise it is a record.
@@ -128,7 +128,7 @@ bool NothingFollows() {
   return true;
 }
 
-// Whether the company has or had stock. Serial numbers count also when all units have been sold.
+// Whether the company has stock or had some. Serial numbers show this even after all units have been sold.
 bool HasStock() {
   if (CountRecords(SerialStatusVc::number) > 0) return true;
   for (auto &status : Walk<ItemStatusVc>())
@@ -240,15 +240,15 @@ private:
       unitsBefore_[MainKeyText(SerialStatusVc::number, &*unit).str()] = unit->SerialQty;
   }
 
-  // Returns the version number (`seqnr`) for a record that had the number `told` in the file. The restored record needs
-  // a higher number than records that were deleted to make room for the backup. Those are still in the database file,
-  // and a recovery takes the version with the highest number for the newest.
+  // Returns the number `seqnr` for a restored record, which had the number `told` in the backup. The highest number
+  // marks the newest copy of a record. So it has to be higher than the numbers of the records that were deleted to make
+  // room for the backup: the database file still contains them.
   std::int32_t sequenceHere(std::int32_t told) const {
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
 
-  // Only users without an access group may restore a backup: it can bring stock for which there are no documents, and
-  // documents that count as posted.
+  // Only users without an access group, whose rights are not limited, may restore a backup: it can change the stock and
+  // the books without any document.
   static bool mayRestore() {
     const bool may = CurrentSession().rights.empty();
     if (!may) TellAtImportEnd(texts::ImportRights::BackupNotAllowed);
