@@ -8,8 +8,8 @@
 
 DateRange MonthOf(const tLongDate &date);
 
-// Returns the period of the run specification. If its start or end is missing, that of the fiscal year is used: a file
-// needs a limited number of columns.
+// Returns the period that the user has chosen. If its start or end is missing, returns that of the fiscal year, as a
+// file with a column for each month needs both.
 DateRange ClosedPeriodOf(const RcVc &spec);
 
 // All months that the period touches, each from its first to its last day.

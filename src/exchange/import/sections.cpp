@@ -298,8 +298,8 @@ private:
     readSharedBlock(keyFigures, number < 1 ? KeyFiguresBlock::number : number);
   }
 
-  // Some settings blocks share the name of a section. Such a section also has the number of its block. If the block
-  // does not belong to this section, the section is left out.
+  // Reads a section whose name several settings blocks share: its first line has the number of the block. If this is
+  // not the number of such a block, the section is left out.
   void readSharedBlock(std::string_view name, BlockNumber number) {
     const BlockDesc *block = FindBlockDesc(number);
     const bool isSeries = block && block->rows && block->rows->find("SeriesText");
@@ -309,8 +309,8 @@ private:
       leaveOut(true, name), passRecords();
   }
 
-  // Reads and stores a settings block. If a number or date in it cannot be read, nothing is stored. Only fiscal years
-  // are stored then, too: AddToFiscalYears leaves out the wrong ones, and reports them.
+  // Reads and stores a settings block. If a number or date in it cannot be read, the whole block is left out. Of fiscal
+  // years, only the wrong ones are left out.
   void readBlock(const BlockDesc &block) {
     const std::int64_t line = importFile.lineNumber();
     importFile.beginRecord();
@@ -338,14 +338,12 @@ private:
 
   // ---- records ------------------------------------------------------------------------------------------------------
 
-  // Whether to import serial numbers, and the stock that deleted documents have moved. A backup has both. Other files
-  // bring them only into a company without stock, as the same goods could count twice. As there are no documents for
-  // these goods, the user needs the right to restore a backup.
+  // Whether to import stock figures and serial numbers. From a backup, they are always imported. From other files, they
+  // are imported only into a company without stock, as the same goods could count twice.
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
-  // Whether the company's own status of a serial number is newer than that in the backup, and is kept. Documents that
-  // are newer than the backup stay in the company. So the backup's status counts only if restored documents have
-  // changed the quantity.
+  // Whether the company keeps its own quantity of a serial number, and the one in the backup is ignored. This is so if
+  // the restored documents have not changed the quantity: it may come from documents that are newer than the backup.
   bool isNewerHere(const SerialStatusVc &unit) const {
     const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
     return before != unitsBefore_.end() &&
@@ -485,12 +483,12 @@ private:
     if (endMissing_ && !userBreak) TellFileIsCut(msg::ImportFileCut);
   }
 
-  std::set<std::string> closed_; // sections that the user may not change
+  std::set<std::string> closed_; // sections that the user has no right to import
   IncomingRecords incoming_;
   OlderSections older_{incoming_};
   std::map<Register, std::vector<const FieldDesc *>> marks_;
-  // Exported lists begin with the format settings of the company that wrote them. A company with data keeps its own
-  // settings, unless the file has nothing but settings.
+  // A file with records also has the date and number formats of the company that wrote it. If this company has data
+  // already, they do not replace its own formats.
   const bool hasBegun_ = HasBegun();
   const bool hadStock_ = HasStock();
   std::map<std::string, m4val> unitsBefore_; // quantity of each serial number before the restore
@@ -498,14 +496,14 @@ private:
   bool hasRecords_ = false;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
-  std::int32_t sequence_ = 0; // version number (`seqnr`) of the next record, if the file has it
+  std::int32_t sequence_ = 0; // tells how new the next record is (`seqnr` in a backup); 0: unknown
   std::int32_t lastOfEmptied_ = 0;
   bool endMissing_ = false; // the file should have an end mark, but none has been read yet
   int notesWithoutRecord_ = 0;
-  std::vector<std::pair<std::string, int>> unknown_; // names of sections that were left out, with numbers of lines
+  std::vector<std::pair<std::string, int>> unknown_; // sections that were left out, each with its count of lines
 };
 
-// Import 3: makes an empty form with the name of the file, for the user to design. A form that exists stays as it is.
+// Import 3: makes an empty form with the name of the file, for the user to design. An existing form is not changed.
 void ImportForm(RcVc &) {
   Record<DocVc> form;
   const FieldDesc &code = *DescribeRecord(DocVc::number).find("Code");

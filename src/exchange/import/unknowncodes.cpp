@@ -17,8 +17,8 @@
 
 namespace {
 
-// Returns the main key of a register if it is a code, otherwise null. Document numbers are no codes: the rules of the
-// registers that refer to documents check them.
+// Returns the main key of a register if it is a code, such as the item code. Returns null for other registers, such as
+// invoices, whose key is a number.
 const KeyDesc *KeyOfCode(Register number) {
   const KeyDesc *key = number > 0 ? DescribeRecord(number).mainKey() : nullptr;
   return key && key->segments.size() == 1 && IsTextType(key->segments[0].type) ? key : nullptr;
@@ -48,8 +48,8 @@ bool IsInSettings(int pick, const std::string &code) {
   return std::ranges::find(*choices, code, &Choice::code) != choices->end();
 }
 
-// Whether the code exists. Documents may have a payment mode in place of payment terms, and items the code of a row in
-// AccConvBlock, which stands for several accounts.
+// Whether the code exists. A payment mode is also valid in a field for payment terms. A code in AccConvBlock, which
+// stands for several accounts, is also valid in a field for an account.
 bool HasCode(int pick, const std::string &code) {
   const Register number = GetWindowDef(pick).record;
   if (!number) return IsInSettings(pick, code);

@@ -1,6 +1,6 @@
-// Finds codes in imported records that do not exist, such as unknown payment terms, classes and depreciation models.
-// The window in which users choose a code shows to which register or settings it must belong. The codes are looked up
-// at the end of the import, when everything in the file is stored.
+// Finds codes in imported records that do not exist, such as unknown payment terms. They are looked up at the end of
+// the import, when everything in the file is stored. For each field with a code, there is a window in which users
+// choose the code: it tells in which register or settings the code must exist.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -61,9 +61,8 @@ void ExportAccountClosing(const RcVc &spec) {
   }
 }
 
-// Writes three amounts for each account, like the columns of an income statement. The first is the period, or 0 if it
-// begins with the fiscal year. The second is the year to date. The third is always 0: only comparisons fill that
-// column.
+// Writes a line with three amounts for each account and object: the sum of the period, the sum of the fiscal year up to
+// the end of the period, and 0. If the period begins with the fiscal year, the first amount is 0, too.
 void ExportAccountBalances(const RcVc &spec) {
   const tLongDate yearStart = YearStartOf(spec), last = LastDayOf(spec);
   for (auto &balance : Walk<BalanceVc>().within(spec.SelCode1, spec.SelCode2).breakable()) {
@@ -77,7 +76,7 @@ void ExportAccountBalances(const RcVc &spec) {
 }
 
 // With Opt3 the file has the lists "Key figures 3" to "Key figures 5", otherwise the list "Key figures". All formulas
-// of a list are computed, also those outside the chosen codes, as chosen formulas may use them.
+// of a list are computed, even if the user has chosen only some: a formula may use the results of others.
 void ExportKeyFigures(const RcVc &spec) {
   const bool furtherLists = spec.Opt3, withNames = spec.Opt1 == 1 && !furtherLists;
   const auto blocks =

@@ -19,16 +19,16 @@ public:
   ~IncomingLedger();
   IncomingLedger(const IncomingLedger &) = delete;
 
-  // Stores a transaction. If its number is -1, it gets the next free one. Returns false if it was left out: its date is
-  // locked or in no fiscal year, or the company has a transaction with this number already. If that one has another
-  // date or other amounts, a message names it.
+  // Stores a transaction. If its number is -1, it gets the next free one. Returns false if it was left out, for example
+  // because its date is locked, or because the company has a transaction with this number already. A message at the end
+  // of the import tells why.
   bool store(Record<TransactionVc> &transaction);
   // Stores the amounts in one or more records of AccAmountVc. Unlike a transaction, these need not balance.
   void storeAmounts(const tLongDate &date, std::string_view comment, const AmountsByAccount &amounts);
 
-  // For files with one line for each transaction row. collect() adds a row: to the current transaction if `goesOn` is
-  // true, otherwise to a new one, which begins with `head`. Call storeCollected() after the last row. After
-  // collectInto(), finished transactions go to `take`, and are not stored here.
+  // For files with one line for each transaction row. collect() adds a row to the current transaction if `goesOn` is
+  // true, otherwise it begins a new transaction with `head`. Call storeCollected() after the last row. To get the
+  // finished transactions in place of having them stored, call collectInto() first.
   void collectInto(std::function<void(Record<TransactionVc>)> take) { takeCollected_ = std::move(take); }
   void collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn);
   const TransactionVc &collected() const { return *collected_; }

@@ -49,7 +49,7 @@ void ExportTransactions(const RcVc &spec) {
   if (spec.RepVariant == 1) return ExportBankTransactions(spec);
   const std::vector<Recid> written = WriteTransactions(spec);
   if (!FinishExportFile()) return;
-  const OwnBreak own; // the file is finished: even if the user presses Esc now, all its transactions are marked
+  const OwnBreak own; // the file is complete, so all its transactions are marked, even if the user presses Esc now
   BeginDbUpdate();
   for (Record<TransactionVc> transaction; const Recid id : written) {
     if (ReadRecordById(TransactionVc::number, transaction.id = id, transaction.buffer())) {

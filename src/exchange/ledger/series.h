@@ -2,9 +2,9 @@
 // in a fiscal year. So the first voucher with a number keeps it. The others get the next free numbers when the whole
 // file has been read.
 //
-// If the company has a transaction already, it is recognised by its date and amounts, even if its number was changed.
-// If its amounts have changed since, it is recognised by its date and reference, and a message names it. Transactions
-// that were posted from documents are recognised in the same way.
+// A voucher that the company has already is not imported again. It is recognised by its date and amounts, as the
+// company may have given it another number. If its amounts differ, it is recognised by its date and reference, and a
+// message names it.
 #pragma once
 
 #include "exchange/ledger/incoming.h"
@@ -18,18 +18,19 @@
 
 class IncomingSeries {
 public:
+  // What must be the same, besides the date, in a transaction of the company and a voucher of the file, so that they
+  // are taken for the same voucher.
   enum class Known {
-    byNumber,  // recognises a voucher by amounts and number: the file may have two with the same amounts
-    byAmounts, // recognises a voucher by its amounts alone: the file has all vouchers of its days
-    notAtAll,  // recognises a voucher only if its amounts and its reference are the same
+    byNumber,  // amounts and number
+    byAmounts, // amounts
+    notAtAll,  // amounts and reference
   };
-  // `year` is the fiscal year whose vouchers the file has. A transaction of the company outside it is another voucher,
-  // even if it has the same number.
+  // `year` is the fiscal year of the file. The company may have used the same voucher numbers in other years.
   IncomingSeries(IncomingLedger &ledger, Known known, const DateRange &year = {})
       : ledger_(ledger), known_(known), year_(year) {}
 
-  // Pay slips and account amounts of the company may come back as vouchers, in a file that it has exported itself.
-  // These calls add them to the records by which such vouchers are recognised.
+  // A file that the company has exported itself also contains pay slips and account amounts, as vouchers. These calls
+  // make sure that such vouchers are recognised, and not imported as transactions.
   void addKnown(const PaySlipVc &slip);
   void addKnown(const AccAmountVc &amounts);
 

@@ -34,8 +34,8 @@ bool IsInState(const OrderVc &order, const AskedStates &asked) {
          (asked.rowsToDeliver && std::ranges::any_of(RowsOf(order), IsToDeliver));
 }
 
-// Whether this row of the order is written. An order that is to be delivered is written with all rows, unless the user
-// has also ticked the rows that are left to deliver.
+// Whether this row of the order is written. If the user has ticked "to deliver" (`toDeliver`), all rows of such an
+// order are written, unless he has also ticked `rowsToDeliver`.
 bool IsInState(const OrderVc &order, const OrderVc::Row &row, const AskedStates &asked) {
   const bool hasAllRows =
       (asked.finished && !order.OpenFlag) || (asked.toDeliver && !asked.rowsToDeliver && !order.ShipFlag);
@@ -81,8 +81,8 @@ void WriteOrder(const OrderVc &order, const RcVc &spec) {
 
 // ---- purchase orders --------------------------------------------------------------------------------------------------
 
-// Whether the purchase order is in a state that the user has ticked. If the user has entered a last number, all orders
-// up to that number are written, in any state.
+// Whether the purchase order is in a state that the user has ticked. If he has typed order numbers, such as 1000:1199,
+// the state does not matter.
 bool IsStateAsked(const POVc &order, const RcVc &spec) {
   const bool notReceived = spec.Opt3, partlyReceived = spec.Opt4, all = spec.Opt5;
   if (all || ParseIntRange(spec.SelText1).to != -1) return true;
@@ -114,8 +114,7 @@ void WritePurchaseOrder(const POVc &order, const RcVc &spec) {
 
 // ---- both -------------------------------------------------------------------------------------------------------------
 
-// Goes through the orders with the chosen numbers, in the order of `key`. That is not the order of their numbers, so
-// all orders are read.
+// Calls `take` for the orders with the chosen numbers, sorted by `key`, such as the supplier.
 template <class T, class... Fields> void ForNumbersBy(const Key<T, Fields...> &key, const RcVc &spec, auto &&take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   for (auto &order : Walk(key).breakable())

@@ -1,5 +1,5 @@
-// Older sections of invoices: customer invoices that are to be approved, the state of their reminders, and purchase
-// invoices whose rows are in a section of their own.
+// Imports invoices from files of older program versions: customer invoices that are to be approved, the dates of their
+// reminders, and purchase invoices whose rows are in a section of their own.
 #include "database/engine/engine.h"
 #include "database/records/messagesto.h"
 #include "exchange/codes.h"
@@ -14,8 +14,8 @@
 
 namespace {
 
-// Approves imported drafts. One message names all that were refused, without the reasons: users see those when they
-// approve such a draft by hand.
+// Approves imported drafts. Those that cannot be approved are listed in one message, without the reasons: the user sees
+// the reason when he approves such a draft himself.
 void Approve(const std::vector<std::int32_t> &numbers) {
   Mentions drafts;
   for (const std::int32_t number : numbers) {
@@ -52,8 +52,8 @@ void ReadRowOf(PurchInvVc &invoice) {
 
 // ---- customer invoices --------------------------------------------------------------------------------------------------
 
-// Approved invoices were posted in the company that they come from. Drafts are approved at the end of the import, when
-// all the data that they need has been read.
+// Reads invoices and stores them. Those that are not approved yet are approved at the end of the import, when all the
+// data that is needed for posting them has been read.
 void OlderSections::readInvoicesToApprove() {
   const TextForm form(InvoiceVc::number);
   std::vector<std::int32_t> drafts;
@@ -71,7 +71,8 @@ void OlderSections::readInvoicesToApprove() {
   AtImportEnd([drafts] { Approve(drafts); });
 }
 
-// An invoice whose last reminder is later than that in the file is not changed.
+// Reads how often and when the customer was reminded of each invoice. If the company has sent a later reminder, the
+// line is ignored.
 void ReadReminderStates() {
   const TextLine columns = ParseLine(DescribeRecord(InvoiceVc::number), "SerNr ReminderNr - LastRemDate");
   while (importFile.nextRecord()) {
