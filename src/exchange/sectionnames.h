@@ -6,7 +6,7 @@
 #include <string_view>
 
 constexpr std::string_view backupBegin = "tb";
-constexpr std::string_view endIsMarked = "1"; // stands behind backupBegin if the file ends with backupEnd
+constexpr std::string_view endIsMarked = "1"; // follows `backupBegin` if the file has `backupEnd` at its end
 
 constexpr std::string_view keyFigures = "nyckel1", formsOfDocuments = "defblock2", numberSeries = "tser4";
 constexpr std::string_view statementRows = "kgrupp2";

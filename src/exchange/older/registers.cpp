@@ -1,4 +1,5 @@
-// Older sections with a few fields of users, items and price lists. All other fields keep their values.
+// Imports sections of older program versions that have only a few fields of each user, item or price list. The other
+// fields of existing records do not change.
 #include "database/records/imports.h"
 #include "database/records/rules.h"
 #include "exchange/codes.h"
@@ -13,8 +14,8 @@
 #include "registers/PriceListVc.h"
 #include "values/ItemKind.h"
 
-// Finds the record whose code is in the first column, or makes a new one with that code. The caller reads on from the
-// second column. If the code was cut off, the record is a new one: the shorter code may be that of another record.
+// Reads a code from the first column, and returns the record with this code or a new one. If the code is too long for
+// its field, returns a new record: a stored record with the shorter code may be a different one.
 template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length> T::*field) {
   const RecordDesc &desc = DescribeRecord(T::number);
   const FieldDesc &described = desc.fields[static_cast<std::size_t>(desc.mainKey()->segments[0].field)];
@@ -30,8 +31,8 @@ template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length>
   return record;
 }
 
-// An imported file must not let anybody log in. So existing users keep their password and access group. If the company
-// has users already, new users without a password are locked out until they get one.
+// Reads users. Nobody must get access to the company through an imported file. So existing users keep their password
+// and access group, and new users without a password cannot log in, unless the company had no users before.
 void ReadUsers(IncomingRecords &incoming, std::string_view names) {
   const TextLine columns = ParseLine(DescribeRecord(UserVc::number), names);
   const bool peopleLogIn = CountRecords(UserVc::number) > 0;
@@ -87,8 +88,8 @@ void ReadItemPrices(IncomingRecords &incoming) {
   }
 }
 
-// In older versions, items had a second price. This section has the settings of those prices, which are price list 2
-// now.
+// In older program versions, each item had a second price. These prices are price list 2 now. The section has its
+// settings.
 void ReadSecondPriceList() {
   if (!importFile.nextRecord()) return;
   auto list = Find<PriceListVc>("2");

@@ -1,6 +1,5 @@
-// Reads sections of older versions that the import cannot read like other records: some have only a part of a record,
-// others need more than storing. Each section has a function that reads it, from the line with its name to its last
-// line.
+// Reads sections that older program versions have written, and that the import cannot read like other records, for
+// example because they have only a few fields of each record. Each of these sections has a function that reads it.
 #pragma once
 
 #include "database/records/records.h"
@@ -18,14 +17,14 @@ public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
 
   bool knows(std::string_view name);
-  // Reads a section. Returns false if its name is not one of these sections. `isOpen` gets whether the user may change
-  // this kind of data, and returns whether the section is to be read.
+  // Reads the section with this name. Returns false if it is not an older one. `isOpen` is called with true if the user
+  // has the right to import such data. If `isOpen` returns false, the section is skipped.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
   void finish(); // call it at the end of the file
 
-  // Called for each whole record of any section. Returns true if the record was stored here: then the caller must not
-  // store it again.
+  // The import calls this before it stores a record. Returns true if the record is stored already: this class has
+  // stored it as a simulation, and not as a transaction.
   bool takes(Register number, void *record);
 
 private:

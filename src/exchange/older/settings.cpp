@@ -1,4 +1,5 @@
-// Older sections with a few fields of settings. All other fields keep their values.
+// Imports sections of older program versions that have only a few fields of some settings. The other fields do not
+// change.
 #include "blocks/CompanyBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/ReminderTextBlock.h"

@@ -15,9 +15,8 @@
 #include "output/runs.h"
 #include "reports/asked.h"
 
-// Whether the slip belongs to the pay run that the user has chosen. A pay run has the slips that were made for it, and
-// the ordinary slips of all employees who belong to it. The pay run of a deleted employee is not known, so such a slip
-// is in every file.
+// Whether the slip belongs to the pay run that the user has chosen: it was made for this pay run, or its employee
+// belongs to the pay run. If the employee was deleted, his pay run is not known, and his slip is always included.
 static bool IsAskedFor(const PaySlipVc &slip, const Record<PersonVc> &person, std::string_view run) {
   if (run.empty() || IsOfPayRun(slip, *person, run)) return true;
   return slip.PayRun.empty() && (!person || PStrCompare(person->PayRun, run) == 0);

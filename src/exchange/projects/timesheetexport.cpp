@@ -1,5 +1,4 @@
-// Export 146: a line for each row of the time sheets. Rows that were struck out are left out, as the file could not
-// show this. The rows that only have the date of a correction are left out, too.
+// Export 146: a line for each row of the time sheets. Rows that were struck out are left out.
 #include "definitions/needs.h"
 #include "exchange/projects/door.h"
 #include "exchange/text/fieldlines.h"

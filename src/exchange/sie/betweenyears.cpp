@@ -17,8 +17,8 @@ MovedBetweenYears::MovedBetweenYears() {
     if (AreFromSie(*amounts))
       for (const AccountEntry &entry : EntriesOf(*amounts))
         days_[amounts->TransDate][std::string(entry.account)] += entry.net();
-  // Opening balances that add up to zero are those with which the company began. They have nothing to do with the
-  // result of an earlier year, and are removed.
+  // Opening balances that add up to zero are the first balances of the company. They do not contain the result of an
+  // earlier year, so they are removed here, and exported as a voucher.
   std::erase_if(days_, [](const auto &day) {
     const auto sums = day.second | std::views::values;
     return std::accumulate(sums.begin(), sums.end(), m4val()).isZero();

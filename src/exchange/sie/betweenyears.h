@@ -1,8 +1,6 @@
-// At the beginning of a fiscal year, the result of the year before is added to the equity. Most programs have no
-// voucher for that. So an import stores this change as opening balances, dated on the last day before the year or on
-// its first day (figures.cpp). They do not balance, and other programs would not accept them as a voucher. So an
-// exported file has no voucher for them, either: they are the difference between the closing balances of one year and
-// the opening balances of the next.
+// At the beginning of a fiscal year, most programs add the result of the year before to the equity, without a voucher.
+// When their files are imported, this change is stored as opening balances (figures.cpp). An export does not write it
+// as a voucher either: debit and credit would not be equal. It includes the change in the opening balances of the year.
 #pragma once
 
 #include "core/date.h"

@@ -9,5 +9,6 @@ void StoreVouchers(const SieFile &file, IncomingLedger &ledger);
 // added to the company.
 bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<TransactionVc> &transaction);
 
-// Stores the vouchers, and then the amounts that the accounts still need to have the balances of the file.
+// Stores the vouchers and the balances of the file. If the company has some of these amounts already, only the
+// difference is stored.
 void StoreBooks(const SieFile &file, IncomingLedger &ledger);

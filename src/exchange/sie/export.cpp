@@ -39,8 +39,8 @@ DateRange FiscalYearOf(const DateRange &months) {
   return isWhole ? year : DateRange();
 }
 
-// Returns two years: the year before, and the year of the file. If the file has a fiscal year, the year before is the
-// company's previous fiscal year, of any length. Before the company's first fiscal year, it is the last twelve months.
+// Returns two years: the previous year, and the year that the user has chosen. The previous year is a fiscal year, too.
+// If there is none, it begins twelve months earlier than the chosen one.
 std::array<Year, 2> YearsOf(const RcVc &spec) {
   const DateRange period = ClosedPeriodOf(spec);
   const DateRange year = {MonthOf(period.first).first, MonthOf(period.last).last};
@@ -148,8 +148,9 @@ void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year
 
 using DimensionsOfObjects = std::map<std::string, int, std::less<>>;
 
-// Writes the object types as numbered dimensions. Numbers below `firstFreeDimension` mean the same in all programs. If
-// the code of a type is such a number, it becomes the number of its dimension.
+// Writes the object types, which have numbers in a SIE file: the "dimensions". Numbers below `firstFreeDimension` have
+// a fixed meaning, such as 6 for projects. Only a type whose code is such a number gets it. The others get free
+// numbers.
 DimensionsOfObjects WriteObjects() {
   std::map<std::string, int> ofTypes;
   int next = firstFreeDimension;

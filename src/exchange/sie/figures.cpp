@@ -1,6 +1,5 @@
-// The balances in a SIE file do not say which transactions have led to them. So each step stores only the difference
-// between the file and the company's books: all of it in a new company, last year's result if that year was imported
-// before, and nothing if the same file is imported again.
+// Stores the balances and the monthly amounts of a SIE file. Only the difference between the file and the company's
+// books is stored. So nothing changes if the same file is imported again.
 #include "definitions/language.h"
 #include "exchange/months.h"
 #include "exchange/sie/books.h"
@@ -29,9 +28,9 @@ m4val AmountOf(const AmountsByAccount &amounts, const std::string &account) {
 
 AccountSums SumsOf(const std::string &account) { return AccountSums({.account = account}); }
 
-// The opening balances that an import stores include all earlier years. If an earlier year is imported afterwards, its
-// amounts would count twice. So opening balances with a later date are deleted first. After the import, they are stored
-// again with only the amounts that are still missing.
+// If 2025 was imported before 2024, the opening balances of 2025 already contain the amounts of 2024. So this class
+// deletes the later opening balances before an import. After it, it stores them again, reduced by what the import has
+// added.
 class LaterOpenings {
 public:
   explicit LaterOpenings(const DateRange &year) {
@@ -88,9 +87,8 @@ public:
     ledger_.storeAmounts(date, GetLangText(OpeningBalancesOfSie), lacking);
   }
 
-  // Stores a year without vouchers. `followsClosedYear` is true if the file also has closing figures for the year
-  // before, which are stored already. Then the opening balances lack little more than the result of that year, and this
-  // rest is dated on the first day of the year.
+  // Stores a year without vouchers. Opening balances are dated on the day before the year. But if the file also has the
+  // closing balances of that day (`followsClosedYear`), they are dated on the first day of the year.
   void storeYear(const SieYear &year, bool followsClosedYear) {
     for (auto [last, lacking] : year.months) {
       for (auto &[account, amount] : lacking) amount -= SumsOf(account).between(MonthOf(last).first, last).net();
@@ -118,9 +116,8 @@ private:
     return lacking;
   }
 
-  // Many programs write the months, or the year before, only for some accounts. Such amounts do not balance, but they
-  // are right, and are stored as account amounts. A difference is posted to account 9999 only if the year of the file
-  // itself does not balance.
+  // Stores the amounts as a transaction. If the file has only some of the accounts, debit and credit are not equal.
+  // Then the amounts are stored as account amounts (`AccAmountVc`), which need not balance.
   void storeMovements(const SieYear &year, const tLongDate &date, int text, AmountsByAccount amounts) {
     std::erase_if(amounts, [](const auto &amount) { return amount.second.isZero(); });
     if (amounts.empty()) return;

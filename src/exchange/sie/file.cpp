@@ -221,7 +221,8 @@ private:
     voucher_.reset();
     return true;
   }
-  // Ends a voucher without its closing brace. Rows may be missing, too: then its sum is not zero, and it is left out.
+  // Ends a voucher whose closing brace is missing. If its amounts do not add up to zero, rows are missing, too, and the
+  // voucher is left out.
   void endUnclosedVoucher() {
     m4val sum;
     for (const SieVoucher::Row &row : voucher_->rows) sum += row.amount;

@@ -34,7 +34,7 @@ struct SieVoucher {
 struct SieFile {
   struct Account {
     std::string name;
-    char kind = 0; // T, S, I or K; 0 if the file does not have it
+    char kind = 0; // T asset, S debt or equity, I income, K cost; 0: not in the file
     bool isNamed = false;
   };
   struct Object {

@@ -1,6 +1,6 @@
-// Import 2: a SIE file of another program. This source file stores the fiscal years, accounts and objects, and for a
-// new company the name and address; figures.cpp and vouchers.cpp store the books. Existing accounts take only their
-// name and type from the file, existing objects only their name.
+// Import 2: a SIE file of another program. This source file stores the fiscal years, accounts and objects; figures.cpp
+// and vouchers.cpp store the balances and transactions. If the company has an account already, only its name and type
+// change.
 #include "messages/Import.h"
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
@@ -86,9 +86,9 @@ std::string TypeOfDimension(const std::string &dimension, std::string_view name)
   return dimension;
 }
 
-// In a SIE file, two dimensions may use the same object code. In the company, each code belongs to only one object. So
-// the object of the first dimension is stored. That of the other one is left out, also in the rows of vouchers:
-// otherwise its amounts would go to the wrong object.
+// Stores the objects, such as projects. In a SIE file, a project and a cost centre may have the same code. In the
+// company, a code belongs to only one object. So only the first object is stored, and the other one is removed from all
+// vouchers.
 void StoreObjects(SieFile &file) {
   std::map<std::string, std::string, std::less<>> types; // the company's object type for each dimension
   for (const auto &[dimension, name] : file.dimensions)

@@ -58,8 +58,8 @@ void SieValues::skipBlanks() {
 }
 
 // Returns the position of the quote that ends the text at the beginning of rest_, or the end of the line if there is
-// none. Programs write backslashes as they are. So \" can be a quote within the text, or the end of a text such as
-// "C:\Books\". It counts as the end if no other closing quote follows. Some programs double a quote within a text.
+// none. Within a text, programs write a quote as \" or "". But a text may also end with a backslash, such as
+// "C:\Books\". So \" is the end of the text if no other closing quote follows.
 std::size_t SieValues::closingQuote() const {
   std::size_t afterBackslash = 0;
   for (std::size_t at = 1; at < rest_.size(); at++) {
@@ -137,8 +137,7 @@ std::vector<std::string> SieValues::list() {
 
 // ---- names of vouchers --------------------------------------------------------------------------------------------------
 
-// Whether a reference is the name of a voucher, such as A 17. Other references are not written: an auditor does not
-// need them, and an import could not tell them from the rest of the text.
+// Whether a reference is the name of a voucher, such as A 17: it ends with a digit. Other references are not written.
 static bool IsVoucherName(std::string_view name) {
   return !name.empty() && name.find_first_of("[]") == name.npos && name.back() >= '0' && name.back() <= '9';
 }

@@ -11,8 +11,8 @@
 
 namespace {
 
-// Calls `take` for each VAT account. These are the accounts that begin with the same two digits as an account of a VAT
-// code, such as 2611 and 2641.
+// Calls `take` for each VAT account. If a VAT code uses the account 2611, all accounts that begin with 26 are VAT
+// accounts.
 void ForVatAccounts(const std::function<void(const AccountVc &)> &take) {
   std::set<std::string> beginnings;
   for (const VATCodesBlock &code : SettingsRows<VATCodesBlock>())
@@ -40,8 +40,8 @@ std::set<std::string> AccountsInReport() {
 
 } // namespace
 
-// Remembers the VAT accounts that the company has before the import. If the VAT report leaves out one of them, this is
-// on purpose: an example is the account on which the tax is settled.
+// Remembers the VAT accounts that the company has before the import. They are not checked: if the VAT report does not
+// count one of them, this is on purpose.
 VatAccounts::VatAccounts() {
   ForVatAccounts([&](const AccountVc &account) { before_.insert(account.AccNumber.str()); });
 }

@@ -1,5 +1,5 @@
-// Checks the VAT accounts that a file brings into the company. Programs use different accounts for VAT. If the VAT
-// report does not count an account, its amounts are missing in the tax to pay.
+// Checks the VAT accounts that an import adds to the company. If the company's VAT report does not count such an
+// account, its amounts are missing in the tax to pay.
 #pragma once
 
 #include <set>

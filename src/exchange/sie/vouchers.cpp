@@ -40,17 +40,16 @@ Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   return transaction;
 }
 
-// Shows the progress, and ignores Esc: after a half import of the vouchers, a second import could not tell which of
-// them are missing.
+// Shows the progress. Esc is ignored, so that always all vouchers are imported: a second import could not tell which
+// ones are missing.
 void ShowStored(const TransactionVc &transaction) {
   ShowStatusText(transaction.TransText, 2);
   PollUserBreak();
   userBreak = false;
 }
 
-// Returns the handle of the fiscal year for this day. If the company has none, but the file does, the days that lie
-// between the fiscal years of the company become a short fiscal year. Otherwise the transactions on these days would be
-// lost.
+// Returns the handle of the fiscal year for this day. If the day lies in a fiscal year of the file, but in none of the
+// company, a fiscal year is added that fills the gap between the company's own.
 std::int16_t FiscalYearFor(const SieFile &file, const tLongDate &day) {
   if (const std::int16_t handle = FiscalYearHandle(day); handle != NoFiscalYear) return handle;
   for (const auto &[index, year] : file.years) {
@@ -73,8 +72,8 @@ bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<Trans
   return ledger.store(transaction);
 }
 
-// If a file has closing figures, it has all vouchers of its year. Then a voucher that the company has already is
-// recognised by its amounts alone.
+// Stores the vouchers that the company does not have yet. A file with closing balances has all vouchers of its year.
+// Then a voucher with the same date and amounts as a transaction of the company is taken for the same one.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger) {
   using Known = IncomingSeries::Known;
   const SieYear &year = file.years.at(0);

@@ -41,7 +41,7 @@ constexpr struct {
     {CurrencyBlock::number, "CurrencyRounding", "2"}, // two decimals, as almost every currency has cents
 };
 
-// Fills in what is missing in files of older programs and in files written by hand.
+// Fills in fields that files of older program versions, or files written by hand, do not have.
 void Complete(BlockNumber number, void *data, std::int32_t size) {
   if (number == AccConvBlock::number)
     for (AccConvBlock &row : std::span(static_cast<AccConvBlock *>(data), size / sizeof(AccConvBlock)))
@@ -104,7 +104,7 @@ OwnedHandle BlockForm::read(ImportReader &file) const {
     for (std::int32_t size = 0; file.nextRecord(); size += block_.size) {
       if (size + block_.size > largestBlock) {
         TellAtImportEnd(msg::TooManyRows);
-        break; // the import skips the remaining rows: they begin no section
+        break;
       }
       GrowHandleZeroed(data.variable(), size + block_.size);
       ReadColumns(file, lines_.front(), static_cast<std::byte *>(M4HandleData(data.get())) + size);

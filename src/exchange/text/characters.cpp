@@ -6,8 +6,8 @@
 
 namespace {
 
-// Our character set lacks the narrow spaces that separate thousands, and the long minus. In each pair, the second sign
-// replaces the first one.
+// Signs in numbers that the program's character set lacks: narrow spaces between thousands, and the long minus. Each is
+// replaced by the second sign of its pair.
 constexpr std::pair<std::string_view, std::string_view> signsOfNumbers[] = {
     {"\xE2\x80\xAF", "\xC2\xA0"}, {"\xE2\x80\x89", "\xC2\xA0"}, {"\xE2\x88\x92", "-"}};
 

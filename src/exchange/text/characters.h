@@ -5,9 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Converts a line from UTF-8 to our character set. Letters that this set lacks become "?", and set `lacksLetters`.
-// Returns nothing if the line is not UTF-8. It is taken for UTF-8 only if at least one character outside ASCII is in
-// our set.
+// Converts a line from UTF-8 to the program's character set. Letters that this set lacks become "?", and `lacksLetters`
+// is set. Returns nothing if the line does not seem to be UTF-8.
 struct OwnLine {
   std::string text;
   bool lacksLetters = false;

@@ -165,7 +165,7 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
     if (!fromOthers || mayBeText || !IsNumberOfSpreadsheet(text)) return text;
     return std::string_view(number = PlainNumber(text));
   };
-  // `own` reads these columns last, as it may need the values of the other ones.
+  // Columns that the function `own` reads come last, as it may need the values of all other columns.
   std::vector<std::pair<const TextColumn *, std::string>> owned;
   for (std::size_t i = 0; i < columns.size(); i++) {
     const TextColumn &column = columns[i];

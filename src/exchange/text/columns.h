@@ -10,7 +10,8 @@
 #include <string>
 #include <vector>
 
-// A column without a field is written empty and ignored when it is read, unless the layout handles it (`own`).
+// A column of a line, which usually has a field of the record. If `field` is null and `own` is false, the column is
+// left empty in an export, and ignored in an import.
 struct TextColumn {
   std::string name;
   const FieldDesc *field = nullptr;
@@ -22,7 +23,8 @@ struct TextColumn {
 using TextLine = std::vector<TextColumn>;
 
 using FieldFinder = std::function<const FieldDesc *(std::string_view name)>;
-// Returns false if the column is to be read as usual.
+// A function of a layout that reads the text of a column. Returns false if the text is to be stored in the column's
+// field as usual.
 using TakeText = std::function<bool(const TextColumn &column, std::string_view text)>;
 using GiveText = std::function<str255(const TextColumn &column)>;
 
@@ -32,13 +34,13 @@ using GiveText = std::function<str255(const TextColumn &column)>;
 //   Kind=1   1 is read where the column is empty
 //   ?Mark    the layout reads and writes this column itself
 //   Month*   this column repeats up to the end of the line
-//   [A B]    an empty column stands before A and B; older files lack it, or have a single 0 or 1 for all three
+//   [A B]    an empty column, then A and B. Older files have only A and B, or one column with 0 or 1 in place of all three
 std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &find);
 // As ParseColumns, for a layout of one line. `description` is that of a register, of its rows or of a settings block.
 TextLine ParseLine(const auto &description, std::string_view columns) {
   return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
 }
-// A backup also has the fields that only the program uses (`isInner`).
+// `backup`: with fields that users do not see (`isInner`). `records`: without them.
 enum class TextOf { records, backup };
 // A column for each field, in the order of the description.
 TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text = TextOf::records);

@@ -6,8 +6,8 @@
 
 namespace {
 
-// Quantities and percentages are stored in fields for amounts, too, and often have three decimals. Only the name of the
-// field shows that it is no money.
+// Whether the field has an amount of money, and not a quantity or percentage. These have the same field types, so they
+// are recognised by the field's name.
 bool IsMoney(const FieldDesc &field) {
   constexpr std::string_view measures[] = {"Qty",     "Quant", "Prc",    "Pct",    "Percent", "Rate",
                                            "InStock", "Level", "Weight", "Volume", "Labels"};

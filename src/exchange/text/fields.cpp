@@ -9,7 +9,7 @@
 
 namespace {
 
-// The number of decimals that are always written. Zeros after them are cut off.
+// The number of decimals that are written even if they are zeros: with 2, the amount 5 is written as 5.00.
 int LeastDecimals(FieldType type) {
   switch (type) {
   case ftDec0:
@@ -81,7 +81,7 @@ void FieldFromFile(const FieldDesc &field, void *value, std::string_view text) {
   // Shortcuts for empty texts, as most columns of most files are empty.
   if (text.empty() && IsAmountType(field.type) && !IsHalfAnAmount(field.type)) return Store(value, m4val::blank());
   if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0'); // the length byte
-  // A backup keeps all decimals of computed amounts. Other texts are rounded to the decimals of the field (Str2Field).
+  // Amounts in a backup are not rounded. Those in other files are rounded to the decimals of the field (Str2Field).
   if (restoringBackup && IsAmountType(field.type) && !IsHalfAnAmount(field.type))
     return Store(value, AmountFromFile(text, field.type));
   switch (field.type) {

@@ -12,15 +12,15 @@ void FieldFromFile(const FieldDesc &field, void *value, std::string_view text);
 // "two", and cuts off a long name. ImportReader::unread lists the fields of a record to which that happened.
 bool TakesWholeText(const FieldDesc &field, std::string_view text);
 
-// While an object of this class exists, every program can read the dates and amounts that are written: years have four
-// digits, and thousands are not separated.
+// While an object of this class exists, dates and amounts are written so that other programs can read them: years have
+// four digits, and thousands are not separated.
 class FileFormats {
 public:
   FileFormats() { renew(); }
   ~FileFormats() { formats = before_; }
   FileFormats(const FileFormats &) = delete;
 
-  void renew() const { // call it again after the company's formats were read, as this replaces `formats`
+  void renew() const { // has to be called again if the company's settings were read meanwhile: they change `formats`
     formats.dateSeparator = "-";
     formats.dayWidth = formats.monthWidth = formats.fourDigitYear = 1;
     formats.grouping = false;

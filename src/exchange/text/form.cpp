@@ -51,8 +51,8 @@ TextForm::TextForm(Register number, const RecordLayout *layout, TextOf text)
     markOwn(rows_.back().columns);
     return;
   }
-  // In the file, all kinds of rows have the same columns: those that belong to other kinds stay empty. Kind 1 comes
-  // last, as rows of an unknown kind are written with the last form.
+  // In the file, all kinds of rows have the same columns. A column is empty if rows of this kind do not have the field.
+  // The last form, that of kind 1, is also used for rows of an unknown kind.
   for (int kind = desc_.rows->kinds; kind >= 1; kind--) {
     RowForm &form = rows_.emplace_back(RowForm{kind, {all.begin() + 1, all.end()}, {}});
     for (TextColumn &column : form.columns)
@@ -136,7 +136,7 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
   sentByOthers = false;
-  // Codes are translated first: what the rules fill in depends on them, such as the account.
+  // Account codes of another company are replaced first, as further fields are filled in from the account below.
   if (textImportRuns && TranslatesCodes()) TranslateRecordCodes(desc_.number, record);
   if (file.hasAllFields) return fits;
   const RecordLayout *layout = layout_ && layout_->complete ? layout_ : CurrentLayout(desc_.number);

@@ -16,8 +16,8 @@ class SentForm;
 
 class TextForm {
 public:
-  explicit TextForm(Register number, TextOf text = TextOf::records); // the current form of the register's section
-  // The form of a section of an older version. In version 0, the fields are in the order of the description.
+  explicit TextForm(Register number, TextOf text = TextOf::records); // with the columns that are written today
+  // With the columns of an older file version. Version 0 has all fields, in the order in which the register has them.
   TextForm(Register number, int version);
 
   // Writes the record into the file of the export. The caller has to end the last line.
@@ -49,5 +49,5 @@ private:
   TextLine rest_;
   std::vector<RowForm> rows_; // the last form is also used for unknown kinds
   bool kindFirst_ = false;
-  mutable std::shared_ptr<SentForm> sent_; // made for the first record that another program has sent
+  mutable std::shared_ptr<SentForm> sent_; // fills in missing fields of records that other programs have written
 };

@@ -1,5 +1,5 @@
-// Layouts for sections of text files whose fields are not in the order of the register's description, or whose texts
-// leave something out that has to be filled in.
+// Describes the columns of records in text files. A register needs a layout only if its columns are not simply its
+// fields in their order, or if some values are written in another way.
 //
 //   Layout<ItemGroupVc>{.version = 1, .header = "Code Name / CostAcc StockAcc"},
 //
@@ -28,7 +28,7 @@ public:
   bool has(const FieldDesc &field, int row) const { // row -1: the record itself
     if (row < 0) return has(field);
     const auto place = static_cast<std::size_t>(row);
-    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // a layout may have added this row
+    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // not every row comes from the file
   }
 
 private:
@@ -41,21 +41,20 @@ template <class T> struct Layout {
   bool current = false; // today's layout: also used for writing, which adds all other fields at the end of the line
   std::string_view header;
   std::vector<RowColumns> rows; // none: the record has no rows
-  // The first column of a row is the first field of kind 1, such as the account. If it is empty, the second column is
-  // the kind.
+  // True: a row of kind 1 has no column for its kind, and begins with its first field, such as the account. Other rows
+  // begin with an empty column and their kind.
   bool kindAfterFirst = false;
 
-  // For a layout without `header`: the names of the columns that `take` and `give` handle. In a `header`, these columns
-  // are marked with "?".
+  // The names of the columns that the functions `take` and `give` read and write. Only for a layout without `header`:
+  // there, these columns are marked with "?".
   std::string_view own;
   // `take` reads a column, and `give` returns its text. If `take` returns false or `give` is missing, the column is
   // read or written like any other.
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Translates values that the file writes in another way, such as `_` for no variant. After it, the rules of the
-  // register (`typed`) fill in what people and other programs leave out. Not called if the file has all fields
-  // (`hasAllFields`). Layouts without this function use that of today's layout.
+  // Changes values that have another meaning in the file than in the record, after a record was read. Not called for
+  // backups. A layout of an older version without this function uses that of the current layout.
   void (*complete)(T &record) = nullptr;
 };
 
@@ -86,12 +85,10 @@ struct RecordLayout {
   std::function<void(void *record)> complete;
 };
 
-// Return null if the fields are in the order of the description. A version without a layout of its own gets today's
-// layout.
+// Return null if the register needs no layout. If there is none for this version, FindLayout returns the current one.
 const RecordLayout *FindLayout(Register number, int version);
 const RecordLayout *CurrentLayout(Register number);
 
-// The layouts by subject.
 std::span<const RecordLayout> SalesLayouts();
 std::span<const RecordLayout> PurchaseLayouts();
 std::span<const RecordLayout> LedgerLayouts();

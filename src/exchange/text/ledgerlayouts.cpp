@@ -39,9 +39,8 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
   return true;
 }
 
-// Whether a text command means a stored transaction. The command names it by its fiscal year (`SourceType`) and number,
-// so that it can also correct the date. In a text file, both may be those of another company. There the date decides
-// about the fiscal year.
+// Whether another program has sent a command to change a stored transaction, which it names by its fiscal year
+// (`SourceType`) and number. In an imported file, these may be those of another company.
 bool NamesStored(const TransactionVc &transaction) {
   return !textImportRuns && transaction.SourceType > NoFiscalYear &&
          Exists<TransactionVc>(transaction.SourceType, transaction.Number);
@@ -64,14 +63,15 @@ bool TakeWeight(BFVc &distribution, void *, std::string_view, std::string_view t
   return true;
 }
 
-// The first blank weight marks the end: its row and all rows after it are removed.
+// Removes the first row without a weight, and all rows after it.
 void CompleteWeights(BFVc &distribution) {
   int count = 0;
   while (count < std::ssize(RowsOf(distribution)) && !RowsOf(distribution)[count].Weight.isBlank()) count++;
   while (count < std::ssize(RowsOf(distribution))) RemoveRow(distribution, count);
 }
 
-// Old budgets have a switch for each amount. An amount whose switch is 0 did not count, and is cleared.
+// Budgets of older versions have a column for each amount that tells whether it is used. An amount with 0 there is
+// cleared.
 void SwitchOff(BudgetVc &budget, std::string_view column) {
   if (column == "UsesSecondSum") budget.SecondSum = m4val::blank();
   if (column != "UsesSum") return;
@@ -88,7 +88,7 @@ template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view co
     if (column != "UsesMonths")
       SwitchOff(budget, column);
     else
-      while (hasRoom()) AddRow(budget, {}); // uses up all periods, so that the months that follow are ignored
+      while (hasRoom()) AddRow(budget, {}); // fills all rows, so that the columns with months are ignored
   }
   return true;
 }

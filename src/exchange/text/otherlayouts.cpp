@@ -67,7 +67,7 @@ bool TakeFromOldAsset(AssetVc &asset, void *, std::string_view column, std::stri
 
 // ---- forms ----------------------------------------------------------------------------------------------------------
 
-constexpr int fieldCodes = 101; // number of the value list with the codes of fields
+constexpr int fieldCodes = 101; // number of the value list with all fields that a form can print
 constexpr int fieldElement = 4;
 
 bool TakeFieldCode(DocVc &, void *data, std::string_view, std::string_view text) {
@@ -92,7 +92,7 @@ void OrderCorners(DocVc &form) {
 
 // ---- time sheets ----------------------------------------------------------------------------------------------------
 
-// Older time sheets have only hours, so all rows get the kind and the price kind of hours.
+// Time sheets of older versions have only hours, and no other items. So all their rows are marked as hours.
 void CompleteOldTimeSheet(TimeSheetVc &sheet) {
   sheet.Status = sheet.OKFlag ? TickInLists : 0;
   for (TimeSheetVc::Row &row : RowsOf(sheet)) {

@@ -46,7 +46,7 @@ void ImportReader::beginFile() {
   begin(size_);
   load();
   if (piece_.starts_with(utf8Mark)) piece_.remove_prefix(utf8Mark.size());
-  lineFeeds_ = true; // line feeds end lines even if other lines end in CR: people join files of several programs
+  lineFeeds_ = true; // a file may have both: lines that end in LF, and lines that end in CR
 }
 
 void ImportReader::openText(std::string_view text) {
@@ -130,7 +130,7 @@ std::string_view ImportReader::field() {
   next_ = std::min(tab + 1, line_.size());
   if (text.size() > str255::capacity) {
     text = text.substr(0, str255::capacity);
-    if (!fromOthers_) next_ = begin + text.size(); // the rest is the next field
+    if (!fromOthers_) next_ = begin + text.size(); // what was cut off is returned as the next field
   }
   if (!foreignCharacters || text.empty()) return text;
   converted_ = PStrTranslateWith(text, characters.fromForeign);
@@ -173,8 +173,8 @@ bool ImportReader::hasOpenLines() {
   return *hasOpenLines_;
 }
 
-// Whether the line feed that was just read belongs to a quoted field and does not end the line. If a quotation mark is
-// never closed, the field ends at the length of the longest cell. Otherwise the rest of the file would become one line.
+// Whether the line feed that was just read belongs to a quoted field and does not end the line. If the closing
+// quotation mark is missing, the field ends after `longestCell` characters, and not at the end of the file.
 bool ImportReader::isInQuotedField() {
   if (!fromOthers_ || line_.size() >= longestLine) return false;
   const std::string_view line = line_;

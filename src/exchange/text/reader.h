@@ -57,14 +57,13 @@ public:
 
   // The texts have the character set of the other kind of machine: Windows or Macintosh.
   bool foreignCharacters = false;
-  // The file is a backup that has every field: an empty one was empty in the company, too, and nothing is filled in.
+  // The file is a complete backup. So an empty field stays empty, and no default is filled in.
   bool hasAllFields = false;
 
   NameList linesLackingLetters; // in these lines, "?" replaced letters that our character set lacks
 
-  // Fields of the current record whose text could not be read completely (TakesWholeText in fields.h). Callers may
-  // refuse such a record. The gravest fields come first. A number, date or account now has a wrong value. A code that
-  // was cut off may be the code of another record. A name is only shorter.
+  // Fields of the current record whose text could not be read completely, the most serious ones first: numbers and
+  // dates (`value`), then codes that were cut off (`code`), then other texts that were cut off (`name`).
   struct Unread {
     enum Gravity { name, code, value };
 
@@ -106,7 +105,7 @@ private:
   std::string_view piece_; // loaded characters that have not been read into a line yet
   std::int64_t loaded_ = 0, size_ = 0, lineNumber_ = 0;
   bool lineFeeds_ = false;   // line feeds end lines, too
-  bool afterReturn_ = false; // the last line ended in CR: a line feed right after the CR ends no other line
+  bool afterReturn_ = false; // the last line ended in CR. If a line feed follows, it belongs to this line end
   bool fromOthers_ = false;
   std::optional<bool> hasOpenLines_; // empty until hasOpenLines() is called
 
