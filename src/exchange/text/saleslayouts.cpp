@@ -42,9 +42,8 @@ void ReadInvoice(InvoiceVc &invoice) {
   if (invoice.CredInv == 0) invoice.CredInv = -1;
   if (restoringBackup && invoice.Total.isBlank()) SumTotals(invoice);
   ClearMissingVariants(RowsOf(invoice));
-  // If the invoice has neither an order nor a list of sources (InvSourceVc), `OrdRow` refers to nothing and is cleared.
-  // In a backup, values below -1 are kept: they are positions in a list of sources or, in the copy of an invoice, the
-  // number of the original invoice.
+  // `OrdRow` is the row of the order from which an invoice row was made. If the invoice was not made from orders, it is
+  // cleared. In a backup, values below -1 are kept: they have another meaning.
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
       if (row.RowKind == SalesRow::item && !(restoringBackup && row.OrdRow < -1)) row.OrdRow = -1;
@@ -53,7 +52,7 @@ void ReadInvoice(InvoiceVc &invoice) {
 // Files of older programs do not say whether an invoice updates the stock. In those programs, only invoices made from
 // orders did.
 bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
-  if (!text.empty() || !textImportRuns) return false; // a text command without a value gets the default of the settings
+  if (!text.empty() || !textImportRuns) return false; // a command of another program gets the default of the settings
   invoice.UpdStock = invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit;
   return true;
 }

@@ -1,7 +1,6 @@
-// Fills in records that other programs send, by text command or text file, as if a user had typed them: each field that
-// was sent is put into a new record, and the rules of the register fill in what follows from it (`typed` in
-// database/records/rules.h). They do not change what was sent. docs/text-commands.md explains this to the authors of
-// such programs.
+// Fills in the missing fields of records that other programs send, as a command or in a text file. It works as if a
+// user typed the sent fields into a window: the business rules fill in others, such as the price of an item (`typed` in
+// database/records/rules.h). Sent values are never changed.
 #pragma once
 
 #include "exchange/text/layouts.h"
@@ -14,7 +13,7 @@ public:
   explicit SentForm(Register number);
 
   bool isListed(const FieldDesc &field, bool inRows) const { return (inRows ? listedInRows_ : listed_)[field.offset]; }
-  // The fields that a text can have.
+  // The fields of the record that another program can send.
   const Fields &fields() const { return fields_; }
   const Fields &fieldsOfRows(int kind);
   // A new row of that kind, as it is before a user types into it.
@@ -31,7 +30,6 @@ private:
   std::vector<std::byte> newRow_; // a new row of the kind newKind_
 };
 
-// Types the fields that a text has filled into `record`, so that the rules fill in the others. If the record exists
-// already, only fields with a new value are typed. Returns false if nothing was typed, since the record is approved or
-// must not be replaced.
+// Fills in the fields of `record` that are not in `sent`. If the record exists already, fills in only what follows from
+// changed fields. Returns false, and fills in nothing, if the record is approved or must not be changed.
 bool TypeSentRecord(SentForm &form, void *record, const SentFields &sent);

@@ -19,14 +19,12 @@ std::optional<tLongDate> ReadDayOfBank(std::string_view text);
 // written in that order, also the dates that can be read either way.
 bool IsInOtherOrder(std::string_view text);
 
-// Checks the dates of a file's documents. 02.01.26 can be read in any order, but in a wrong one it lies in another
-// year.
+// Finds out whether a file writes day, month and year in another order than the company. A date such as 02.01.26 can be
+// read in any order. But if it is read as 2002, it lies outside the company's fiscal years.
 class DaysOfDocuments {
 public:
   void add(std::string_view text) { days_.emplace_back(text); }
-  // Looks for a date that lies more than a year outside the fiscal years when it is read in the company's order.
-  // Returns it if there is another order in which all dates lie inside the fiscal years, and none more than a year
-  // ahead. Otherwise returns an empty text.
+  // Returns an empty text if the file has the company's order. Otherwise returns a date that shows the other order.
   std::string inOtherOrder() const;
 
 private:

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Enters each account in the rows once. For a new record, this skips the search for existing entries: it has none yet.
+// Adds an index entry for each account in the rows. `isNew`: the record was just created, so it has no entries yet.
 template <class Row>
 void EnterRows(const LedgerSource &source, Recid id, std::span<const Row> rows, const tLongDate &date, bool isNew) {
   const auto counts = [](const Row &row) {

@@ -94,8 +94,8 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
   row.account = from.Account == replaceAbove ? above.account : Filled(from.Account, above.account, replaces);
   row.objects = ExpandObjectList(Filled(from.Objects, above.objects, replaces));
   row.text = Filled(from.RowText, above.text, replaces);
-  // A row whose amount is a part of the row above also gets the VAT code of that row. A row with a text of its own may
-  // be about something else: its VAT code has to be set in the autotransaction.
+  // A row on the same account as the row above also gets its VAT code, unless the autotransaction has a text for the
+  // row: then the row may be about something else.
   const bool isShare = replaces || (from.Account == asAbove && from.RowText.empty());
   row.vatCode = Filled(from.VATCode, above.vatCode, isShare);
   if (!row.text.empty() || row.account.empty()) return row;

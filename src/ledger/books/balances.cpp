@@ -59,8 +59,8 @@ struct Change {
 };
 using Changes = std::map<BalanceName, std::map<Month, Change>>;
 
-// The hold (a group of stores that is committed together or not at all) owns these changes. If it fails, they are
-// dropped.
+// Changes of balances that are not stored yet. They are stored at the end of the database transaction. If it fails,
+// they are dropped.
 std::weak_ptr<Changes> waiting;
 
 void StoreBalance(const BalanceName &name, const std::map<Month, Change> &months) {

@@ -59,8 +59,8 @@ bool ObjectHasBalance(std::string_view object);
 
 // ---- posting --------------------------------------------------------------------------------------------------------
 
-// Each balance is stored only once, at the end of the outermost hold (all stores in it are committed together), however
-// many records have changed it. AccountSums includes changes that are not stored yet.
+// Changed balances are stored at the end of the database transaction, each only once. AccountSums includes changes that
+// are not stored yet.
 void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool takeBack);
 template <class T> void PostToBalances(const T &record) { PostToBalances(SourceOf(record), EntriesOf(record), false); }
 template <class T> void TakeOutOfBalances(const T &record) {

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Sets IndexDone and PostDone, which say that the record is in the account index and in the balances. It is entered
-// there only after it was stored, but the flags have to be stored with it.
+// Sets IndexDone and PostDone before the record is stored. They say that it is in the account index and in the
+// balances, where it is entered right after it was stored.
 template <class T> void Mark(T &record) {
   SumRows(record);
   record.IndexDone = record.PostDone = IsBookedItself(record);

@@ -45,7 +45,8 @@ template <class T> m4val BudgetUpTo(const T &budget, const tLongDate &day) {
   return M4ValRound(sum, 2);
 }
 
-// Converts the amount of each period at the exchange rate of its last day between `first` and `last`.
+// Returns the budget from `first` to `last`. If `currency` is set, each period is converted at the rate of its last
+// day.
 template <class T>
 m4val AmountBetween(const T &budget, const tLongDate &first, const tLongDate &last, std::string_view currency) {
   m4val sum;
@@ -66,9 +67,8 @@ template <class T> bool HasAmounts(const T &budget) {
   return std::ranges::any_of(RowsOf(budget), [](const typename T::Row &period) { return !period.Sum.isBlank(); });
 }
 
-// The budgets that an account has for single objects, grouped by object type. Each group divides the same money in
-// another way: by departments, for example, or by projects. Objects without a type only count if there is no other
-// group.
+// Returns the budgets that an account has for single objects, in a group for each object type. If there are budgets for
+// departments and for projects, both groups divide the same total, so the caller must add up only one of them.
 template <class T> std::vector<std::vector<Record<T>>> PartsOfBudget(std::string_view account) {
   std::map<std::string, std::vector<Record<T>>> byType;
   for (auto &budget : Walk<T>(Str<10>(account))) {
@@ -89,8 +89,8 @@ m4val SumBetween(const std::vector<Record<T>> &budgets, const tLongDate &first, 
   return sum;
 }
 
-// The budget of the whole account is the sum of the budgets for one object type. That is the type with the largest sum
-// in the fiscal year, even if `first` to `last` is only a part of the year.
+// Calculates the budget of an account that has budgets only for its objects: the sum for one object type, such as all
+// departments. If several types have budgets, the one with the largest sum in the fiscal year is used.
 template <class T>
 m4val WholeBetween(std::string_view account, tLongDate first, const tLongDate &last, std::string_view currency) {
   const auto parts = PartsOfBudget<T>(account);
@@ -190,8 +190,8 @@ template <class T> void BeginBudget(T &budget) {
 
 // ---- what follows from a field --------------------------------------------------------------------------------------
 
-// When the user types the first day, all periods are set from it. When he types a day below the last month (BudgetVc),
-// the months of the next year are added there.
+// When the user types the first day of a budget, its periods become the months from that day on. In a BudgetVc, he can
+// also type a day in the first empty row: this adds the months of the next year.
 void DayTyped(RevBudgetVc &budget, const RevBudgetVc &, FieldRef field) {
   if (field == &RevBudgetVc::StartDate) GiveMonths(budget, budget.StartDate);
 }
@@ -228,7 +228,7 @@ template <class T> Rules<T> RulesOf(FieldPlace firstDay) {
 
 // ---- the window of budgets ------------------------------------------------------------------------------------------
 
-// In the column of days, the user may only type the first day and one below the last month.
+// In the column `StartDate`, the user can only type into the first row and into the first empty row.
 bool MayEdit(Window, BudgetVc &budget, FieldRef field, bool) {
   return !(field == &BudgetVc::Row::StartDate) || field.row == 0 || field.row == static_cast<int>(CountPeriods(budget));
 }

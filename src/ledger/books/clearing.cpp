@@ -1,5 +1,5 @@
-// Maintenance 22 clears away old years: it deletes finished documents up to the company's deletion date, if the rules
-// of their registers allow it. Drafts and open orders stay, however old they are, as they are still needed.
+// Maintenance 22 clears away old years: it deletes finished documents up to the company's deletion date, if the
+// business rules allow it. Drafts and open orders are kept, however old they are.
 #include "ledger/books/references.h"
 #include "ledger/door.h"
 #include "ledger/records/documentkinds.h"
@@ -30,9 +30,8 @@ template <class T> void DeleteIfOld(const Record<T> &document, const RcVc &spec)
     DeleteRecordById(document);
 }
 
-// The number of the last finished document in each series. These documents are not deleted, as a new document gets the
-// number after the last one. Otherwise it could get the number of a deleted document, to which deliveries and payments
-// still refer.
+// Returns the last finished document of each number series. These documents are not deleted: the next new document gets
+// the number after the last one, and must not get the number of a deleted document.
 template <class T> std::vector<std::int32_t> LastNumbers() {
   std::vector<NumberSeries> allSeries = NumberSeriesOf(T::number);
   if (allSeries.empty()) allSeries.push_back({.From = 1, .To = std::numeric_limits<std::int32_t>::max()});

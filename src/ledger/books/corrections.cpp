@@ -19,7 +19,7 @@ bool KeepsTexts() { return GetCountryCode() == Country::denmark; }
 bool IsFixedCell(const Row &row, FieldRef cell) {
   if (row.RowKind != TransactionRow::account || cell == &Row::RowKind) return true;
   if (cell == &Row::Account || cell == &Row::Debit || cell == &Row::Credit) return true;
-  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // typing here would clear Credit
+  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // a row with a credit must not become a debit
   if (cell == &Row::CurCredit) return row.Credit.isBlank();
   if (cell == &Row::RowText) return KeepsTexts() || IsSmallEdition();
   if (cell == &Row::Objects) return KeepsTexts() && IsSmallEdition();
@@ -30,7 +30,7 @@ int Refuse(int message, int row, int column) {
   return SetCellError(message, {}, OffsetOf(TransactionVc::rowsField), row, column);
 }
 
-// Checks what was changed in a stored row. A correction can strike out the row, but nobody can undo this.
+// Refuses changes of a stored row. A correction can only strike it out, and this cannot be undone.
 int CheckRow(const Row &row, const Row &stored, int place, bool isCorrected) {
   for (const FieldDesc &field : DescribeRecord(TransactionVc::number).rows->fields) {
     const FieldRef cell{.offset = field.offset, .row = place};

@@ -6,8 +6,8 @@
 #include "database/records/fieldref.h"
 #include "registers/TransactionVc.h"
 
-// Whether the field of a stored transaction cannot be changed directly. With a correction the date can be changed, but
-// not the fields of stored rows.
+// Whether the field of a stored transaction cannot simply be changed. The date can be changed together with a date row,
+// the accounts and amounts of stored rows never.
 bool IsFixedOnceStored(const TransactionVc &transaction, FieldRef field);
 
 // Returns 0, or -1 after it has shown a message.

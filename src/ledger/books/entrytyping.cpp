@@ -69,8 +69,8 @@ template <class T> typename T::Row OnItsAccount(const T &record, typename T::Row
   return row;
 }
 
-// When the user changes the account, a typed text or VAT code stays. A typed currency stays, too, unless the account
-// has a currency of its own.
+// When the user changes the account, fills in its text, VAT code and currency. A text or VAT code that he has typed is
+// not replaced. A typed currency is replaced only if the account has a currency of its own.
 template <class T> void AccountTyped(T &record, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(record)[cell.row];
@@ -117,8 +117,8 @@ static void TransactionTyped(TransactionVc &transaction, const TransactionVc &be
   Typed(transaction, before, field);
 }
 
-// For `meantBlank`: an imported transaction without a date must not get a proposed date, as nobody knows its period.
-// Its date stays empty, and so it is not imported.
+// Whether the empty date of a transaction must stay empty. An imported transaction without a date does not get today's
+// date. It is left out.
 static bool LacksDay(const TransactionVc &, FieldRef field) {
   return textImportRuns && field == &TransactionVc::TransDate;
 }

@@ -25,7 +25,7 @@ template <class Row> auto AmountColumn() {
     return &Row::Debit;
 }
 
-// The objects in a pay slip are those of its employee. The user has not typed them, so a message names the employee.
+// The objects in a pay slip are copied from its employee. So a message about a wrong object also names the employee.
 Bringer BringerOf(const PaySlipVc &slip) { return BroughtBy<PersonVc>(slip.PerCode); }
 template <class T> Bringer BringerOf(const T &) { return {}; }
 
@@ -40,7 +40,7 @@ int CheckObjects(const AccAmountVc &amounts, int row) {
   return CheckObjectList(account, amounts.Objects) ? 0 : SetFieldError(0, &AccAmountVc::Objects);
 }
 
-// A stored row may stay on a control account, where new ones are refused.
+// Whether the row was on this account before the change. If so, it is accepted, even if the account takes no new rows.
 template <class T> bool WasOnAccount(const T *stored, int row, std::string_view account) {
   return stored && row < static_cast<int>(RowsOf(*stored).size()) && RowsOf(*stored)[row].Account == account;
 }
