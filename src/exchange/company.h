@@ -5,9 +5,9 @@
 #include <functional>
 #include <string_view>
 
-// Makes a company with the data of DEFAULT.TXT in the program's folder, and opens it. Returns false if this fails:
-// LastOpenResult has the reason. `restore` can then import the records of another company. While it runs, the database
-// file still has a temporary name.
+// Makes a company with the data of DEFAULT.TXT in the program's folder, and opens it. The function `restore` can import
+// the records of another company into it. If MakeCompany returns false, no company is open: LastOpenResult has the
+// reason.
 bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore = {});
 // Like MakeCompany, but also lets the user log in.
 bool CreateDatabaseWithDefaults(const std::filesystem::path &file);

@@ -127,7 +127,7 @@ private:
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
     // The number `seqnr` tells how new this copy of the record is: of several copies, the import keeps the newest.
-    // Stock and serial numbers get no such number, as the import also computes them from the documents.
+    // Stock and serial numbers get no such number. If the import computes them from the documents, those are newer.
     if (IsInBackup(number)) writeNumber(version);
     if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {

@@ -19,7 +19,7 @@ public:
   enum Order { byNumber, byDate };
   explicit InvoicesToHandOver(const RcVc &spec) : spec(spec) {}
 
-  // Calls `write` for each invoice, which adds the invoice to the file and returns an empty text. If a text of the
+  // Calls `write` for each invoice. `write` adds the invoice to the file and returns an empty text. If a text of the
   // invoice is too long for the file, `write` returns that text instead, and the invoice is left out. `currency` tells
   // for which currencies the caller wants invoices.
   using Write = std::function<std::string(const InvoiceVc &invoice, const CustVc &customer)>;
@@ -39,7 +39,7 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch);
 
 // ---- values that the countries share --------------------------------------------------------------------------------
 
-// Adds `records` to `file` and returns an empty text. If a text in `records` is too long, adds nothing and returns it.
+// Adds `records` to `file`, and returns an empty text. If a text in `records` is too long, returns only that text.
 std::string AddIfTheyFit(Records &file, const Records &records);
 
 struct PostalAddress {

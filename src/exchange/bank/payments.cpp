@@ -82,8 +82,7 @@ void PaymentOrder::refuseStopped() {
              [](const Transfer &transfer) { return transfer.invoice && transfer.invoice->PayStop; });
 }
 
-// Refuses a row that pays more than is owed, if a credit note for the invoice is the reason: the credit note was
-// entered after the payment.
+// Refuses a row that pays too much because a credit note for the invoice was entered after the payment.
 void PaymentOrder::refuseCredited() {
   refuseRows(why::CreditedSince, [](const Transfer &transfer) {
     if (!transfer.invoice || transfer.row.Sum <= 0 || transfer.invoice->RestVal >= 0) return false;

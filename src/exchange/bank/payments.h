@@ -80,8 +80,7 @@ private:
   LeftOut refusals_;
 };
 
-// The format of the payment files for a country's banks. The user chooses its options in a window of this country,
-// which door.cpp lists.
+// The format of the payment files for a country's banks.
 struct PaymentFormat {
   std::function<void(PaymentOrder &order)> write;
   // Adds the records before and after the payments, if the format has any. The function may raise counters in

@@ -27,7 +27,7 @@ str255 NextText(ImportReader &request) {
 }
 std::int32_t NextNumber(ImportReader &request) { return TextToInt(NextText(request)); }
 
-// Returns the register that a command names by its view: CustView is the register CustVc. Returns 0 if there is none.
+// Returns the register that a command means: it writes "CustView" for the register CustVc. Returns 0 if there is none.
 Register RegisterOfViewName(std::string_view name) {
   constexpr std::string_view ending = "View";
   std::string variable(name);

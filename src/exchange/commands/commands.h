@@ -5,8 +5,8 @@
 
 #include "database/network/textport.h"
 
-// Runs a command for `session`, which is the current session already, and returns the reply. If `busy` is set, the
-// reply only says that the server is busy.
+// Runs a command and returns the reply. The caller has to make `session` the current session before. If `busy` is set,
+// the command is not run, and the reply only says that the server is busy.
 std::string AnswerTextCommand(TextSession &session, std::string_view request, bool busy);
 bool IsLoginCommand(std::string_view text);
 bool IsQuestionCommand(std::string_view text); // such a command stores nothing

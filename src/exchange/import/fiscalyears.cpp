@@ -68,8 +68,8 @@ void Add(Years &years, FiscalYearsBlock year) {
 
 // ---- replacing the company's years ----------------------------------------------------------------------------------
 
-// Whether the company can have the years of the file (`brought`) beside its own (`stored`): a new year overlaps none of
-// its own, and there is no gap between the last new year and the company's next one.
+// Whether the years of the file (`brought`) fit together with those of the company (`stored`). They must not overlap,
+// and there must be no gap between the last year of the file and the next one of the company.
 bool GoTogether(const Years &stored, const Years &brought) {
   tLongDate end;
   for (const FiscalYearsBlock &year : brought) {

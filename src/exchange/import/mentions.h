@@ -5,7 +5,7 @@
 #include "database/records/importcounts.h"
 #include "database/records/imports.h"
 
-// Shows a remark at the end of the import. For what was left out, call TellLeftOut instead: it also counts.
+// Shows a remark at the end of the import. If something was left out, call TellLeftOut instead.
 void NoteAtImportEnd(int message, std::string_view detail);
 
 // Reports that a part of the file other than a record was left out, such as settings.

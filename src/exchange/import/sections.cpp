@@ -309,8 +309,8 @@ private:
       leaveOut(true, name), passRecords();
   }
 
-  // Reads and stores a settings block. If a number or date in it cannot be read, the whole block is left out. Of fiscal
-  // years, only the wrong ones are left out.
+  // Reads and stores a settings block. If a number or date in it cannot be read, the whole block is left out. An
+  // exception are the fiscal years: only the wrong ones are left out.
   void readBlock(const BlockDesc &block) {
     const std::int64_t line = importFile.lineNumber();
     importFile.beginRecord();
@@ -343,7 +343,7 @@ private:
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
   // Whether the company keeps its own quantity of a serial number, and the one in the backup is ignored. This is so if
-  // the restored documents have not changed the quantity: it may come from documents that are newer than the backup.
+  // the restored documents have not changed the company's quantity: documents newer than the backup may have.
   bool isNewerHere(const SerialStatusVc &unit) const {
     const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
     return before != unitsBefore_.end() &&
@@ -392,8 +392,8 @@ private:
     return tellsOrder ? std::string() : days.inOtherOrder();
   }
 
-  // Reads the monthly statistics of a backup, which replace what the import has counted. In other files, they are left
-  // out.
+  // Reads monthly statistics from a backup. They replace those that the import has computed from invoices. In other
+  // files, they are skipped.
   bool readStatistics(std::string_view name) {
     for (Register number = 1; number <= LastRegister; number++)
       if (restoringBackup && IsStatistics(number) && SectionName(number) == name) {

@@ -84,8 +84,8 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
   if (stored && !DateInRange(stored->TransDate, year_.first, year_.last)) return true;
-  // If the stored transaction has no reference, only its date and amounts can show that it is a different voucher. In
-  // series 1, only the date counts: the company may have corrected the amounts.
+  // If the stored transaction has no reference, a different date or different amounts show that it is another voucher.
+  // In series 1 of the company's own files, only the date shows this: the company may have corrected the amounts.
   if (stored->Reference.empty() && known_ == Known::notAtAll)
     return stored->TransDate != transaction.TransDate ||
            (SeriesInOwnFile(transaction) != 1 && AmountsOf(*stored) != AmountsOf(transaction));

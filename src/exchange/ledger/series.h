@@ -18,8 +18,7 @@
 
 class IncomingSeries {
 public:
-  // What must be the same, besides the date, in a transaction of the company and a voucher of the file, so that they
-  // are taken for the same voucher.
+  // What must be the same, besides the date, if a voucher of the file is a transaction that the company has already.
   enum class Known {
     byNumber,  // amounts and number
     byAmounts, // amounts

@@ -1,5 +1,5 @@
-// Older sections of the ledger. In older versions a company had only one fiscal year, whose dates are in the section
-// with the company's name. Number series and opening balances belong to that year.
+// Imports ledger data from files of older program versions. There, a company had only one fiscal year, whose dates are
+// in the section with the company's name. Number series and opening balances belong to that year.
 #include "blocks/CompanyBlock.h"
 #include "definitions/language.h"
 #include "exchange/codes.h"

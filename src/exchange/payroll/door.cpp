@@ -15,8 +15,8 @@
 #include "output/runs.h"
 #include "reports/asked.h"
 
-// Whether the slip belongs to the pay run that the user has chosen: it was made for this pay run, or its employee
-// belongs to the pay run. If the employee was deleted, his pay run is not known, and his slip is always included.
+// Whether the slip belongs to the pay run that the user has chosen: it was made for this pay run, or it is an ordinary
+// slip of an employee of this pay run. Ordinary slips of deleted employees are always included.
 static bool IsAskedFor(const PaySlipVc &slip, const Record<PersonVc> &person, std::string_view run) {
   if (run.empty() || IsOfPayRun(slip, *person, run)) return true;
   return slip.PayRun.empty() && (!person || PStrCompare(person->PayRun, run) == 0);

@@ -40,8 +40,8 @@ Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   return transaction;
 }
 
-// Shows the progress. Esc is ignored, so that always all vouchers are imported: a second import could not tell which
-// ones are missing.
+// Shows the progress. Esc is ignored, so that all vouchers are imported: a second import could not tell which ones are
+// missing.
 void ShowStored(const TransactionVc &transaction) {
   ShowStatusText(transaction.TransText, 2);
   PollUserBreak();

@@ -44,7 +44,7 @@ TextLine ParseLine(const auto &description, std::string_view columns) {
 enum class TextOf { records, backup };
 // A column for each field, in the order of the description.
 TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text = TextOf::records);
-// A column for each field that is in none of the lines.
+// Returns columns for the fields that `lines` do not contain.
 TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines,
                      TextOf text = TextOf::records);
 

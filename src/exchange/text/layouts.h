@@ -45,16 +45,17 @@ template <class T> struct Layout {
   // begin with an empty column and their kind.
   bool kindAfterFirst = false;
 
-  // The names of the columns that the functions `take` and `give` read and write. Only for a layout without `header`:
-  // there, these columns are marked with "?".
+  // The names of the columns that the functions `take` and `give` read and write. Not needed if the layout has a
+  // `header`, in which these columns are marked with "?".
   std::string_view own;
   // `take` reads a column, and `give` returns its text. If `take` returns false or `give` is missing, the column is
   // read or written like any other.
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Changes values that have another meaning in the file than in the record, after a record was read. Not called for
-  // backups. A layout of an older version without this function uses that of the current layout.
+  // Called after a record was read. Changes values that mean something else in the file, such as "_" for an empty
+  // field. Not called for backups. If an older layout does not have this function, that of the current layout is
+  // called.
   void (*complete)(T &record) = nullptr;
 };
 

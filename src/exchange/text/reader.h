@@ -26,8 +26,8 @@ public:
   void restart();                       // goes back to the beginning of the open file
 
   // If `on` is true, the file is read as people and other programs write it: texts may be in UTF-8, and fields may be
-  // in quotation marks, as in spreadsheets. Ovrin itself writes no quoted fields. In its own files, quotation marks are
-  // part of the text. Such a file is recognised by its lines: each one with data ends in a TAB.
+  // in quotation marks, as in spreadsheets. In Ovrin's own files, quotation marks are part of the text. These files are
+  // recognised by the TAB at the end of each line.
   void readAsOthersWrite(bool on = true) { fromOthers_ = on; }
   bool isUtf16() const; // such a file cannot be read
   bool isOwnFile() { return fromOthers_ && !hasOpenLines(); }

@@ -53,8 +53,8 @@ std::int16_t KindBeside(const Str<10> &number) {
   return ImportedAccount(number, {})->AccType;
 }
 
-// When the user types the number of a new account, sets the type to that of the most similar account, unless he has
-// chosen another type. This also holds for a copied account whose original has another type than similar accounts.
+// When the user types the number of a new account, sets its type to that of the most similar account. The type does not
+// change if the user has chosen it, or if the account is a copy of one with an unusual type.
 void NumberTyped(AccountVc &account, const AccountVc &, FieldRef field) {
   if (field != &AccountVc::AccNumber || field.opened->isTyped(&AccountVc::AccType, field.row)) return;
   const auto *came = field.opened->record<AccountVc>();

@@ -1,5 +1,5 @@
-// Rules for typing transactions, simulations and account amounts: an account fills in its name, VAT code and currency,
-// and an amount in one currency is converted into the other.
+// Business rules for what happens while the user types a transaction, simulation or account amount: its account fills
+// in the name, VAT code and currency, and an amount in one currency is converted into the other.
 #pragma once
 
 #include "database/records/rules.h"
