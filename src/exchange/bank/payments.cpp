@@ -126,8 +126,8 @@ void PaymentOrder::payTo(std::string (*written)(std::string_view account)) {
   refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
 }
 
-// Pays to the account in the payee's record of the register "Banks", unless the user has typed another account into the
-// payment row.
+// Pays to the account that the register "Banks" has for the payee's bank, unless the user has typed another account
+// into the payment row.
 void PaymentOrder::payToAccountsAmongBanks() {
   for (Transfer &transfer : transfers) {
     const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());

@@ -1,4 +1,4 @@
-// The reply to a text command: lines that end in CR, of fields that each end in a TAB.
+// The reply to a command that another program has sent as text. Its lines end in CR, and each field ends in a TAB.
 #pragma once
 
 #include "database/records/messagesto.h"

@@ -339,7 +339,7 @@ private:
   // ---- records ------------------------------------------------------------------------------------------------------
 
   // Whether to import stock figures and serial numbers. From a backup, they are always imported. From other files, they
-  // are imported only into a company without stock, as the same goods could count twice.
+  // are imported only into a company without stock, and only if the rights of the user are not limited.
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
   // Whether the company keeps its own quantity of a serial number, and the one in the backup is ignored. This is so if

@@ -34,7 +34,7 @@ using GiveText = std::function<str255(const TextColumn &column)>;
 //   Kind=1   1 is read where the column is empty
 //   ?Mark    the layout reads and writes this column itself
 //   Month*   this column repeats up to the end of the line
-//   [A B]    an empty column, then A and B. Older files have only A and B, or one column with 0 or 1 in place of all three
+//   [A B]    an empty column, then A and B. Older files have only A and B, or a single column with 0 or 1
 std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &find);
 // As ParseColumns, for a layout of one line. `description` is that of a register, of its rows or of a settings block.
 TextLine ParseLine(const auto &description, std::string_view columns) {

@@ -28,7 +28,7 @@ public:
   bool has(const FieldDesc &field, int row) const { // row -1: the record itself
     if (row < 0) return has(field);
     const auto place = static_cast<std::size_t>(row);
-    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // not every row comes from the file
+    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // some rows are not from the file
   }
 
 private:
