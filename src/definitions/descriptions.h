@@ -21,12 +21,12 @@ struct FieldDesc {
   std::string name;
   FieldType type = ftNone;
   std::int32_t offset = 0;
-  std::int16_t length = 0; // characters of a text, value list of ftValue
+  std::int16_t length = 0; // characters of a text; for ftValue the number of its value list
   std::int16_t flags = 0;
   std::int16_t kind = 1; // for fields of rows: the kind of row that has the field
 
   int storage() const { return FieldStorage(type, length); }
-  // Imports translate the code through the table of settings block 245.
+  // An import replaces the code by another one if the conversion table has it (ConvAccBlock).
   bool isConverted() const { return flags & convertedCode; }
   // Only the program writes this field. Of all text files, only the backup of a whole company contains it.
   bool isInner() const { return flags & inner; }

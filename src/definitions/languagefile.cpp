@@ -184,7 +184,8 @@ std::vector<BlockDesc> ReadBlocks(const std::array<std::string_view, SectionCoun
 
 // ---- windows and names ----------------------------------------------------------------------------------------
 
-// Windows read and write records at these offsets without further checks.
+// Checks the offsets of all fields in a window. Windows later read and write records at these offsets without checking
+// them.
 void CheckWindow(const WindowDesc &window) {
   const auto lies = [](std::int32_t offset, FieldType type, int length, std::int32_t size) {
     return offset >= 0 && offset <= size - FieldStorage(type, length);

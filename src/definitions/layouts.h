@@ -3,7 +3,8 @@
 //
 //   register 5 InvoiceVc 1396:ndt22hd 408:it22a SerNr=4:0+4 InvDate=10:4+6,0+4
 //
-// The names of the fields are left out, as they can be changed at any time.
+// Names of fields are left out, as they can be changed at any time. `SerNr=4:0+4` is a key named SerNr: it has 4 bytes,
+// and one field, with 4 bytes from byte 0 of the record.
 #pragma once
 
 #include "definitions/language.h"

@@ -24,5 +24,5 @@ void AtImportEnd(std::function<void()> work);
 void TellAtImportEnd(int message, std::string_view detail = {});
 
 // Called by the import itself when it ends.
-void DoWorkOfImport();                  // runs the work of AtImportEnd, in the database transaction as the import
+void DoWorkOfImport();                  // runs the work of AtImportEnd, in the database transaction of the import
 void ShowMessagesOfImport(bool stored); // shows the messages of TellAtImportEnd, if the import was stored

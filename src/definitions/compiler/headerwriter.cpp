@@ -40,8 +40,8 @@ std::vector<std::size_t> FieldsInPlace(const std::vector<FieldDesc> &fields, int
   return inPlace;
 }
 
-// Writes the members of a structure to `text`, and to `asserts` the static_asserts about its layout, which follow all
-// structures.
+// Writes the members of a structure to `text`. Checks of its layout go to `asserts`: these static_asserts are written
+// to the header behind all structures.
 class StructWriter {
 public:
   StructWriter(std::string &text, std::string &asserts) : text_(text), asserts_(asserts) {}
@@ -71,7 +71,7 @@ public:
         text_.append(std::max<std::size_t>(width, line.size()) - line.size() + 1, ' ').append("// ").append(note);
       text_ += '\n';
     }
-    if ((end + 3) / 4 * 4 < size) // every kind of row has the size of the longest
+    if ((end + 3) / 4 * 4 < size) // rows of all kinds are as long as the longest
       text_ += Format("{}std::uint8_t unused[{}]", indent, size - end) + " = {};\n";
     asserts_ += Format("static_assert(sizeof({}) == {});\n", scope, size);
   }
@@ -213,7 +213,8 @@ std::string TraitsOf(const std::vector<Desc> &all, std::span<const Trait> traits
   return TraitLists(traits, type, holders);
 }
 
-// Writes registers/traits.h and blocks/traits.h: lists of the registers and blocks with each trait (traits.h).
+// Writes registers/traits.h and blocks/traits.h. For each trait, such as `derived`, they list the registers or settings
+// blocks that have it.
 void WriteTraits(const DescriptionReader &descriptions, const fs::path &folder) {
   const auto head = [](std::string_view what, std::string_view scope) {
     return Format("// Made from language/{}/: change those, not this.\n#pragma once\n\n", what) +

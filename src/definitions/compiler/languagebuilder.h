@@ -12,7 +12,9 @@ public:
   // Texts are passed in UTF-8, and stored in the character set of the language. ReadCharacters has to be called before.
   LanguageBuilder(Language &language, Faults &faults);
 
-  bool isTranslated = false; // true: a letter that the character set lacks only gives a note, and becomes a ?
+  // Whether the language is not English. Then a letter that its character set lacks does not stop the build: it becomes
+  // a question mark, and a note names the text.
+  bool isTranslated = false;
   // Every text equal to `english` that is added from now on is replaced by `utf8`.
   void translate(std::string_view english, std::string_view utf8);
   void tellUnusedTranslations();

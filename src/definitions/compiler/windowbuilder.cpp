@@ -20,7 +20,7 @@ const FieldDesc *Named(const std::vector<FieldDesc> &fields, std::string_view na
   return found == fields.end() ? nullptr : &*found;
 }
 
-// A field can be shown as any type of the same group, as their values are stored alike.
+// Groups of field types whose values are stored in the same way. A field can be shown as any type of its group.
 enum class Storage { text, amount, other };
 Storage StorageOf(FieldType type) {
   if (IsTextType(type) || type == ftShowUpper || type == ftShowBlank) return Storage::text;
@@ -358,8 +358,8 @@ void WindowBuilder::labelColumn(int rowKind, int x, std::string_view heading, bo
   column.type = ftLabel;
 }
 
-// Fields and cells are numbered together: first all fields, then the cells of the first row, and so on. Each row takes
-// the same count of numbers: the most cells that any kind of row has on any tab.
+// Fields and cells are numbered together: first all fields, then the cells of the first row, and so on. Each row gets
+// equally many numbers: enough for the longest kind of row, on the tab with the most columns.
 void WindowBuilder::finishMatrix() {
   if (window_.matrices.empty()) return;
   MatrixArea &matrix = window_.matrices[0];

@@ -25,7 +25,8 @@ public:
   std::string habit(std::string_view name) const; // default caption of a field with this name
   // The class of the window from which the user picks a value for the field; 0: none.
   int pick(const PlaceSource &place, const FieldDesc &field) const;
-  // In windows that start a report, a field that selects codes changes them to capitals, as records have them.
+  // In windows that start a report, the user selects records by their codes. Such a field has the type ftUpper: it
+  // changes what he types to capitals, as codes have them.
   FieldType selectionType(FieldType type, int pick) const;
   // The values that can be chosen for a field, in the order of its value list.
   std::vector<ChoiceSource> choices(const PlaceSource &place) const;
