@@ -80,7 +80,7 @@ struct Language {
   std::vector<LangText> texts; // in the order of their numbers
 
   CharacterTables characters;
-  std::vector<WindowDesc> windows = std::vector<WindowDesc>(windowClasses); // by class
+  std::vector<WindowDesc> windows = std::vector<WindowDesc>(windowClasses); // by window class
   SymbolTable symbols;
 };
 
@@ -94,7 +94,7 @@ Language &EditLanguage();
 
 // The text of that number, empty when there is none. Also declared in core/needs.h, for the core's own use.
 str255 GetLangText(int number);
-// The description of a window class; an undefined one for a class that the language file does not describe.
+// The description of a window class. If the language file has none, defined() is false in the result.
 const WindowDesc &GetWindowDef(int windowClass);
 // Whether the language file is that of the small edition, for one person (docs/language.md). Also declared in
 // core/needs.h.

@@ -203,7 +203,7 @@ void CheckWindow(const WindowDesc &window) {
   }
 }
 
-// Each window begins with the distance to the next one, -1 for the last.
+// The description of each window begins with the number of bytes to the next one; -1: it is the last one.
 void ReadWindows(std::string_view section, std::vector<WindowDesc> &windows) {
   LanguageInput from(section);
   for (bool last = section.empty(); !last;) {

@@ -10,7 +10,7 @@ namespace {
 std::int16_t Short(int number) { return static_cast<std::int16_t>(number); }
 Rect Box(int left, int top, int right, int bottom) { return {Short(top), Short(left), Short(bottom), Short(right)}; }
 
-constexpr int LetterWidth = 7; // of a caption, which is drawn bold; enough for most letters
+constexpr int LetterWidth = 7; // in pixels, for the bold letters of a caption; enough for most letters
 constexpr int ScrollBarWidth = 15;
 constexpr int LineHeight = 16;
 

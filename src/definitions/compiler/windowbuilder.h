@@ -44,7 +44,7 @@ public:
   void text(int x, int y, std::string_view text, bool endsAtX = false);
   void checkBox(int x, int y, int value, std::string_view caption, std::string_view field, bool isCalculated = false);
   void radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field);
-  void radioGroup(int x, int y, int width, int count, std::string_view title); // a frame around `count` buttons
+  void radioGroup(int x, int y, int width, int count, std::string_view title); // a frame for the next `count` buttons
   void tabButton(int left, int top, int right, int bottom, int tab, int group, std::string_view caption);
   void button(int left, int top, int right, int bottom, int command, std::string_view caption);
   void scrollBar(int left, int top, int right, int bottom);

@@ -11,7 +11,7 @@ namespace {
 constexpr int rowNumbers = 27; // width of the row numbers, to the left of the columns
 constexpr int roomToGrow = 40; // for the column that grows with the window
 constexpr int textInRow = 150, textInList = 200;
-constexpr int wholeTextInRow = 320, wholeTextInList = 260; // in windows with few columns
+constexpr int wholeTextInRow = 320, wholeTextInList = 260; // width of a long text if there are few columns
 constexpr int widestRows = 820, widestList = 995;          // so that they fit on a small screen
 constexpr int ordinary = 1;                                // the kind that most rows have
 constexpr int mostRows = 999;

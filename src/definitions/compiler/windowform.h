@@ -14,8 +14,8 @@ public:
   WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style = Style::record);
 
   bool empty() const { return pieces_.empty(); }
-  void fit(int width) { size = FitForm(places_, width); }       // makes the form as flat as the width allows
-  void stack(int height) { size = StackForm(places_, height); } // makes it as narrow as the height allows
+  void fit(int width) { size = FitForm(places_, width); }       // as wide as allowed, and so with the least height
+  void stack(int height) { size = StackForm(places_, height); } // as high as allowed, and so with the least width
   void lowerLastColumn();                                       // moves the last column down, as it has the total
   void put(int x, int y); // the top left corner; negative: from the right or bottom
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int underLine = 6; // room in a line of a form, below its box
+constexpr int underLine = 6; // space below the box in each line of a form
 constexpr int margin = 12, scrollBar = 15, rowHeight = 17;
 constexpr int headings = 18; // height of the headings above rows and lists
 constexpr int buttonHeight = 23;
@@ -146,7 +146,7 @@ private:
       rows_.put(Box(margin, top, -right - 2, -margin - below), inside);
       putTabs(top);
     }
-    // The form below the rows is aligned to their right edge.
+    // This form ends at the right edge of the rows above it.
     if (!page.below.empty()) page.below.put(-margin - rowsEdge() - 2 - page.below.size.width, -below - margin / 2 + 2);
   }
 
@@ -358,7 +358,7 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   const int leastHeight = isForm ? size.height - 4 * rowHeight : 200;
   // Windows for a single record open further down and to the right, so that a part of their list stays visible.
   const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112;
-  constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
+  constexpr int besideTitle = 140; // room for the state of the record and for the buttons of the title bar
   size.width = std::max(size.width, TextWidth(title) + besideTitle);
   builder.place(left, top, left + size.width, top + size.height);
   const bool grows = !source.columns.empty() || source.listBox || type == wtReport || type == wtForm;

@@ -32,7 +32,7 @@ struct PlaceSource {
   std::optional<std::string> caption;
   Editable editable = Editable::always;
   FieldType as = ftNone; // shown as this type; ftNone: the type of the field
-  int length = 0;        // of the type in `as`; 0: that of the field
+  int length = 0;        // how many characters are shown, as in `as text 10`; 0: those of the field
   bool number = false;   // the user types the number; otherwise a field of type ftInt is a check box
   int list = 0;          // number of the value list from which the user chooses; 0: none
   std::vector<ChoiceSource> choices;
@@ -69,10 +69,10 @@ struct WindowSource {
   Faults::Place place;
 
   WindowType type = wtNone;
-  std::string record; // register, settings block, or for a plain window the record with its fields
+  std::string record; // register or settings block; for a plain window, the record that holds its fields
   int opens = 0;      // for a list: the window for one of its records
   bool listBox = false, popUp = false, printerOnly = false;
-  bool listsCodes = false;   // the list box shows codes of settings
+  bool listsCodes = false;   // the list box shows codes that settings have, such as payment modes
   int listBoxTop = 0;        // if the program draws something above the list box: its top; 0: at the margin
   int width = 0, height = 0; // from the line `size`; 0: follows from the content
 
