@@ -23,8 +23,8 @@ struct CachedBlock {
   std::optional<std::int16_t> company; // the company that the data belong to; none: read them again before use
   bool remembered = false;             // changed in this cache, but not stored yet
 };
-// The table of all Handles has to outlive this cache, which frees its Handles at the end. So the cache is a local
-// static, which is constructed later and destroyed earlier.
+// A local static is constructed later than the table of all Handles, and destroyed earlier. The cache needs that table
+// to free its Handles.
 std::map<BlockNumber, CachedBlock> &Cache() {
   static std::map<BlockNumber, CachedBlock> cache;
   return cache;

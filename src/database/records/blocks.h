@@ -8,13 +8,13 @@
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
-// Drops all cached blocks, so that each is read again when it is needed next: after a database was opened, and after an
-// import has changed settings.
+// Drops all settings from the cache, so that they are read again when they are needed next. Called after a database was
+// opened, and after an import has changed settings.
 void ForgetBlocks();
 // Counts the calls of ForgetBlocks. Other caches remember this number. When it has changed, they are out of date, too.
 extern std::uint32_t timesForgotten;
-// Called in a client between two actions of its user. Drops the blocks that other users may have changed meanwhile, but
-// not those that clients keep (IsKeptByClients).
+// Called in a client between two actions of its user. Drops the settings that other users may have changed meanwhile,
+// but not those that clients keep (IsKeptByClients).
 void ForgetBlocksOfOthers();
 // Puts settings that have just been stored into the cache. A client calls this when its server has stored them.
 void CacheBlock(BlockNumber number, const void *data, std::int32_t size);
@@ -31,5 +31,5 @@ void StoreRememberedBlocks();
 // changed keep the values that are stored by then. Returns 0, or an error as StoreBlock does.
 int StoreEditedSettings(BlockNumber number, void *data, std::int32_t size);
 
-// Whether all clients keep the block in their cache for as long as they run.
+// Whether all clients keep these settings in their cache for as long as they run.
 bool IsKeptByClients(BlockNumber number);

@@ -19,8 +19,8 @@ namespace {
 bool isOpen = false;
 int lastOpenResult = 0;
 std::filesystem::path openFile;
-// `storeCount` when CreateDatabase had filled the open database. Nothing was stored since if it still has this value.
-// None if the database existed before.
+// The value of `storeCount` just after the open database was created. If `storeCount` still has this value, the new
+// company is unchanged. No value: the database existed before.
 std::optional<std::uint32_t> storesWhenMade;
 } // namespace
 

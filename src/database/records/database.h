@@ -7,7 +7,7 @@
 #include <filesystem>
 #include <functional>
 
-bool DatabaseIsOpen(); // in a client: at its server
+bool DatabaseIsOpen(); // for a client: at its server
 
 // Opens the file and lets the user log in. If DatabaseIsOpen is false afterwards, LastOpenResult tells why (numbers as
 // in engine.h; 0 when the user gave up).

@@ -1,4 +1,4 @@
-// Work that has to wait until no database transaction is open, as nobody else can store anything during one.
+// Work that has to wait until no database transaction is open, as other users cannot store anything during one.
 #pragma once
 
 #include <functional>

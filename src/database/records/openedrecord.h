@@ -13,8 +13,8 @@
 
 class OpenedRecord {
 public:
-  // Why there is a stored record to begin with. `corrected`: a user edits it. `copied`: a user makes a copy of it.
-  // `unseen`: a job or a rule changes it, while no user has it open.
+  // What is done with the stored record. `corrected`: a user edits it. `copied`: a user makes a copy of it. `unseen`: a
+  // job or a rule changes it, while no user has it open.
   enum class As { corrected, copied, unseen };
 
   OpenedRecord() = default; // a new record, which began empty

@@ -1,4 +1,4 @@
-// The record calls: every read and every store in the system goes through here.
+// The calls that read and store records. The whole program uses them.
 //
 // They work in the same way in a program that has the database open itself and in a client, where they ask the server
 // (route.h). Business rules use the typed forms in typed.h, which this header includes at its end:
@@ -67,7 +67,7 @@ void DeleteRecord(Register number, void *record, Recid &id); // afterwards `reco
 void NewRecord(Register number, void *record);               // empties it and fills in the register's defaults
 void DuplicateRecord(Register number, void *record);         // clears the fields that a copy must not keep
 
-// Stores without rules. A new record still gets the current user's code, if its register has a field for that.
+// Stores without business rules. A new record still gets the current user's code, if its register has a field for that.
 void StoreRecord(Register number, void *record, bool update, Recid &id);
 
 void ClearRecord(Register number, void *record); // empties the record and frees its rows
@@ -80,7 +80,7 @@ std::string_view MainKeyName(Register number);   // empty when the register has 
 // For ledger transactions and other records whose number is known to be free. Runs the rules before and after the
 // insert, but not `validate`.
 bool InsertRecordUnchecked(Register number, void *record, Recid *id = nullptr);
-// Looks for the record by its main key, and stores it without rules. Returns false if the record exists and
+// Looks for the record by its main key, and stores it without business rules. Returns false if the record exists and
 // `updateExisting` is not set.
 bool InsertOrUpdateRecord(Register number, void *record, bool updateExisting, Recid *id = nullptr);
 // Runs the rule `onDelete`, but does not ask `mayDelete`.

@@ -39,8 +39,8 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
   return goOn;
 }
 
-// Refuses a new record with an empty main key, such as a customer without a code: all documents that name no
-// customer would refer to it.
+// Refuses a new record with an empty main key, such as a customer without a code: every document without a customer
+// would seem to belong to it.
 int CheckCode(Register number, const void *record) {
   const RecordDesc &description = DescribeRecord(number);
   const KeyDesc *key = description.mainKey();

@@ -1,5 +1,5 @@
-// The session of each user who is logged in, and for which of them the program works at the moment: the user at this
-// program, or a client that it serves.
+// Each user who is logged in has a session. CurrentSession() is that of the user for whom the program works at the
+// moment: the user at this program, or a client that it serves.
 #pragma once
 
 #include "core/text.h"

@@ -92,8 +92,8 @@ Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   return record;
 }
 
-// Finds the last record up to a limit, which is the last one of `values`. The fields before it in the key must have the
-// other values. An example: `FindUpTo(ExchRateVc::By::CurncyCode, currency, date)` finds the newest rate of the
+// Finds the last record up to a limit, which is the last one of `values`. In the key fields before it, the record has
+// the other values. An example: `FindUpTo(ExchRateVc::By::CurncyCode, currency, date)` finds the newest rate of the
 // currency that was valid on that day.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
@@ -142,7 +142,8 @@ template <std::size_t Same, class T, class... Fields> class KeyRange {
 public:
   KeyRange(const Key<T, Fields...> &key, const T &start) : key_(key), start_(start) {}
 
-  // These limit the key field behind those that Walk() got a value for. Records with the limit itself are included.
+  // Limits for the next field of the key. An example: `Walk(InvoiceVc::By::CustCode, customer).from(100)` begins with
+  // invoice 100 of the customer, or the next one that he has.
   template <class Value> KeyRange from(const Value &value) && requires limited {
     start_.*key_.fields.template get<Same>() = value;
     from_ = true;

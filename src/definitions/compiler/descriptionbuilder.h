@@ -28,7 +28,7 @@ public:
   void otherKey(std::string_view name);
   void keySegment(std::string_view field);
   void beginRows(std::string_view name, int kinds);
-  void rowKind(int kind); // for rows with other fields, which use the same bytes as those of kind 1
+  void rowKind(int kind); // begins the fields of another kind of row, in the same bytes as kind 1
   void rowField(std::string_view name, FieldType type, int length, int flags, int place = -1);
   int rowSize() const; // size of the longest kind of row so far
   void endRows();

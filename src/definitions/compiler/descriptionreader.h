@@ -16,7 +16,7 @@
 // Notes and other details that only the generated C++ headers need.
 struct SourceField {
   std::string note;
-  FieldType aliasType = ftNone; // for a second name of a field: the type as which it reads the bytes
+  FieldType aliasType = ftNone; // of a second name, which reads the bytes of a field as this type
   // The field notes what was already made from a record, such as StatDone for statistics. An import clears it.
   bool isMark = false;
 };

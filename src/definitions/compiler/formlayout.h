@@ -8,7 +8,7 @@
 #include <span>
 
 struct FormPlace {
-  int caption = 0; // width of the text that ends before the box
+  int caption = 0; // width of the caption, which stands to the left of the box
   int width = 0, height = 0;
   bool breaks = false; // the field always begins a new column
   bool beside = false; // stands in the same line as the field before it
