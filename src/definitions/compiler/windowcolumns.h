@@ -27,9 +27,9 @@ class WindowRows {
 public:
   explicit WindowRows(WindowDraft &draft);
 
-  int width();                          // width that the columns need, without the scroll bar
-  int tabs() const { return tabs_; }    // 0: all columns are always visible
-  void put(const Rect &box, int width); // `box` is passed to WindowBuilder::matrix
+  int width();                       // width that the columns need, without the scroll bar
+  int tabs() const { return tabs_; } // 0: all columns are always visible
+  void put(const Rect &box, int width);
 
 private:
   std::vector<WindowColumn *> shown(int tab); // columns of ordinary rows on this tab
