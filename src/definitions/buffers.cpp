@@ -7,7 +7,7 @@
 
 namespace {
 
-// The Handle at a position of the record; none for position -1.
+// The Handle at this offset in the record. -1: the record has none.
 Handle HandleAt(const void *record, int offset) {
   Handle handle;
   if (offset >= 0) std::memcpy(&handle, static_cast<const char *>(record) + offset, sizeof handle);
@@ -121,7 +121,7 @@ void MatRowDelete(Register number, void *record, int row) {
 }
 
 void BeginRow(const RowDesc &rows, int kind, void *row) {
-  // A kind of row that has no fields of its own has the fields of kind 1.
+  // A kind of row that has no fields of its own uses those of kind 1.
   if (std::ranges::find(rows.fields, kind, &FieldDesc::kind) == rows.fields.end()) kind = 1;
   for (const FieldDesc &field : rows.fields)
     if (field.kind == kind && (IsAmountType(field.type) || field.type == ftNumber))

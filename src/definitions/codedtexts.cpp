@@ -7,10 +7,10 @@
 
 namespace {
 
-// An item in a coded text begins with one of these characters. Each comment names what follows the character.
-constexpr char TextItem = 4, // number of a language text
-    ValueItem = 5,           // field type, value
-    WordsItem = 6;           // amount, to be written in words
+// An item in a coded text begins with one of these characters.
+constexpr char TextItem = 4, // followed by the number of a language text
+    ValueItem = 5,           // followed by a field type and a value
+    WordsItem = 6;           // followed by an amount, which is shown in words
 
 class CodedText {
 public:

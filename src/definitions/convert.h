@@ -1,5 +1,5 @@
-// Converts data of the foreign platform, whose numbers have the other byte order and whose texts are in the Macintosh
-// character set of the language. A record, block or row is converted field by field, by its description.
+// Converts data of the "foreign" platform: machines on which numbers have the other byte order, and texts the Macintosh
+// character set. A record, block or row is converted field by field, by its description.
 //
 // These functions do not check where the data comes from: the caller knows that its file or message is foreign.
 // Data that is converted to the foreign form and back is the same, byte for byte.

@@ -16,17 +16,17 @@ using BlockNumber = std::int16_t;
 constexpr Register LastRegister = 156;
 
 struct FieldDesc {
-  static constexpr std::int16_t convertedCode = 16, inner = 32; // flags
+  static constexpr std::int16_t convertedCode = 16, inner = 32; // bits of `flags`
 
   std::string name;
   FieldType type = ftNone;
   std::int32_t offset = 0;
-  std::int16_t length = 0; // characters of a text, value list of ftValue
+  std::int16_t length = 0; // characters of a text; for ftValue the number of its value list
   std::int16_t flags = 0;
   std::int16_t kind = 1; // for fields of rows: the kind of row that has the field
 
   int storage() const { return FieldStorage(type, length); }
-  // Imports translate the code through the table of settings block 245.
+  // An import replaces the code by another one if the conversion table lists it (settings ConvAccBlock).
   bool isConverted() const { return flags & convertedCode; }
   // Only the program writes this field. Of all text files, only the backup of a whole company contains it.
   bool isInner() const { return flags & inner; }
@@ -39,7 +39,7 @@ struct Gap { // bytes of a record or row that belong to no field
 struct RowDesc {
   std::string name;
   std::int32_t size = 0;
-  std::int16_t kinds = 1; // if there is more than one kind, every row begins with its kind
+  std::int16_t kinds = 1; // if there are several kinds, every row begins with the number of its kind
   std::vector<FieldDesc> fields;
   std::vector<std::vector<Gap>> gaps; // one list for each kind of row, that of kind 1 first
 
@@ -92,7 +92,7 @@ struct BlockDesc {
   std::int32_t size = 0;         // of the block, or of a row
   std::vector<FieldDesc> fields; // empty if the block is a list of rows
   std::vector<Gap> gaps;
-  std::optional<RowDesc> rows; // a block of rows, kept in a Handle
+  std::optional<RowDesc> rows; // only if the settings are a list of rows
 
   bool fixed() const { return !rows; }
   const FieldDesc *find(std::string_view field) const;

@@ -211,7 +211,8 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
   case ftDec4:
   case ftDec5: Store(field, RoundToDecimals(TextToM4Val(text), FormOf(type).decimals)); break;
   case ftNegated: Store(field, M4ValNegate(M4ValRound(TextToM4Val(text), 2))); break;
-  // Debit and credit are two columns of one amount: emptying a column leaves what the other one shows.
+  // Two columns show one amount: "Debit" if it is above 0, "Credit" if it is below. If the user empties the column that
+  // shows nothing, the amount in the other one stays.
   case ftDebit: {
     const m4val amount = M4ValRound(TextToM4Val(text), 2);
     if (!amount.isBlank() || M4ValSign(Load<m4val>(field)) >= 0) Store(field, amount);

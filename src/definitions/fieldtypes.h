@@ -15,8 +15,8 @@ enum FieldType : std::int16_t {
   ftDebit = 8,        // m4val, the debit column of an amount
   ftCredit = 9,       // m4val, the credit column of the same amount
   ftInt = 10,         // 16-bit number
-  ftInt2 = 11,        // 16-bit number
-  ftLabel = 12,       // windows only: label column
+  ftInt2 = 11,        // the same as ftInt; no register of the program uses it
+  ftLabel = 12,       // windows only: a column that shows only its caption
   ftByte = 13,        // windows only: one byte as 0 or 1
   ftSignPercent = 14, // m4val as +n%
   ftThousands = 15,   // m4val in thousands
@@ -32,18 +32,18 @@ enum FieldType : std::int16_t {
   ftPassword = 25,    // text, shown as stars
   ftLongDate = 26,    // windows only: date with the month's name
   ftCode = 27,        // text, the code of a record: upper case, no blanks, commas or colons
-  ftComputed = 28,    // windows only
+  ftComputed = 28,    // windows only: a text that the program works out
   ftDec23 = 29,       // m4val, 2 or 3 decimals
   ftValue = 30,       // 16-bit code from a value list
   ftRows = 31,        // Handle of the record's rows
   ftHandle = 32,      // Handle of other data
-  ftShowBlank = 33,   // windows only: text, "_" as blank
+  ftShowBlank = 33,   // windows only: text in which "_" is shown as a blank
   ftNegated = 34,     // m4val, shown with the other sign
   ftDec4 = 35,        // m4val, up to 4 decimals
   ftDec5 = 36,        // m4val, up to 5 decimals
   ftPercent = 37,     // windows only: m4val as n%
-  ftSecondName = 38,  // another name for the field before it
-  ftHandle2 = 39,     // Handle of bytes that are never converted
+  ftSecondName = 38,  // another name for the bytes of a field
+  ftHandle2 = 39,     // Handle of bytes that are the same on all machines
 };
 
 // ---- how a field is stored in a record --------------------------------------------------------------------------

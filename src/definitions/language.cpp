@@ -41,7 +41,8 @@ void FindGaps(auto &description) { // a RecordDesc or BlockDesc
   for (int kind = 1; kind <= rows.kinds; kind++) rows.gaps.push_back(GapsBetween(rows.fields, kind, rows.size));
 }
 
-// Defines the constant in the language, and in the symbol table in use, to which a running script has added its names.
+// Defines the constant in the loaded language file, and in the symbol table in use: a running script has added its own
+// names there.
 void DefineConstant(std::string_view name, int value) {
   for (SymbolTable *table : {&language.symbols, &Symbols()}) table->define(UpcasePStr(name), skConstant, value);
 }

@@ -22,7 +22,7 @@ struct FavouriteEntry {
   std::int16_t specification = 0, report = 0, opens = 0;
 };
 
-// A register in the list of registers, or a module in the list of modules. Both lists also serve as value lists.
+// An entry in the list of registers or in the list of modules. A field can also offer one of these lists as its values.
 struct NamedEntry {
   std::string name, shortName; // up to 40 characters; the short one stands under icons
   std::int16_t number = 0;     // for a register the class of its list window, for a module its number
@@ -80,21 +80,21 @@ struct Language {
   std::vector<LangText> texts; // in the order of their numbers
 
   CharacterTables characters;
-  std::vector<WindowDesc> windows = std::vector<WindowDesc>(windowClasses); // by class
+  std::vector<WindowDesc> windows = std::vector<WindowDesc>(windowClasses); // by window class
   SymbolTable symbols;
 };
 
-// The language of the program.
+// The language file that the program has loaded.
 const Language &TheLanguage();
-// Replaces the program's language. References and pointers into the old one are invalid afterwards.
+// Replaces the loaded language file. References and pointers into the old one are invalid afterwards.
 void UseLanguage(Language language);
-// For scripts that add lists, texts or windows to the language. Registers and settings blocks are added by DefineRecord
-// and DefineBlock.
+// For scripts that add lists, texts or windows to the loaded language file. They add registers and settings blocks with
+// DefineRecord and DefineBlock.
 Language &EditLanguage();
 
 // The text of that number, empty when there is none. Also declared in core/needs.h, for the core's own use.
 str255 GetLangText(int number);
-// The description of a window class; an undefined one for a class that the language file does not describe.
+// The description of a window class. If the language file has none, defined() is false in the result.
 const WindowDesc &GetWindowDef(int windowClass);
 // Whether the language file is that of the small edition, for one person (docs/language.md). Also declared in
 // core/needs.h.

@@ -184,7 +184,8 @@ std::vector<BlockDesc> ReadBlocks(const std::array<std::string_view, SectionCoun
 
 // ---- windows and names ----------------------------------------------------------------------------------------
 
-// Windows read and write records at these offsets without further checks.
+// Checks the offsets of all fields in a window. Windows later read and write records at these offsets without checking
+// them.
 void CheckWindow(const WindowDesc &window) {
   const auto lies = [](std::int32_t offset, FieldType type, int length, std::int32_t size) {
     return offset >= 0 && offset <= size - FieldStorage(type, length);
@@ -202,7 +203,7 @@ void CheckWindow(const WindowDesc &window) {
   }
 }
 
-// Each window begins with the distance to the next one, -1 for the last.
+// The description of each window begins with the number of bytes to the next one; -1: it is the last one.
 void ReadWindows(std::string_view section, std::vector<WindowDesc> &windows) {
   LanguageInput from(section);
   for (bool last = section.empty(); !last;) {

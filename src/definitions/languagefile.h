@@ -14,5 +14,6 @@ constexpr std::string_view LanguageCodes[] = {"SWE", "ENG", "USA", "FIN", "NOR",
                                               "LIT", "KAZ", "DAN", "ICE", "POL", "CZE", "ROM"};
 // The first language whose file is in the folder, such as LOENG.WIN; empty when there is none.
 std::filesystem::path FindLanguageFile(const std::filesystem::path &folder);
-// Loads the file and makes it the program's language. If that fails, returns a message, with which the program ends.
+// Loads the file and makes it the program's language. Returns nothing, or what is wrong: the program shows this and
+// ends.
 std::string LoadDefinitions(const std::filesystem::path &file);

@@ -157,8 +157,8 @@ void Layout(auto &io, NumberEntry &entry) {
   io.text(entry.name);
 }
 
-// A Layout writes the count that CountOf returns, and passes it to Resize. When an entry is read, the count comes from
-// the file, and Resize gives the vector its size; when it is written, Resize changes nothing.
+// The function Layout of a list both writes and reads it. When it writes, the count comes from CountOf, and Resize
+// changes nothing. When it reads, the count comes from the file, and Resize gives the vector this size.
 template <class Item> std::int16_t CountOf(const std::vector<Item> &items) {
   if (items.size() > 32767) throw std::length_error("a list has more than 32767 entries");
   return static_cast<std::int16_t>(items.size());
@@ -217,7 +217,7 @@ void Layout(auto &io, KeySegment &segment) {
 
 // Where the fields, keys and rows of a register or block begin in their sections; -1: it has none.
 struct RecordPlaces {
-  std::int32_t fields = -1, rows = -1, keys = -1; // `keys` is counted from the first field
+  std::int32_t fields = -1, rows = -1, keys = -1; // `keys`: bytes from the first field to the first key
 };
 struct RecordEntry {
   RecordDesc &record;

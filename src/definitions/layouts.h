@@ -3,7 +3,8 @@
 //
 //   register 5 InvoiceVc 1396:ndt22hd 408:it22a SerNr=4:0+4 InvDate=10:4+6,0+4
 //
-// The names of the fields are left out, as they can be changed at any time.
+// Names of fields are left out, as they can be changed at any time. `SerNr=4:0+4` is a key named SerNr: it has 4 bytes,
+// and one field, with 4 bytes from byte 0 of the record.
 #pragma once
 
 #include "definitions/language.h"
@@ -63,7 +64,7 @@ std::optional<Layout> ReadLayout(std::string_view line); // nothing if the line 
 // `now` may have new fields, at the end or in gaps, and longer texts if no other field had to move for them.
 bool HasPlacesOf(const Layout &now, const Layout &before);
 
-// A checksum of all layouts of a language. Rules are compiled for the layouts whose checksum is in
-// "registers/layoutmark.h". With a language file that has other layouts, they would write into the wrong fields.
+// A checksum of all layouts in a language file. The program is compiled for the layouts whose checksum is in
+// "registers/layoutmark.h". With others, it would write into the wrong fields.
 std::uint32_t LayoutMark(const Language &language);
 std::uint32_t MarkOf(std::string_view layouts); // `layouts`: the lines of all layouts

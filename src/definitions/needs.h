@@ -11,8 +11,8 @@ str255 AmountInWords(const m4val &amount, FieldType type); // for documents: as 
 // Defined in windows: handles waiting events. True if the user has pressed Esc to stop the work.
 bool PollUserBreak();
 
-// Defined in output: sets the period of the run specification to today, so that a formula typed into a field uses
-// today's balances.
+// Defined in output: makes today the period for which balances are read. The user may type a formula into a field,
+// which then uses today's balances.
 void SetReportDatesToToday();
 // Defined in output: ends a report that a script has begun and not ended.
 void EndReportOfScript();

@@ -20,8 +20,8 @@ constexpr std::string_view HiddenPassword = "********";
 void HidePasswords(Register number, void *record);
 void KeepHiddenPasswords(Register number, const void *stored, void *record);
 
-// Remembers the passwords that the user has typed into a record. A store replaces them by their hashes; if it is
-// refused, putBack restores what was typed.
+// Remembers the passwords that the user has typed into a record. Storing the record replaces them by their hashes. If
+// the record is refused, putBack restores what was typed.
 class TypedPasswords {
 public:
   TypedPasswords(Register number, void *record);

@@ -1,4 +1,4 @@
-// Typed records for rule code.
+// A record of a register that the code names, as business rules use it.
 //
 //   Record<InvoiceVc> invoice;
 //   invoice->CustCode = "ACME";

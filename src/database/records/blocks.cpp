@@ -17,11 +17,14 @@
 namespace {
 
 struct CachedBlock {
-  OwnedHandle data;                    // a block without rows keeps its address for as long as the program runs
-  std::optional<std::int16_t> company; // whose block it is; none: it has to be read again
-  bool remembered = false;             // changed by BlockToChange, and not stored yet
+  // Settings<T>() returns references to these bytes. So once they exist, they are never moved or freed, unless the
+  // settings are a list of rows.
+  OwnedHandle data;
+  std::optional<std::int16_t> company; // the company that the data belong to; none: read them again before use
+  bool remembered = false;             // changed in this cache, but not stored yet
 };
-// Constructed when it is first used, so that it is destroyed before the table of Handles.
+// A local static is constructed later than the table of all Handles, and destroyed earlier. The cache needs that table
+// to free its Handles.
 std::map<BlockNumber, CachedBlock> &Cache() {
   static std::map<BlockNumber, CachedBlock> cache;
   return cache;
@@ -44,8 +47,8 @@ void Fill(BlockNumber number, CachedBlock &block, const void *data, std::int32_t
   block.company = compnr;
 }
 
-// Settings for the formats of numbers and dates are also copied into `formats`, which the program uses whenever it
-// writes or reads a number or a date. Other settings are ignored here.
+// Copies the settings for the formats of numbers and dates into `formats`, which the program uses whenever it writes or
+// reads a number or a date. Does nothing for other settings.
 void FollowFormats(BlockNumber number, const void *data, std::int32_t size) {
   if (number != FormatsBlock::number) return;
   FormatsBlock block;
@@ -59,8 +62,8 @@ CachedBlock &Current(BlockNumber number) {
   CachedBlock &block = Cache()[number];
   if (block.company == compnr) return block;
   if (DatabaseIsOpen()) {
-    // The cache serves all sessions. So it gets the newest settings, even if a report that reads an
-    // older state fills it.
+    // All sessions use this cache, so it has to get the newest settings. A running report reads from an older snapshot
+    // of the database: D4SelectView(nullptr) leaves that snapshot for a moment.
     DVP *const view = D4SelectView(nullptr);
     const OwnedHandle stored(Route().readBlock(number));
     D4SelectView(view);
@@ -145,7 +148,7 @@ Handle RememberedBlock(BlockNumber number) {
   return M4HandleFrom(M4HandleData(data), M4GetHandleSize(data));
 }
 void StoreRememberedBlocks() {
-  if (IsClient()) return; // the server stores the settings that rules have changed
+  if (IsClient()) return; // settings of a client are stored by its server
   for (auto &[number, block] : Cache())
     if (std::exchange(block.remembered, false) && block.company == compnr)
       StoreBlock(number, M4HandleData(block.data.get()), M4GetHandleSize(block.data.get()));

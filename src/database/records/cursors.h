@@ -1,5 +1,5 @@
-// Named positions in a key of a register. Programs that send text commands (docs/text-commands.md) read through a
-// register with them.
+// Named cursors. Other programs use them to read a register record by record, with text commands
+// (docs/text-commands.md). A cursor remembers the position in a key of the register.
 #pragma once
 
 #include "database/records/session.h"

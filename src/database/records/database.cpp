@@ -19,7 +19,8 @@ namespace {
 bool isOpen = false;
 int lastOpenResult = 0;
 std::filesystem::path openFile;
-// `storeCount` after the open database was created and filled; none if it existed before.
+// The value of `storeCount` just after the open database was created. If `storeCount` still has this value, the new
+// company is unchanged. No value: the database existed before.
 std::optional<std::uint32_t> storesWhenMade;
 } // namespace
 
@@ -103,7 +104,7 @@ bool InitDatabaseSession() {
 
 bool CloseAllWindowsAndDb() {
   const bool closed = AskAllWindowsToClose();
-  if (IsClient()) { // closes the windows even if one refused, as the session ends
+  if (IsClient()) { // the session ends in any case, so windows that refused to close are closed, too
     if (isOpen) EndRemoteSession();
     CloseAllWindows();
   } else {

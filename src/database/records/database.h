@@ -7,20 +7,20 @@
 #include <filesystem>
 #include <functional>
 
-bool DatabaseIsOpen(); // here or, in a client, at the server
+bool DatabaseIsOpen(); // for a client: at its server
 
 // Opens the file and lets the user log in. If DatabaseIsOpen is false afterwards, LastOpenResult tells why (numbers as
 // in engine.h; 0 when the user gave up).
 void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
-// Creates a database and opens it. `fill` stores its first records and settings; `restore` stores those of another
-// company. The file has a temporary name until both have ended, so a program that is killed meanwhile leaves no
-// half-filled company. An existing file is never replaced. If this returns false, no database is open, and
-// LastOpenResult tells why.
+// Creates a database and opens it. `fill` stores the first records and settings of a new company. If the user restores
+// a backup, `restore` then imports it. The file has a temporary name until both have ended, so a program that is killed
+// meanwhile leaves no half-filled company. An existing file is never replaced. If this returns false, no database is
+// open, and LastOpenResult tells why.
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
                     const std::function<void()> &restore = {});
 void LetUserLogIn(); // closes the database if the user gives up; a server waits for clients instead
-bool IsUntouched();  // nothing was stored since `fill` of CreateDatabase has ended
+bool IsUntouched();  // whether nothing was stored since CreateDatabase called `fill`
 // Called at the start when no file was named: a client connects to its server, otherwise the user chooses a company.
 // Returns false if no database is open afterwards.
 bool OpenDefaultDatabase();
@@ -33,8 +33,8 @@ bool CloseAllWindowsAndDb();
 std::filesystem::path DatabasePath();   // of the open database
 std::filesystem::path DatabaseFolder(); // in which the open database lies
 
-// True inside a hold (stores that are committed together or not at all) and during a text import. If that work fails,
-// everything that is stored now is undone with it.
+// Whether a database transaction or a text import is running. If it fails, everything that is stored now is undone with
+// it.
 bool HoldIsOpen();
 
 // For bulk loading: nothing is committed between the first call and the second. SetSafeWriteMode commits everything, or

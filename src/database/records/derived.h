@@ -1,4 +1,4 @@
-// Derived registers: the rules make their records from documents, and no user enters any.
+// Derived registers: the program makes their records from documents. Users cannot enter any.
 #pragma once
 
 #include "registers/traits.h"

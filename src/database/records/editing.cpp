@@ -20,8 +20,8 @@ void TakeOverFields(const std::vector<FieldDesc> &fields, int kind, const char *
 }
 
 // ---- rows ---------------------------------------------------------------------------------------------------------
-// Rows have no ids, and their places shift when a row is inserted or deleted. So the rows of two versions of a record
-// are matched in their order, by the fields that they have in common.
+// While a user edits a record, another user or a job may insert, change or delete rows of the same record. Rows have no
+// ids. So this code compares the fields of the rows to find out which rows belong together.
 
 struct Rows {
   const RowDesc &description;
@@ -34,7 +34,7 @@ struct Rows {
   void remove(int row) { bytes.erase(row * description.size, description.size); }
 };
 
-// The result of InCommon for two equal rows. No number of changed rows can have as much in common.
+// The result of InCommon for two equal rows. It is larger than the sum for any number of rows that are only similar.
 constexpr std::int64_t Everything = 1'000'000'000;
 
 // How many fields two rows have in common. 0 if the first code field that both have filled in differs: then the rows
@@ -59,12 +59,11 @@ std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view 
 }
 
 enum : int { gone = -1, unclear = -2 };
-using Places = std::vector<int>; // for each row of one version: its place in the other version, `gone` or `unclear`
+using Places = std::vector<int>; // for each row: its number in the other copy of the record, `gone` or `unclear`
 
-// Finds out which rows of two versions belong together, so that they have as much in common as possible. Often several
-// answers are equally good. All of them lie between two extremes: one skips rows of the first version as early as
-// possible, the other skips rows of the second version. Rows that both extremes match in the same way are certain; the
-// others are `unclear`.
+// Matches the rows of two copies of a record, so that the pairs have as many fields in common as possible. Often there
+// are several best solutions, such as when one of two equal rows was deleted. So it works out two that differ most:
+// walk(true) and walk(false). A row that has the same partner in both is certain. The others are `unclear`.
 class Matching {
 public:
   Matching(const Rows &from, const Rows &to)
@@ -77,8 +76,8 @@ public:
   Places places() {
     Places places = walk(true);
     const Places others = walk(false);
-    // If both versions have equally many rows, perhaps no row has moved: some rows may have been changed into what the
-    // row beside them was. Then only rows that are matched with their old place are certain.
+    // If both copies have equally many rows, perhaps no row was inserted or deleted. A row may just have been changed
+    // so that it now looks like its neighbour. Then only rows that have the same number in both copies are certain.
     const bool mayAllStand = from_.count() == to_.count() && [&] {
       for (int i = 0; i < from_.count(); i++)
         if (inCommon(i, i) == 0) return false;
@@ -108,7 +107,7 @@ private:
 
   const Rows &from_, &to_;
   int width_;
-  std::vector<std::int64_t> best_; // for two rows: the most that they and all rows behind them can have in common
+  std::vector<std::int64_t> best_; // for rows i and j: how many fields they and all rows behind them can have in common
 };
 
 // Comparing more pairs of rows than this would keep other users waiting.
@@ -119,9 +118,9 @@ Places Match(const Rows &from, const Rows &to) {
   return Matching(from, to).places();
 }
 
-// Inserts the rows that others have added, each behind the row that it follows in the stored version. Deletes the rows
-// that others have deleted, unless the user has changed them. If others did both, they may have replaced a row: then
-// the user's rows stay as they are.
+// Inserts the rows that others have added to the stored record, and deletes the rows that others have deleted, unless
+// the user has changed them. If others have done both, they may have replaced a row: then no row is inserted or
+// deleted.
 void TakeOverNumber(const Rows &given, const Rows &stored, Rows &edited, const Places &inStored,
                     const Places &inEdited) {
   const auto deleted = std::ranges::count(inStored, gone);
@@ -162,7 +161,7 @@ GivenRecord::GivenRecord(Register number, const void *record)
     : number_(number), fields_(static_cast<const char *>(record), RecordTypeSize(number)),
       rows_(BytesOfRows(number, record)) {}
 
-// Fills a block without rows up with zeros, as a block that was never stored has no data.
+// Settings that were never stored have no data. They are filled up with zeros to their full size.
 static std::string Filled(const BlockDesc &block, std::string_view data) {
   std::string all(data);
   if (block.fixed()) all.resize(block.size);

@@ -1,9 +1,9 @@
-// Merges what a user has edited with what others have stored in the same record meanwhile.
+// Merges the changes of two users in the same record: what the first one has stored while the second one was editing.
 //
 // A window stores all fields of a record, also those that its user has not changed. So the lock of the record keeps a
-// copy of the record as the user got it. A field that he has not changed gets the value that is stored by now. If both
-// have changed a field, the user's value is stored. `keep` (rules.h) runs afterwards, and restores the fields that
-// only rules may change.
+// copy of the record as it was when the user opened it. A field that he has not changed gets the value that is stored
+// by now. If both users have changed a field, the value of the one who stores last is kept. Afterwards the rule `keep`
+// (rules.h) restores the fields that users cannot change.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -1,4 +1,5 @@
-// A field of a record, or a cell of its rows: what was typed, or what an event of a window is about.
+// Refers to a field of a record, or to a cell in one of its rows. Functions get one to know which field the user has
+// typed or clicked:
 //
 //   void InvoiceTyped(InvoiceVc &invoice, const InvoiceVc &before, FieldRef field) {
 //     if (field == &InvoiceVc::CustCode) TakeCustomer(invoice);
@@ -14,11 +15,12 @@ template <class T, class Field> int OffsetOf(Field T::*field) {
 class OpenedRecord;
 
 struct FieldRef {
-  // Fields of a window are numbered from 1; the cells of its rows follow, row by row. Controls are numbered from 0.
+  // The number of the field in its window: fields count from 1, and the cells of the rows follow, row by row. For a
+  // button or another control: its number, from 0.
   int number = 0;
   int offset = -1;                // of the field in the record, or of the cell in its row; -1: none
   int row = -1;                   // of a cell, from 0; -1: a field
-  bool ofSettings = false;        // the cell is in a settings block, whose rows have a type of their own
+  bool ofSettings = false;        // the cell is in settings that are a list of rows
   OpenedRecord *opened = nullptr; // knows which other fields the user has typed
 
   bool isCell() const { return row >= 0; }
@@ -29,7 +31,7 @@ struct FieldRef {
   }
 };
 
-// A field of a register, or a column of its rows, without a particular record or row. For lists of fields.
+// A field that all records of a register have, or a column of their rows.
 struct FieldPlace {
   template <class T, class Field>
   FieldPlace(Field T::*member) : offset(OffsetOf(member)), inRows(!requires { T::number; }) {}

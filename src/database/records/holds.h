@@ -1,6 +1,6 @@
-// Work that has to wait until no hold is open. During a hold no other user can store anything.
+// Work that has to wait until no database transaction is open, as other users cannot store anything during one.
 #pragma once
 
 #include <functional>
 
-void AfterHolds(std::function<void()> work); // at once if no hold is open, else when the outermost one has ended
+void AfterHolds(std::function<void()> work); // at once if none is open, else when the outermost one has ended

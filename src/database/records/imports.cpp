@@ -15,12 +15,12 @@ bool textImportRuns = false, restoringBackup = false, sentByOthers = false, numb
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;
-std::map<int, std::set<std::string>> messagesAtEnd; // by number, with their details
+std::map<int, std::set<std::string>> messagesAtEnd; // by message number, each with the details to list behind it
 std::set<Register> takenFromFile;
 } // namespace
 
 void TakeFromFile(Register number) {
-  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // only once: a register may have several sections
+  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // once: a register may have several sections
 }
 bool IsTakenFromFile(Register number) { return takenFromFile.contains(number); }
 
@@ -28,7 +28,9 @@ void AtImportEnd(std::function<void()> work) { workAtEnd.push_back(std::move(wor
 void TellAtImportEnd(int message, std::string_view detail) { messagesAtEnd[message].emplace(detail); }
 
 void DoWorkOfImport() {
-  const OwnBreak own; // records read before a break are kept, so their work has to be done
+  // If the user has stopped the import with Esc, the records read until then are kept. OwnBreak keeps Esc from also
+  // stopping the work that belongs to them.
+  const OwnBreak own;
   for (std::size_t i = 0; i < workAtEnd.size(); i++) {
     const auto work = workAtEnd[i]; // a copy: the work may add more work to the list
     work();

@@ -1,11 +1,11 @@
-// Adapts the records and settings that the open company has stored to the present descriptions, such as new fields.
+// Adapts stored records and settings to this version of the program, which may have added fields to them.
 #pragma once
 
 #include "database/engine/widening.h"
 
 #include <string_view>
 
-int FollowDescriptions(); // D4FollowDescriptions with a progress window, in which the user can break it off
+int FollowDescriptions(); // shows its progress; the user can break it off
 
 // ---- defined in windows/: the progress of long work
 void ShowProgressText(std::string_view text);

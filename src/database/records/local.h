@@ -1,10 +1,11 @@
-// The record calls on the database that is open here. reading.cpp and storing.cpp do the work.
+// The record calls (route.h) for a program that has the database open itself, not at a server. reading.cpp and
+// storing.cpp define them.
 #pragma once
 
 #include "database/records/route.h"
 
-// Called when the engine could not keep a change. The engine shows a message to the user at this program only, so this
-// call sends one to the client that is being served.
+// Called when the database could not store a change. The engine shows its message only at the server. So this call also
+// sends one to the client that asked for the change.
 void TellClientWhyNotStored();
 
 inline std::string_view BytesOf(Handle data) {

@@ -43,7 +43,7 @@ Lock *FindOwn(std::vector<Lock> &locks, Register number, Recid id) {
   return lock == locks.end() ? nullptr : &*lock;
 }
 
-// One client can have half of all locks at most, so that the others can still edit.
+// One client can have half of all locks at most, so that other users can still edit.
 bool Add(std::vector<Lock> &locks, std::size_t most, int tooMany, Register number, Recid id) {
   const bool hasHisShare =
       ServingClient() && std::cmp_greater_equal(std::ranges::count_if(locks, &Lock::isOwn), most / 2);
@@ -65,9 +65,10 @@ bool AddRecordLock(Register number, Recid id) {
   return !IsLocked(recordLocks, number, id) && Add(recordLocks, MostRecordLocks, msg::TooManyRecordsEdited, number, id);
 }
 
-// Some settings can be changed only while no other user is logged in, as clients keep a copy of them. The lock dates
-// can be changed at any time by the user of this program: they are checked here, not in the clients. So a month can be
-// closed while others work.
+// Clients keep a copy of some settings. So these can be changed only while no other user is logged in.
+//
+// One exception: the dates up to which the books are closed. Only the server checks them, so its own user can close a
+// month while others work.
 bool OthersKeepSettings(BlockNumber number) {
   const int himself = ServingClient() ? 1 : 0;
   const bool isChecked = number == LockDatesBlock::number && !ServingClient();

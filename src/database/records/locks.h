@@ -15,15 +15,16 @@ bool AddRegisterLock(BlockNumber number);
 bool RemoveRecordLock(Register number, Recid id);
 void RemoveRegisterLock(BlockNumber number);
 
-// RememberGiven adds a copy of the record, as the current session got it, to the session's lock (see editing.h).
-// FindGiven returns null if the session has not locked the record, or if its rows take more room than a new record may
-// have.
+// RememberGiven adds a copy of the record, as the user has opened it, to the lock of the current session (see
+// editing.h). FindGiven returns this copy. It returns null if the session has not locked the record, or if the record
+// is too large for a copy (HasRoomForRows).
 void RememberGiven(Register number, Recid id, const void *record);
 const GivenRecord *FindGiven(Register number, Recid id);
 void RememberGivenSettings(BlockNumber number, std::string_view stored);
 const GivenSettings *FindGivenSettings(BlockNumber number);
 
-// True if other users are logged in whose clients would go on with the old settings. Then a message is shown.
+// Whether the settings cannot be changed now, as other users are logged in and their clients keep a copy of them. If
+// so, a message is shown.
 bool OthersKeepSettings(BlockNumber number);
 
 // Whether any session is editing the record. Shows no message: jobs use this, and report at their end which records

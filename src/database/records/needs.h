@@ -1,5 +1,5 @@
-// Functions that the record layer calls, but that the folders built on it define (docs/architecture.md). Tests that do
-// not link those folders get them from tests/support/needs.cpp.
+// Functions that src/database/records calls, but that other folders define, as they are built on this one
+// (docs/architecture.md). Tests that do not link those folders get them from tests/support/needs.cpp.
 #pragma once
 
 #include "core/text.h"
@@ -10,8 +10,8 @@
 
 // ---- windows ------------------------------------------------------------------------------------------------------
 
-// Shows the language text of the number (0: none) followed by the text. While a client is served nothing is shown
-// here: number and text go back with the reply, and the client shows them.
+// Shows the message with this number (0: none), followed by `text`. While the server handles a client's request,
+// nothing is shown at the server: the message goes back with the reply, and the client shows it.
 void ShowErrorMessage(int number, std::string_view text = {});
 inline void ShowLangMessage(int number) { ShowErrorMessage(number); }
 
@@ -48,7 +48,7 @@ void EndRemoteSession();
 int CountSessions(); // how many clients are logged in
 void DropClients();  // disconnects all clients before the database closes
 class RecordCalls;
-RecordCalls &ServerRecords(); // the record calls as requests to the server (route.h)
+RecordCalls &ServerRecords(); // sends each call to the server (route.h)
 
 // ---- exchange -----------------------------------------------------------------------------------------------------
 

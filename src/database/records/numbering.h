@@ -1,4 +1,5 @@
-// Numbers in main keys: gives numbers to new records, and takes the new number back when a record is refused.
+// Records whose main key ends with a number: gives a new record the next number, and takes it back if the record is
+// refused.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -7,7 +8,7 @@
 // false if no number is left.
 bool AssignSerialNumber(Register number, void *record);
 
-// The number in the main key, null when the key does not end with one.
+// The number at the end of the main key; null if the main key does not end with a number.
 std::int32_t *SerialNumberIn(Register number, void *record);
 
 // Runs `store`, which returns 0 when the record was stored. Otherwise the record gets back the number that it had

@@ -7,8 +7,8 @@
 
 namespace {
 
-// The field `Typed` of a record or row, which has 32 bits in a record and 16 in a row: `nothingTyped`, and the bits
-// listed in typedbits.h. Reads as 0 if the register has no such field.
+// The field `Typed` of a record or of a row. Its bits say which fields the user has typed (typedbits.h). A record has
+// 32 bits, a row 16. If the register has no field `Typed`, all bits are 0.
 class Note {
 public:
   Note(Register number, const void *record, int row) : isOfRow_(row != OpenedRecord::header) {

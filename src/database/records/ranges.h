@@ -1,5 +1,5 @@
-// Whether a value is in a range that the user typed. Reports use this for fields that are not in the key that they
-// walk. For a field of the key they call `within` of the walk (typed.h).
+// Whether a value is in a range that the user typed. Reports use this to leave out records. If the field is part of the
+// key by which a report reads its records, `Walk(...).within(range)` is faster (typed.h).
 #pragma once
 
 #include "database/records/records.h"

@@ -1,4 +1,4 @@
-// Reads, counts and locks in the database that is open here.
+// Reads, counts and locks records and settings, in a program that has the database open itself.
 #include "core/services.h"
 #include "database/records/blocks.h"
 #include "database/records/database.h"
@@ -52,7 +52,8 @@ void LocalCalls::step(Register number, std::string_view key, void *record, Recid
   }
   const std::int32_t last = D4KeyCount(number, key);
   std::int32_t position = here.id == NoRecord ? last : here.position;
-  if (here.id == id) position += direction == Search::forward ? 1 : -1; // else it was deleted, and this is the next
+  // If the record was deleted meanwhile, `position` is already that of the next one.
+  if (here.id == id) position += direction == Search::forward ? 1 : -1;
   readNth(number, key, std::clamp(position, 1, std::max(last, 1)), record, id);
 }
 
@@ -87,6 +88,6 @@ Handle LocalCalls::readBlock(BlockNumber number) {
 }
 
 DatabaseSpace LocalCalls::space() {
-  const long free = std::min<long>(desktop->machine.freeKilobytes(DatabaseFolder()), INT32_MAX); // 2 TB at most
+  const long free = std::min<long>(desktop->machine.freeKilobytes(DatabaseFolder()), INT32_MAX); // at most 2 TB
   return {static_cast<std::int32_t>(free), static_cast<std::int32_t>(D4FileSize() / 1024)};
 }

@@ -105,8 +105,8 @@ std::int32_t CountRecordsByKey(Register number, std::string_view key) {
 }
 
 // ---- storing ------------------------------------------------------------------------------------------------------
-// The actions that follow a store, such as printing, run where the user works: not in a server that
-// stores for a client.
+// What follows after a record is stored, such as printing it, runs in the program where the user works: not in a server
+// that stores for a client.
 
 int InsertRecord(Register number, void *record, Recid &id) {
   ++storeCount;
@@ -137,7 +137,8 @@ void NewRecord(Register number, void *record) { Route().makeNew(number, record);
 void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
 
 static int openHolds = 0;
-// Work that runs when a hold ends, each with the depth of its hold. The innermost hold is last.
+// Work to do when a database transaction ends. They can be nested: each entry has the depth of its transaction, and the
+// innermost one is last.
 static std::vector<std::pair<int, std::function<void()>>> workAtEnd;
 static std::vector<std::function<void()>> workAfterHolds;
 
@@ -149,7 +150,7 @@ void BeginDbUpdate() {
 }
 bool EndDbUpdate() {
   const bool kept = IsClient() || D4DiskFlush(); // the server commits each request by itself
-  if (!kept) ForgetBlocks();                     // the cache may have settings that were undone
+  if (!kept) ForgetBlocks();                     // settings in the cache may have been undone, too
   if (!kept && openHolds == 1) TellClientWhyNotStored();
   while (!workAtEnd.empty() && workAtEnd.back().first == openHolds) {
     const auto work = std::move(workAtEnd.back().second);

@@ -1,14 +1,14 @@
-// The record calls: every read and every store in the system goes through here.
+// The calls that read and store records. The whole program uses them.
 //
-// They work in the same way on a database that is open in this program and, in a client, on that of its server; route.h
-// decides between the two. Rules use the typed forms of typed.h, which this header includes at its end:
+// They work in the same way in a program that has the database open itself and in a client, where they ask the server
+// (route.h). Business rules use the typed forms in typed.h, which this header includes at its end:
 //
 //   if (auto customer = Find<CustVc>(invoice.CustCode)) category = customer->CustCat;
 //   for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code)) sum += open->OpenVal;
 //
-// Code that serves any register (windows, text files, the network) passes a register number and the address of
-// a record's buffer. The buffer owns its rows, and a read replaces them. A buffer whose rows are DetachedRows
-// is read without rows.
+// Code that serves any register (windows, text files, the network) passes a register number and the address of a
+// record's buffer. The buffer owns the rows of its record, and each read replaces them. To read a record without its
+// rows, call ResetRecordRows for the buffer first.
 #pragma once
 
 #include "definitions/recid.h"
@@ -31,8 +31,9 @@ bool FindRecordBackByKey(Register number, std::string_view key, void *record, in
                          Found *found = nullptr);
 bool RecordExists(Register number, const void *record, Recid *id = nullptr); // by its whole main key
 bool ReadRecordById(Register number, Recid id, void *record);
-// For code that reads many records by their ids. Announces a record that will be read after the next one, so that it
-// can be fetched from memory meanwhile. This only saves time; walks by key do it by themselves.
+// Saves time for code that reads many records by their ids. Call it with the id of a record that will be read soon: the
+// processor then loads the record into its cache while the program works on others. Loops with Walk do this by
+// themselves.
 void ExpectRecord(Recid id);
 // Positions in a key count from 1. False if there is no record at position `n`.
 bool ReadNthRecord(Register number, std::int32_t n, void *record, Recid *id = nullptr);
@@ -44,9 +45,10 @@ bool ReadNthRecordFromEnd(Register number, std::string_view key, std::int32_t n,
 void NextRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 void PrevRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 
-// Walks a key: position -1 begins at the key fields in the buffer, every further call reads the next record. `goOn` is
-// what the previous call returned, so that a loop ends by itself. If the loop stores records, positions shift; Walk
-// (typed.h) allows for that.
+// Reads the records of a key one after the other. Set `position` to -1 for the first call, which finds the record whose
+// key fields are in the buffer, or the next one after it. Each further call reads the next record. Pass the last result
+// as `goOn`: after a false, the call returns false again. If the loop stores records, use Walk (typed.h), as positions
+// shift.
 bool NextRecord(Register number, void *record, int fields, bool goOn, std::int32_t &position);
 bool NextRecordByKey(Register number, std::string_view key, void *record, int fields, bool goOn, std::int32_t &position,
                      Recid *id = nullptr);
@@ -55,8 +57,9 @@ std::int32_t CountRecords(Register number);
 std::int32_t CountRecordsByKey(Register number, std::string_view key);
 
 // ---- storing ------------------------------------------------------------------------------------------------------
-// The rules of the register run around these calls (rules.h). Inserts and updates return 0 when the record was stored,
-// else the number of the field that takes the focus. -1: a rule has set `errorPosition` (needs.h).
+// These calls run the business rules of the register (rules.h). InsertRecord and UpdateRecord return 0 if the record
+// was stored. Otherwise they return the number of the field that is wrong, or -1: then `errorPosition` names the field
+// (needs.h).
 
 int InsertRecord(Register number, void *record, Recid &id);
 int UpdateRecord(Register number, void *record, Recid &id);
@@ -64,18 +67,20 @@ void DeleteRecord(Register number, void *record, Recid &id); // afterwards `reco
 void NewRecord(Register number, void *record);               // empties it and fills in the register's defaults
 void DuplicateRecord(Register number, void *record);         // clears the fields that a copy must not keep
 
-// Stores without rules. A new record still gets the current user's code, if its register has a field for that.
+// Stores without business rules. A new record still gets the current user's code, if its register has a field for that.
 void StoreRecord(Register number, void *record, bool update, Recid &id);
 
 void ClearRecord(Register number, void *record); // empties the record and frees its rows
 std::string_view MainKeyName(Register number);   // empty when the register has no main key
 
 // ---- only where the database is open here ---------------------------------------------------------------------------
-// These calls need a database that is open in this program. Rules, imports and maintenance use them. A client cannot.
+// For a program that has the database open itself, not for clients. Business rules, imports and maintenance use these
+// calls.
 
-// For postings, whose number is known to be free. Runs the rules before and after the insert, but does not validate.
+// For ledger transactions and other records whose number is known to be free. Runs the rules before and after the
+// insert, but not `validate`.
 bool InsertRecordUnchecked(Register number, void *record, Recid *id = nullptr);
-// Looks for the record by its main key, and stores it without rules. Returns false if the record exists and
+// Looks for the record by its main key, and stores it without business rules. Returns false if the record exists and
 // `updateExisting` is not set.
 bool InsertOrUpdateRecord(Register number, void *record, bool updateExisting, Recid *id = nullptr);
 // Runs the rule `onDelete`, but does not ask `mayDelete`.
@@ -85,13 +90,15 @@ void DeleteAllRecords(Register number); // without rules
 struct ImportedRecord {
   bool overwrite = false; // replaces a record with the same main key
   bool translateCodes = false;
-  std::int32_t sequence = 0; // the `seqnr` of the version, if the file has it: the version with the highest one is kept
+  // The engine numbers all stored records (`seqnr`), and a file may have this number. If a record comes twice, the copy
+  // with the higher number is newer, and is kept.
+  std::int32_t sequence = 0;
 };
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how);
 
-// Returns the next free number of a register whose main key ends with a number: the highest one in use between `from`
-// and `to`, plus 1. Returns -1 if none is left. Only records that have the same values in the key fields before the
-// number count.
+// Returns the next free number for a record whose main key ends with a number: the highest one in use between `from`
+// and `to`, plus 1. If the key has other fields before the number, only records with the same values in them are looked
+// at. Returns -1 if no number is left.
 std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t from, std::int32_t to);
 
 // ---- locks --------------------------------------------------------------------------------------------------------
@@ -106,20 +113,21 @@ bool IsRecordLocked(Register number, Recid id); // shows a message if it is; alw
 
 // ---- settings blocks ----------------------------------------------------------------------------------------------
 
-// The cached settings: BlockLoad for a block of one record, BlockRows for a block of rows. The cache owns the memory.
+// The settings in the cache, which owns the memory. BlockRows is for settings that are a list of rows, BlockLoad for
+// all others.
 const void *BlockLoad(BlockNumber number);
 Handle BlockRows(BlockNumber number);
-void *BlockToChange(BlockNumber number); // the cached block, to change it; stored when the database closes
-// Copies of the stored settings, which belong to the caller.
+void *BlockToChange(BlockNumber number); // to change settings in the cache; they are stored when the database closes
+// Reads stored settings into the caller's memory.
 void ReadBlock(BlockNumber number, void *buffer, int size);
 void ReadBlockHandle(BlockNumber number, Handle &rows);
 int StoreBlock(BlockNumber number, void *buffer, int size); // 0, or what the check of the block returned
 void StoreBlockHandle(BlockNumber number, Handle rows);     // without any check
 
-// ---- holds: several stores that are committed together or not at all ----------------------------------------------
+// ---- database transactions: several stores that are committed together or not at all ------------------------------
 
 void BeginDbUpdate();
-bool EndDbUpdate(); // the outermost call commits; false: the hold was undone
+bool EndDbUpdate(); // the outermost call commits; false: everything was undone
 
 class DbUpdate {
 public:
@@ -129,11 +137,12 @@ public:
   DbUpdate &operator=(const DbUpdate &) = delete;
 };
 
-// Runs `work` when the innermost hold ends, whether it is kept or not. Each store has a hold of its own. A check may
-// keep results in memory for the rules that run after it. `work` clears them, so that they never reach another store.
+// Runs `work` when the innermost database transaction ends, committed or not. Storing a record is such a transaction.
+// An example: `validate` keeps the prepared posting in memory for `afterInsert`, and `work` removes it.
 void AtEndOfHold(std::function<void()> work);
-// Runs `work` as the last part of the outermost hold, so that totals to which many stores add are stored only once. If
-// the hold fails, `work` does not run. Call this only inside a hold, and not in a client.
+// Runs `work` just before the outermost database transaction is committed. An example: many documents change a balance,
+// which is then stored only once. If the transaction fails, `work` does not run. Call this only inside a database
+// transaction, and not in a client.
 void BeforeCommit(std::function<void()> work);
 
 #include "database/records/typed.h"

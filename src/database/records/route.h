@@ -1,8 +1,7 @@
-// Where the record calls run: on the database that is open here or, in a client, at the server.
+// Decides where records are read and stored: in the open database file or, in a client, at the server.
 //
-// All calls of records.h come down to those of RecordCalls. LocalCalls (local.h) carries them out on the open file,
-// with rules and locks. In a client, each call becomes a request to the server: database/network/ sends it, and defines
-// ServerRecords() for this.
+// All calls of records.h use the class RecordCalls below. LocalCalls (local.h) works on the open file, with business
+// rules and locks. In a client, ServerRecords() sends each call to the server (database/network/).
 #pragma once
 
 #include "core/handle.h"
@@ -10,9 +9,9 @@
 #include "database/records/database.h"
 
 enum class SettingsStore {
-  unchecked, // without rules
+  unchecked, // without business rules
   byRules,
-  byEditor, // with rules, from the window that has the lock
+  byEditor, // with business rules, by the window in which the user has edited the settings
 };
 
 class RecordCalls {
@@ -52,7 +51,7 @@ public:
   virtual DatabaseSpace space() = 0;
 };
 
-// Counts the stores of this program. After a store, positions in keys that were found earlier may have shifted.
+// Counts how often this program has stored or deleted a record. Afterwards, positions in a key may have shifted.
 extern std::uint32_t storeCount;
 
 RecordCalls &LocalRecords();

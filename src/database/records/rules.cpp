@@ -20,8 +20,8 @@ namespace {
 std::map<Register, std::vector<RegisterRules>> registerRules;
 std::map<BlockNumber, std::vector<SettingsRules>> settingsRules;
 
-// Several folders of src ("rooms") may have rules for the same register or settings block. Calls `rule` of each of
-// them.
+// Calls `rule` for a register or settings block. Several folders of src may have rules for it; each is one of the
+// `rooms`.
 template <class Table, class Rule, class... Arguments>
 void Run(const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -29,7 +29,7 @@ void Run(const Table &table, typename Table::key_type number, Rule rule, Argumen
       if (rules.*rule) (rules.*rule)(arguments...);
 }
 
-// Calls `rule` of one folder after the other, until one returns something else than `goOn`.
+// Calls `rule` of one folder of src after the other, until one returns something else than `goOn`.
 template <class Answer, class Table, class Rule, class... Arguments>
 Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -39,8 +39,8 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
   return goOn;
 }
 
-// Refuses a new record with an empty main key, such as a customer without a code: all documents that name no
-// customer would refer to it.
+// Refuses a new record with an empty main key, such as a customer without a code: every document without a customer
+// would seem to belong to it.
 int CheckCode(Register number, const void *record) {
   const RecordDesc &description = DescribeRecord(number);
   const KeyDesc *key = description.mainKey();
@@ -56,7 +56,7 @@ int CheckCode(Register number, const void *record) {
   return SetFieldError(msg::EnterValue, {}, key->segments[0].offset);
 }
 
-// Checks the limits of amounts before the rules, and again for what the rules have worked out.
+// Checks the amounts before the business rules run, and again afterwards, as the rules may have changed them.
 int ValidateWithinLimits(Register number, void *record, const void *stored, Occasion occasion) {
   if (const int error = CheckLimits(number, record)) return error;
   const std::uint32_t overflows = M4ValOverflows();

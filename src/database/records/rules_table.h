@@ -1,8 +1,8 @@
 // How the rules of all registers fit into one table: each rule is wrapped in a function that takes plain buffers.
 #pragma once
 
-// Translates a parameter of a rule: a record becomes a void pointer (`type`), and `typed` turns that
-// back into the record.
+// Business rules take records of their own type; the table needs functions that take void pointers. This translates a
+// parameter: `type` is the void pointer, and `typed` turns it back into the record.
 template <class P> struct Plain {
   using type = P;
   static P typed(P value) { return value; }
@@ -33,7 +33,7 @@ inline std::vector<BroughtField> FieldsOf(const std::vector<BroughtGroup> &group
 
 class RegisterRules {
 public:
-  explicit RegisterRules(Register number) : number(number) {} // for a rule that serves many registers
+  explicit RegisterRules(Register number) : number(number) {} // for a function that is used for many registers
   template <class T>
   RegisterRules(const Rules<T> &rules)
       : number(T::number), taken(OnBuffers(rules.taken)), validate(OnBuffers(rules.validate)),

@@ -1,4 +1,5 @@
-// For whom the program works at the moment: the user at this program, or a client that it serves.
+// Each user who is logged in has a session. CurrentSession() is that of the user for whom the program works at the
+// moment: the user at this program, or a client that it serves.
 #pragma once
 
 #include "core/text.h"
@@ -10,7 +11,9 @@
 #include <map>
 #include <vector>
 
-// How the program uses its database. Only a `client` does not have the file open itself.
+// How the program uses its database. A `client` works on the database of its server; all others have the file open
+// themselves. Only with `local` do new documents get their number before they are stored, as no client can connect and
+// take it.
 enum class RunMode : std::int16_t { local = 0, standalone = 1, server = 2, client = 3 };
 extern RunMode runMode;
 inline bool IsClient() { return runMode == RunMode::client; }

@@ -1,5 +1,5 @@
-// Stores records, with the rules around each store. A store runs inside one hold, so that the record, its keys and
-// whatever the rules store meanwhile are committed together or not at all.
+// Stores records, and runs the business rules of their registers. Each store is one database transaction: the record,
+// its keys and everything that the rules store are committed together or not at all.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "database/records/blocks.h"
@@ -23,8 +23,8 @@
 
 namespace {
 
-// What a store returns when the rules have allowed it, but the database did not take it. It names no field, as no field
-// is wrong.
+// Returned when the business rules have allowed a record, but the database could not store it. No field is wrong then,
+// so `errorPosition` names none.
 int NotStored(int message = 0) {
   if (message) ShowLangMessage(message);
   errorPosition = {};
@@ -37,7 +37,7 @@ int RowsDoNotFit(Register number) {
 }
 
 template <class Work> int InOneHold(Register number, void *record, Work work) {
-  const OwnBreak own; // a store that has begun is finished, even if the user breaks off the job
+  const OwnBreak own; // even if the user breaks off the job now, this record is stored completely
   return GivingBackNumber(number, record, [&] {
     BeginDbUpdate();
     const int result = work();
@@ -56,8 +56,8 @@ bool TakesKeyOfAnother(Register number, const void *record, const void *stored, 
   return key && !std::ranges::all_of(key->segments, same) && RecordExists(number, record, &other) && other != id;
 }
 
-// Some records have data that text files do not hold, such as the monthly figures of a balance. If the new version
-// comes without this data, it gets that of the stored version.
+// Some records have data that text files do not have, such as the monthly figures of a balance. If the new copy of a
+// record comes without this data, it takes over the data of the stored record.
 void KeepData(Register number, Recid id, void *record) {
   const RecordDesc &description = DescribeRecord(number);
   if (description.handleOffset < 0 || description.rowsOffset >= 0) return;
@@ -125,8 +125,8 @@ bool DeleteRaw(Register number, const void *record, Recid id) {
   return D4RecordDeleteInKeys(number, record);
 }
 
-// Deletes the record and the note that is attached to it. Ids are never used again, so nobody could
-// open the note any more.
+// Deletes the record and the note that is attached to it. Nobody could open the note any more, as no other record ever
+// gets this id.
 bool DeleteWithNote(Register number, const void *record, Recid id) {
   if (!DeleteRaw(number, record, id)) return false;
   if (auto note = Find<AttachedVc>(number, id)) DeleteRaw(AttachedVc::number, note.buffer(), note.id);
@@ -174,8 +174,9 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  // True if the record is stored by the window that edits it. Rules and jobs store inside a hold. They may store a
-  // record that a window of the same user is editing, and must not use or remove its lock.
+  // Whether the user stores the record from the window in which he has edited it. Business rules and jobs store their
+  // records inside a database transaction. If a window of the same user is editing one of these, they must leave its
+  // lock alone.
   const bool isEditors = !HoldIsOpen();
   bool wasLocked = false, isMerged = false;
   const int result = InOneHold(number, record, [&] {
@@ -190,10 +191,10 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     KeepFieldsOnUpdate(number, stored, record);
     if (const int error = ValidateRecord(number, record, stored)) return error;
     if (TakesKeyOfAnother(number, record, stored, id)) return KeyIsTaken();
-    // Refuses rows that take too much room, unless those of the stored record do so already: new fields may
-    // have made them larger.
+    // Refuses rows that are too large. If the stored rows are too large already, the record can still be changed: a new
+    // version of the program may have added fields to its rows.
     if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return RowsDoNotFit(number);
-    wasLocked = isEditors && RemoveRecordLock(number, id); // the rules run next, and some leave out locked records
+    wasLocked = isEditors && RemoveRecordLock(number, id); // some business rules skip locked records
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
     AfterRecordUpdate(number, record, stored, id);

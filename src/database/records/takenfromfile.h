@@ -1,10 +1,10 @@
-// Usually the rules work out some registers from documents, such as statistics. An import takes these registers from
-// the file instead, as the file also counts documents that were deleted since.
+// Some registers are usually worked out from documents, such as statistics. An import takes their records from the file
+// instead, as they also include documents that were deleted later.
 #pragma once
 
 #include "definitions/descriptions.h"
 
-// Deletes all records of the register, to make room for those of the file. Until the import ends, the rules add nothing
-// to the register.
+// Deletes all records of the register, to make room for those of the file. Until the import ends, storing a document
+// does not add to the register.
 void TakeFromFile(Register number);
 bool IsTakenFromFile(Register number);

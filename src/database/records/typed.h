@@ -1,4 +1,4 @@
-// The record calls as rules use them: by the register's structure, its keys and the values of their fields.
+// Finds, reads and stores records of a register that the code names. Business rules use these calls.
 //
 //   if (auto customer = Find<CustVc>(invoice.CustCode)) ...                   by the main key
 //   if (auto item = Find(ItemSupplierVc::By::Vendor, supplier, code)) ...     by another key
@@ -15,7 +15,8 @@
 //   if (int error = InsertRecord(order)) return error;
 //
 // Calls that find a record return a Record<T>. It owns its rows, and is false if there was no such record. The values
-// are those of the leading fields of the key, in their order; a value of the wrong type does not compile.
+// that a call passes are compared with the first fields of the key, in their order. A value of the wrong type does not
+// compile.
 #pragma once
 
 #include "core/date.h"
@@ -91,8 +92,9 @@ Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   return record;
 }
 
-// Finds the last record up to a limit, such as a date. The limit is the last one of `values`. The record has to have
-// the values that stand before it.
+// Finds the last record up to a limit, which is the last one of `values`. In the key fields before it, the record has
+// the other values. An example: `FindUpTo(ExchRateVc::By::CurncyCode, currency, date)` finds the newest rate of the
+// currency that was valid on that day.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -140,7 +142,8 @@ template <std::size_t Same, class T, class... Fields> class KeyRange {
 public:
   KeyRange(const Key<T, Fields...> &key, const T &start) : key_(key), start_(start) {}
 
-  // Limit the next field of the key. Records that have the limit itself are included.
+  // Limits for the next field of the key. An example: `Walk(InvoiceVc::By::CustCode, customer).from(100)` begins with
+  // invoice 100 of the customer, or the next one that he has.
   template <class Value> KeyRange from(const Value &value) && requires limited {
     start_.*key_.fields.template get<Same>() = value;
     from_ = true;
@@ -232,11 +235,11 @@ template <class T> void DeleteRecordById(const Record<T> &record) {
 
 // ---- settings -----------------------------------------------------------------------------------------------------
 
-// A settings block of one record: Settings<SalesAccBlock>().ARAcc
+// The settings of the company: Settings<SalesAccBlock>().ARAcc
 template <class T> const T &Settings() { return *static_cast<const T *>(BlockLoad(T::number)); }
 // Settings that the program itself changes, such as the last number used. They are stored when the database closes.
 template <class T> T &RememberedSettings() { return *static_cast<T *>(BlockToChange(T::number)); }
-// The rows of a settings block that has rows: for (auto &mode : SettingsRows<PayModesBlock>())
+// Settings that are a list of rows: for (auto &mode : SettingsRows<PayModesBlock>())
 template <class T> std::span<const T> SettingsRows() { return HandleItems<const T>(BlockRows(T::number)); }
 // The first row that has the value, null when there is none: FindSettings(&PayModesBlock::PMCode, receipt.PayMode)
 template <class T, class Field, class Value> const T *FindSettings(Field T::*field, const Value &value) {

@@ -1,10 +1,10 @@
-// Rows of a record that a user edits or a text sends, for any register.
+// For rows of any register, while a user edits them or when another program sends them as text.
 #pragma once
 
 #include "database/records/openedrecord.h"
 
-// The offset of the column that says what a row is about, such as the item: the first column in `typedFields` that is
-// not an amount. -1: none.
+// Returns the offset of the field that says what a row is about, such as the item; -1: none. It is the first row field
+// in `typedFields` (rules.h) that is not an amount.
 int SubjectOfRows(Register number);
 
 // Call this before a row is deleted. It clears the row's item (see SubjectOfRows), so that the rules update everything

@@ -16,8 +16,8 @@ bool KeyWalk::first(void *record, int fields, Recid &id) {
 
 bool KeyWalk::next(void *record, Recid &id) {
   if (stores_ == storeCount) return read(position_ + 1, record, id);
-  // Records were stored since, so positions may have shifted. Look up the record that was returned last; if it was
-  // deleted, go on with the one that took its place.
+  // A record was stored since the last call, so positions may have shifted. Look up the record that was returned last.
+  // If it was deleted, go on with the one that took its place.
   std::vector<std::byte> last = last_;
   Found found;
   if (FindRecordByKey(number_, key_, last.data(), 0, true, &found)) return read(found.position + 1, record, id);
@@ -36,7 +36,7 @@ void KeyWalk::remember(const void *record) {
   stores_ = storeCount;
   last_.resize(RecordTypeSize(number_));
   std::memcpy(last_.data(), record, last_.size());
-  // The copy is only used to search. The rows belong to the record, so the copy must not refer to them.
+  // This copy is only used to search. It must not refer to the rows, which belong to the record.
   if (const int rows = DescribeRecord(number_).handleOffset; rows >= 0)
     std::memcpy(last_.data() + rows, &DetachedRows, sizeof DetachedRows);
 }

@@ -39,7 +39,8 @@ public:
     faults.at(path.string(), 0);
   }
 
-  // The contents of all lines with this keyword that have this name, or that have no names.
+  // Joins the contents of all lines with this keyword that are for the language `name`. A line without names is for all
+  // languages.
   std::string find(std::string_view keyword, std::string_view name) const {
     std::string found;
     for (const Statement &statement : statements_) {
@@ -73,7 +74,7 @@ CharacterTable MakeCapitals(desk::CharacterSet set) {
 }
 
 // Reads the plain letters of accented ones: `S ŚŞŠ` means that S is the plain letter of the three letters behind it.
-// All other characters get 0. Small letters need no entry: their plain letter is found through the capitals.
+// All other characters get 0. Small letters need no entry, as they follow from their capitals.
 CharacterTable MakePlainLetters(std::string_view content, const CharacterTable &capitals) {
   CharacterTable plain{};
   while (!content.empty()) {

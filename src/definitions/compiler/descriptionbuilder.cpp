@@ -223,8 +223,8 @@ void DescriptionBuilder::checkKeys(const RecordDesc &record) {
     return std::ranges::any_of(key.segments, [&](const KeySegment &segment) { return segment.field == wanted.field; });
   };
   for (const KeyDesc &key : record.keys) {
-    // Every key has to contain the fields of the main key: all other fields may be the same in two records, and no two
-    // entries of an index may be equal.
+    // No two entries of an index may be equal. So every key needs the fields of the main key, in which no two records
+    // have the same values.
     for (const KeySegment &segment : main->segments)
       if (!has(key, segment))
         faults_.add(Format("key {} lacks {}, a field of the main key", key.name, record.fields[segment.field].name));

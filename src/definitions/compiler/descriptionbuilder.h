@@ -18,16 +18,17 @@ public:
 
   void beginRecord(Register number, std::string_view variable, std::string_view section, bool simple = false);
   void beginBlock(BlockNumber number, std::string_view variable, std::string_view section);
-  // `place` is the byte at which the field has to begin; -1: behind the others. A second name (ftSecondName) without a
-  // place begins where the next field will.
+  // `place` is the byte at which the field has to begin; -1: behind the fields added so far. For ftSecondName, which is
+  // another name for the bytes of a field: that field has to be added next if `place` is -1.
   void field(std::string_view name, FieldType type, int length, int flags, int place = -1);
-  // For a field that was left out because of a mistake. Mistakes that only follow from its absence are not reported.
+  // Call this in place of field() if the line of a field has a mistake. Then no further mistakes are reported for lines
+  // that use the field.
   void unknownField(std::string_view name);
   void mainKey(std::string_view name, bool automaticNumber);
   void otherKey(std::string_view name);
   void keySegment(std::string_view field);
   void beginRows(std::string_view name, int kinds);
-  void rowKind(int kind); // begins another kind of row, in the same bytes as kind 1
+  void rowKind(int kind); // begins the fields of another kind of row, in the same bytes as kind 1
   void rowField(std::string_view name, FieldType type, int length, int flags, int place = -1);
   int rowSize() const; // size of the longest kind of row so far
   void endRows();

@@ -71,8 +71,8 @@ std::vector<DescriptionReader::Source> DescriptionReader::sources(const fs::path
   return found;
 }
 
-// Reads a description. `included`: another description has a line `like` with the name of this file. It then gets the
-// fields, rows and keys of this file, and the other lines of the file are ignored.
+// Reads the file of a register or settings block. A line `like X` in it copies the fields, rows and keys of X.txt. For
+// this, the function is called again for X.txt, with `included` set. It then ignores all other lines of X.txt.
 void DescriptionReader::read(const fs::path &path, bool included) {
   std::ifstream file(path);
   std::string line;
@@ -103,7 +103,7 @@ void DescriptionReader::readLine(std::string_view line, const fs::path &path, bo
   } else if (word == "section") {
     if (included) return;
     section_ = TakeWord(rest);
-    // Some sections of text backups are shared by several registers. Each line there names its register.
+    // Several registers may share a section of text backups. In such a section, each line names its register.
     const std::string share = rest == "shared" ? "shared" : variable_;
     const auto [owner, added] = sections_.emplace(section_, share);
     if (!added && (owner->second != share || share != "shared"))
@@ -197,8 +197,8 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
   }
   (inRows_ ? now_->rowFields : now_->fields).push_back(std::move(source));
   if (!inRows_) return builder.field(name, type->type, length, flags, place);
-  // A new field in a kind of row other than 1 must not make the rows longer: the rows of stored records have the old
-  // size.
+  // Rows of other kinds use the same bytes as those of kind 1. A new field must not make them longer, as stored records
+  // have rows of the old size.
   const int size = builder.rowSize();
   builder.rowField(name, type->type, length, flags, place);
   if (!now_->rowKinds.empty() && builder.rowSize() > size)

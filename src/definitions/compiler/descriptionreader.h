@@ -13,11 +13,12 @@
 #include <filesystem>
 #include <map>
 
-// What the source contains besides the description itself. It is used for the C++ header made from the source.
+// Notes and other details that only the generated C++ headers need.
 struct SourceField {
   std::string note;
-  FieldType aliasType = ftNone; // type of a second name, which reads the same bytes
-  bool isMark = false;          // set by rules when they have made something from the record: imports clear it
+  FieldType aliasType = ftNone; // of a second name, which reads the bytes of a field as this type
+  // The field notes what was already made from a record, such as StatDone for statistics. An import clears it.
+  bool isMark = false;
 };
 struct SourceNotes {
   std::string title;                // "Invoices"
@@ -25,7 +26,7 @@ struct SourceNotes {
   std::vector<std::string> remarks; // about the register or block as a whole
   std::vector<SourceField> fields, rowFields;
   std::map<int, std::string> rowKinds; // names of the kinds of rows other than 1
-  std::vector<std::string> traits;     // words of its `is` lines, see RegisterTraits and BlockTraits
+  std::vector<std::string> traits;     // words such as `derived`, from lines such as `is derived`
 };
 
 constexpr Trait RegisterTraits[] = {
@@ -42,7 +43,7 @@ public:
   DescriptionReader(std::filesystem::path language, Faults &faults);
 
   DescriptionBuilder builder;
-  std::map<std::string, SourceNotes> notes; // by the name of the record variable
+  std::map<std::string, SourceNotes> notes; // by the name of the register or block: "InvoiceVc"
 
 private:
   struct Source {

@@ -13,7 +13,7 @@ constexpr int columnGap = 20, besideGap = 12;
 bool HasBreaks(std::span<const FormPlace> places) { return std::ranges::any_of(places, &FormPlace::breaks); }
 
 // Returns how many of the fields fit into a column of this height. Fields that belong together stay in one column, even
-// if they are higher.
+// if that makes the column too high.
 std::size_t ColumnLength(std::span<const FormPlace> places, int height) {
   std::size_t end = 0; // how many fit so far
   int used = 0;

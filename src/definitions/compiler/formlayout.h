@@ -8,7 +8,7 @@
 #include <span>
 
 struct FormPlace {
-  int caption = 0; // width of the text that ends before the box
+  int caption = 0; // width of the caption, which stands to the left of the box
   int width = 0, height = 0;
   bool breaks = false; // the field always begins a new column
   bool beside = false; // stands in the same line as the field before it
@@ -24,7 +24,7 @@ constexpr int formLine = 22, captionGap = 6;
 
 // Arranges the fields in this number of columns, of about the same height.
 FormSize ArrangeForm(std::span<FormPlace> places, int columns);
-// Arranges the fields in as many columns as fit into `width`, so that the form is as low as possible.
+// Arranges the fields in as many columns as fit into `width`, which gives the smallest height.
 FormSize FitForm(std::span<FormPlace> places, int width);
 // Arranges the fields in as few columns as `height` allows.
 FormSize StackForm(std::span<FormPlace> places, int height);

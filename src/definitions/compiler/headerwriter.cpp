@@ -25,8 +25,8 @@ bool IsNumberType(FieldType type) {
   return !IsTextType(type) && !IsAmountType(type) && !IsHandleType(type) && type != ftDate && type != ftStamp;
 }
 
-// The fields of one kind of row, sorted by their offsets. The source can have another order: a new field that fills a
-// gap is added behind the others there.
+// The fields of one kind of row, sorted by their offsets. In the source, a new field stands at the end, even if its
+// bytes lie between those of older fields.
 std::vector<std::size_t> FieldsInPlace(const std::vector<FieldDesc> &fields, int kind) {
   std::vector<std::size_t> inPlace;
   for (std::size_t i = 0; i < fields.size(); ++i) {
@@ -40,8 +40,8 @@ std::vector<std::size_t> FieldsInPlace(const std::vector<FieldDesc> &fields, int
   return inPlace;
 }
 
-// Writes the members of a structure to `text`, and to `asserts` the static_asserts about its layout, which follow all
-// structures.
+// Writes the members of a structure to `text`. Checks of its layout go to `asserts`: these static_asserts are written
+// to the header behind all structures.
 class StructWriter {
 public:
   StructWriter(std::string &text, std::string &asserts) : text_(text), asserts_(asserts) {}
@@ -71,7 +71,7 @@ public:
         text_.append(std::max<std::size_t>(width, line.size()) - line.size() + 1, ' ').append("// ").append(note);
       text_ += '\n';
     }
-    if ((end + 3) / 4 * 4 < size) // every kind of row has the size of the longest
+    if ((end + 3) / 4 * 4 < size) // rows of all kinds are as long as the longest
       text_ += Format("{}std::uint8_t unused[{}]", indent, size - end) + " = {};\n";
     asserts_ += Format("static_assert(sizeof({}) == {});\n", scope, size);
   }
@@ -93,7 +93,7 @@ private:
       return other.type != ftSecondName && other.kind == field.kind && other.offset == field.offset;
     });
     if (under == fields.end()) return "";
-    if (IsAmountType(type) && field.offset % alignof(m4val) != 0) // not aligned for a reference to m4val
+    if (IsAmountType(type) && field.offset % alignof(m4val) != 0) // copied, as it is not aligned for an m4val
       return constant ? Format("m4val {}() const { m4val v; std::memcpy(v.bytes.data(), &{}, sizeof v); return v; }",
                                field.name, under->name)
                       : Format("void Set{}(m4val v) { std::memcpy(static_cast<void *>(&{}), &v, sizeof v); }",
@@ -149,7 +149,7 @@ private:
       if (desc_.rows)
         text_ += Format("\n  static constexpr Handle {}::*rowsField = &{}::{};\n", desc_.variable, desc_.variable,
                         rowsField());
-    } else if (desc_.rows) { // the structure describes one row
+    } else if (desc_.rows) { // settings that are a list of rows: the structure is one row
       members.members(desc_.rows->fields, notes_.rowFields, 1, desc_.variable, "  ", desc_.rows->size);
     } else {
       members.members(desc_.fields, notes_.fields, 1, desc_.variable, "  ", desc_.size);
@@ -213,7 +213,8 @@ std::string TraitsOf(const std::vector<Desc> &all, std::span<const Trait> traits
   return TraitLists(traits, type, holders);
 }
 
-// Writes registers/traits.h and blocks/traits.h: lists of the registers and blocks with each trait (traits.h).
+// Writes registers/traits.h and blocks/traits.h. For each trait, such as `derived`, they list the registers or settings
+// blocks that have it.
 void WriteTraits(const DescriptionReader &descriptions, const fs::path &folder) {
   const auto head = [](std::string_view what, std::string_view scope) {
     return Format("// Made from language/{}/: change those, not this.\n#pragma once\n\n", what) +

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int LastCalledByNumber = 10000; // texts without a number in the source get one above this
+constexpr int LastCalledByNumber = 10000; // a text without a number in the source gets a number above this
 
 } // namespace
 

@@ -12,13 +12,15 @@ public:
   // Texts are passed in UTF-8, and stored in the character set of the language. ReadCharacters has to be called before.
   LanguageBuilder(Language &language, Faults &faults);
 
-  bool isTranslated = false; // true: a letter that the character set lacks only gives a note, and becomes a ?
+  // Whether the language is not English. Then a letter that its character set lacks does not stop the build: it becomes
+  // a question mark, and a note names the text.
+  bool isTranslated = false;
   // Every text equal to `english` that is added from now on is replaced by `utf8`.
   void translate(std::string_view english, std::string_view utf8);
   void tellUnusedTranslations();
 
-  std::string translated(std::string_view english); // still in UTF-8
-  std::string text(std::string_view utf8);          // translated, in the character set of the language
+  std::string translated(std::string_view english); // the translation, still in UTF-8
+  std::string text(std::string_view utf8);          // the translation, in the character set of the language
 
   void constant(std::string_view name, int value); // defines a constant for scripts
   std::optional<int> constant(std::string_view name) const;
@@ -50,7 +52,7 @@ private:
   void insert(int number, std::string text);
 
   Faults &faults_;
-  std::map<std::string, int, std::less<>> numbers_; // for texts without a number in the source: the number given
+  std::map<std::string, int, std::less<>> numbers_; // the numbers given to texts that have none in the source
   int lastNumber_;
   std::map<std::string, Translation, std::less<>> translations_;
   std::vector<TakenNumber> taken_;

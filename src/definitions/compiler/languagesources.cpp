@@ -23,7 +23,8 @@ LanguageSources::LanguageSources(const std::filesystem::path &folder, std::strin
   texts = ReadTexts(folder, "texts", builder, faults);
   builder.tellTakenNumbers();
   values = ReadTexts(folder, "values", builder, faults);
-  if (!isDescribed) return; // windows would report the same mistakes again for the fields that they show
+  // If registers have mistakes, the windows that show their fields would only report them again.
+  if (!isDescribed) return;
   WindowSources described(folder, faults);
   lists = ReadLists(folder, builder, described.windows, faults);
   LayOutWindows(described, builder, faults);

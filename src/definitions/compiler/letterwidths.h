@@ -3,5 +3,5 @@
 
 #include <string_view>
 
-// The width in pixels of a UTF-8 text, drawn bold as captions are. Other texts are hardly narrower.
+// The width in pixels of a UTF-8 text in bold letters, as in captions. Texts that are not bold need hardly less room.
 int TextWidth(std::string_view text);

@@ -49,12 +49,13 @@ public:
   }
 
 private:
-  // An entry of one of the lists, such as a report. value-lists.txt can make value lists of such entries.
+  // An entry of one of the lists, such as a report. value-lists.txt can also offer the entries of a list as the values
+  // of a field.
   struct Choice {
     std::string_view list;
     int code;
     std::string name;
-    std::vector<int> documents; // for a field of forms: the documents that have it
+    std::vector<int> documents; // only for a field that forms can print: the documents that have it
   };
 
   template <class Use> void read(std::string_view file, std::string_view word, Use use) {
@@ -165,8 +166,8 @@ private:
     end(line);
   }
 
-  // Reads a line such as `values 6 reports exports`, which makes a value list of all reports and exports. `values 121
-  // fields -38` makes one of the fields that forms of document -38 have.
+  // Reads a line of value-lists.txt. `values 6 reports exports` makes value list 6 of all reports and exports. `values
+  // 121 fields -38` makes value list 121 of the fields that forms of document -38 can print.
   void values(std::string_view line) {
     builder_.beginValues(number(line, "value list"));
     while (!line.empty()) {

@@ -9,7 +9,7 @@
 #include <filesystem>
 #include <span>
 
-// Names in the lists that the C++ code uses.
+// Names from the lists, for the generated C++ headers.
 struct ListNames {
   std::vector<TextGroup> groups;   // the names of documents and of the fields of forms
   std::vector<std::string> backup; // settings and registers, in the order in which a backup has them

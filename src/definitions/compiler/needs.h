@@ -4,7 +4,7 @@
 
 #include "definitions/layouts.h"
 
-bool FitsOpenCompany(const Layout &layout);       // what the company has stored can be read with this layout
+bool FitsOpenCompany(const Layout &layout);       // whether the company's stored records can be read with it
 bool FollowNewDescriptions();                     // adapts the company's file; false: failed, after a message
-bool HasStoredInCompany(const Layout &layout);    // the company has records or settings of it; always true in a client
-bool IsSectionOfTextFiles(std::string_view name); // imports read a section with this name, though no register has it
+bool HasStoredInCompany(const Layout &layout);    // whether the company has such records; always true in a client
+bool IsSectionOfTextFiles(std::string_view name); // whether older text files have a section with this name

@@ -231,7 +231,7 @@ void WindowBegin(Text name, int windowClass, int type, Text recordType) {
   });
 }
 
-// Makes a built-in of a member of WindowBuilder, for instructions whose arguments are its parameters.
+// Turns a member function of WindowBuilder into an instruction of the script language with the same parameters.
 template <auto member> struct Call;
 template <class... Parameters, void (WindowBuilder::*member)(Parameters...)> struct Call<member> {
   static void run(Parameters... parameters) {

@@ -6,8 +6,8 @@
 //       KeySegment(Code)
 //   RecordEnd
 //
-// They change the language that the program uses, so that a user's own script can add to it. A description with a
-// mistake is reported with its file and line, and left out.
+// They add to the language file that the program has loaded. So a user's own script can add a register, for example. A
+// description with a mistake is reported with its file and line, and left out.
 #pragma once
 
 #include "definitions/script/builtins.h"

@@ -5,10 +5,10 @@
 namespace {
 
 constexpr int toolBar = 1, jobList = 9, moduleWindow = 13, aboutWindow = 18;
-constexpr std::int16_t openRegister = 10, selectModule = 18; // commands of icons
+constexpr std::int16_t openRegister = 10, selectModule = 18; // the commands that icons send
 
-// The window of modules has room for five modules. So each of the five also gets the entries of related modules,
-// `takesIn`. The numbers are those in lists/modules.txt.
+// The small edition shows only five modules. Each of them also gets the registers, reports and other entries of the
+// modules in `takesIn`. The numbers are those in lists/modules.txt.
 struct Area {
   std::int16_t module, icon;
   std::vector<int> takesIn;
@@ -24,8 +24,8 @@ const std::vector<Area> &Areas() {
   return areas;
 }
 
-// Moves the entries of all other modules to the five modules in Areas(), behind the entries that these have themselves.
-// If a module gets the same entry twice, it is kept once.
+// Moves the entries of all other modules to the five in Areas(), behind the entries that these have themselves. If a
+// module gets the same entry twice, it is kept once.
 template <class Entry, class Key> void Regroup(std::vector<Entry> &entries, Key Entry::*key) {
   std::vector<Entry> regrouped;
   for (const Entry &entry : entries)

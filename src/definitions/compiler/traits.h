@@ -1,5 +1,6 @@
-// A trait is a property of a whole register, settings block or window, written in its source as a line such as
-// `is derived`. Generated headers list the numbers of those that have it: RegisterTrait::derived.
+// A trait is a property of a whole register, settings block or window, written in its source as a line such as `is
+// derived`. The generated headers have a list for each trait: RegisterTrait::derived has the numbers of all derived
+// registers.
 #pragma once
 
 #include <span>

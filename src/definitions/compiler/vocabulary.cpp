@@ -25,7 +25,7 @@ struct BuiltinEntry {
   std::string_view word;
   BuiltinGroup group;
   std::int16_t operation;
-  std::string_view arguments; // a digit for each: its ScriptType
+  std::string_view arguments; // for each argument a digit: its ScriptType
   ScriptType result;
 };
 

@@ -1,6 +1,6 @@
-// The words of the definition and script language.
+// The words of the script language.
 //
-// Only the build tool and tests use this; the program knows the words from the language file.
+// Only the build tool and tests use this. The program reads the words from the language file.
 #pragma once
 
 #include "definitions/symbols.h"

@@ -10,7 +10,7 @@ namespace {
 std::int16_t Short(int number) { return static_cast<std::int16_t>(number); }
 Rect Box(int left, int top, int right, int bottom) { return {Short(top), Short(left), Short(bottom), Short(right)}; }
 
-constexpr int LetterWidth = 7; // of a caption, which is drawn bold; enough for most letters
+constexpr int LetterWidth = 7; // in pixels, for the bold letters of a caption; enough for most letters
 constexpr int ScrollBarWidth = 15;
 constexpr int LineHeight = 16;
 
@@ -20,7 +20,7 @@ const FieldDesc *Named(const std::vector<FieldDesc> &fields, std::string_view na
   return found == fields.end() ? nullptr : &*found;
 }
 
-// A field can be shown as any type of the same group, as their values are stored alike.
+// Groups of field types whose values are stored in the same way. A field can be shown as any type of its group.
 enum class Storage { text, amount, other };
 Storage StorageOf(FieldType type) {
   if (IsTextType(type) || type == ftShowUpper || type == ftShowBlank) return Storage::text;
@@ -358,8 +358,8 @@ void WindowBuilder::labelColumn(int rowKind, int x, std::string_view heading, bo
   column.type = ftLabel;
 }
 
-// Fields and cells are numbered together: first all fields, then the cells of the first row, and so on. Each row takes
-// the same count of numbers: the most cells that any kind of row has on any tab.
+// Fields and cells are numbered together: first all fields, then the cells of the first row, and so on. Each row gets
+// equally many numbers: enough for the longest kind of row, on the tab with the most columns.
 void WindowBuilder::finishMatrix() {
   if (window_.matrices.empty()) return;
   MatrixArea &matrix = window_.matrices[0];

@@ -17,9 +17,9 @@ class WindowBuilder {
 public:
   WindowBuilder(LanguageBuilder &builder, Faults &faults) : builder_(builder), faults_(faults) {}
 
-  // A window shows a record of the register that record() names, or the settings of block(). Windows that start a
-  // report, export or maintenance (types 6, 7 and 10) show the run specification. `recordType` sets another record: the
-  // name of its variable with "Type" in place of "Vc", such as DocRowType, or HBlRecType if there are only rows.
+  // A window shows a record of the register that record() names, or the settings that block() names. If it starts a
+  // report, export or maintenance, it shows the settings that the user chooses for that (the record RcVc). `recordType`
+  // sets another record: `DocRowType` stands for DocRowVc, and `HBlRecType` for a window with rows only.
   void begin(std::string_view name, int windowClass, WindowType type, std::string_view recordType = {});
   void end();
 
@@ -40,11 +40,11 @@ public:
   void periodField(int x, int y, std::string_view caption);
   void searchField(std::string_view caption); // the search line below a pick list
   void searchField(int x, int y, int width, std::string_view caption);
-  void linkedField(std::string_view field); // Enter leads to it from the field that was added last
+  void linkedField(std::string_view field); // the field to which Enter leads from the field added last
   void text(int x, int y, std::string_view text, bool endsAtX = false);
   void checkBox(int x, int y, int value, std::string_view caption, std::string_view field, bool isCalculated = false);
   void radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field);
-  void radioGroup(int x, int y, int width, int count, std::string_view title); // a frame around `count` buttons
+  void radioGroup(int x, int y, int width, int count, std::string_view title); // a frame for the next `count` buttons
   void tabButton(int left, int top, int right, int bottom, int tab, int group, std::string_view caption);
   void button(int left, int top, int right, int bottom, int command, std::string_view caption);
   void scrollBar(int left, int top, int right, int bottom);

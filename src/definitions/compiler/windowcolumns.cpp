@@ -11,9 +11,9 @@ namespace {
 constexpr int rowNumbers = 27; // width of the row numbers, to the left of the columns
 constexpr int roomToGrow = 40; // for the column that grows with the window
 constexpr int textInRow = 150, textInList = 200;
-constexpr int wholeTextInRow = 320, wholeTextInList = 260; // where there are few columns
-constexpr int widestRows = 820, widestList = 995;          // on a small screen
-constexpr int ordinary = 1;                                // kind of row
+constexpr int wholeTextInRow = 320, wholeTextInList = 260; // width of a long text if there are few columns
+constexpr int widestRows = 820, widestList = 995;          // so that they fit on a small screen
+constexpr int ordinary = 1;                                // the kind that most rows have
 constexpr int mostRows = 999;
 
 // Which column grows with the window: the longest free text, or else the longest other text. -1 if there is no text.
@@ -31,7 +31,7 @@ int LongestText(std::span<WindowColumn *const> columns) {
 enum class In { rows, list };
 
 // Columns can be narrower than the same fields in a form: one text column grows with the window, and any other cell is
-// wider while the user types in it. In lists nothing is typed.
+// wider while the user types in it.
 int ValueWidth(const WindowColumn &column, const std::vector<ChoiceSource> &choices, In where) {
   constexpr int mostOfAmount = 78, mostOfCode = 84, mostOfShortText = 112, listedDate = 68, listedNumber = 58;
   const int mostOfText = where == In::list ? textInList : textInRow;
@@ -119,9 +119,11 @@ std::vector<WindowColumn *> WindowRows::shown(int tab) {
   return shown;
 }
 
-// Places the columns of other kinds of rows below those of ordinary rows, so that amounts stand below amounts. A column
-// begins where ordinary rows have the same field, or else at their next column. If a caption stands below only one
-// column, that column is made wide enough for the caption.
+// Rows of other kinds have columns of their own. Places each of them below a column of the ordinary rows: below the
+// same field if they have it, or else below their next column. So amounts stand below amounts.
+//
+// A column that shows only a caption must not be cut off by the column behind it. If necessary, the column above it is
+// made wider.
 void WindowRows::alignOtherKinds() {
   const std::vector<WindowColumn *> above = shown(1);
   auto next = above.begin();
@@ -203,8 +205,8 @@ void WindowRows::put(const Rect &box, int width) {
 
 namespace {
 
-// Finds the same field in the window for one record. Skips fields with an empty caption, such as the currency beside a
-// total.
+// Finds the same field in the window that shows a single record. Skips fields with an empty caption, such as the
+// currency beside a total.
 const PlaceSource *InRecordWindow(const WindowDraft &draft, std::string_view field) {
   const auto window = std::ranges::find(draft.all.windows, draft.source.opens, &WindowSource::number);
   if (window == draft.all.windows.end()) return nullptr;
@@ -240,8 +242,8 @@ WindowList::WindowList(WindowDraft &draft) : draft_(draft) {
   keepNames();
 }
 
-// Gives the column of names a larger least width, so that the other columns are made narrower first: users look for
-// names in a list.
+// Users look for names in a list. So the column of names gets a larger least width, and the other columns are made
+// narrower first.
 void WindowList::keepNames() {
   constexpr int ordinaryName = 187;
   std::vector<WindowColumn *> all;

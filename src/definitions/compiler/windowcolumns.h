@@ -19,7 +19,7 @@ struct WindowColumn {
   FieldType type = ftLabel;
   int length = 0, width = 0, least = 0, x = 0;
   std::string caption;
-  WindowColumn *above = nullptr; // for other kinds of rows: the column begins below this one
+  WindowColumn *above = nullptr; // for rows of another kind: the column of the ordinary rows above this one
 };
 
 // The rows of a record or of settings.
@@ -27,9 +27,9 @@ class WindowRows {
 public:
   explicit WindowRows(WindowDraft &draft);
 
-  int width();                          // width that the columns need, without the scroll bar
-  int tabs() const { return tabs_; }    // 0: all columns are always visible
-  void put(const Rect &box, int width); // `box` is passed to WindowBuilder::matrix
+  int width();                       // width that the columns need, without the scroll bar
+  int tabs() const { return tabs_; } // 0: all columns are always visible
+  void put(const Rect &box, int width);
 
 private:
   std::vector<WindowColumn *> shown(int tab); // columns of ordinary rows on this tab
@@ -41,7 +41,8 @@ private:
   int tabs_ = 0;
 };
 
-// A list of records. The captions and values of its columns are those of the window for one record.
+// A list of records. Its columns have the captions and values of the same fields in the window that shows a single
+// record.
 class WindowList {
 public:
   explicit WindowList(WindowDraft &draft);

@@ -25,12 +25,15 @@ public:
   std::string habit(std::string_view name) const; // default caption of a field with this name
   // The class of the window from which the user picks a value for the field; 0: none.
   int pick(const PlaceSource &place, const FieldDesc &field) const;
-  // In windows that start a report, a field that selects codes changes them to capitals, as records have them.
+  // In windows that start a report, the user selects records by their codes. Such a field has the type ftUpper: it
+  // changes what he types to capitals, as codes have them.
   FieldType selectionType(FieldType type, int pick) const;
   // The values that can be chosen for a field, in the order of its value list.
   std::vector<ChoiceSource> choices(const PlaceSource &place) const;
-  int choiceList(const PlaceSource &place); // number of its value list; makes one if the source has the values; 0: none
-  const RecordDesc &record() const;         // register that the window shows; for settings, one without fields
+  // Returns the number of the field's value list; 0: it has none. If the source of the window names the values itself,
+  // this makes a value list of them.
+  int choiceList(const PlaceSource &place);
+  const RecordDesc &record() const; // register that the window shows; for settings, one without fields
 
 private:
   std::string lettersTaken_; // keyboard letters that the window uses already

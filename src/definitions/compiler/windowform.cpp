@@ -10,9 +10,9 @@ namespace {
 
 constexpr int mark = 20; // width of a check box or radio button, without its text
 constexpr int choiceHeight = 16, frameSide = 7, frameTop = 9, frameBottom = 7, frameGap = 12;
-constexpr int choiceGap = 10, longestLine = 250; // of radio buttons beside each other
+constexpr int choiceGap = 10, longestLine = 250; // for radio buttons that stand in one line
 constexpr int belowChoices = 8;                  // gap between radio buttons and what stands below them
-constexpr int baseline = 12;                     // of a text, below the top of its line
+constexpr int baseline = 12;                     // of a text: distance from the top of its line
 
 bool SameButNumber(std::string_view field, std::string_view other) {
   return !field.empty() && field.substr(0, field.size() - 1) == other.substr(0, other.size() - 1);
@@ -111,7 +111,7 @@ FieldType WindowForm::typeOf(const Piece &piece) const {
 }
 
 void WindowForm::measureBox(Piece &piece, FormPlace &room) const {
-  constexpr int selection = 170; // width in windows that start a report; the period there is as wide
+  constexpr int selection = 170; // width of a text field in windows that start a report
   const PlaceSource &place = *piece.source;
   const FieldType type = typeOf(piece);
   piece.length = type == ftValue ? draft_.choiceList(place) : place.length ? place.length : piece.field->length;

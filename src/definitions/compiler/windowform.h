@@ -9,15 +9,15 @@
 class WindowForm {
 public:
   // `run` is for windows that start a report, export or maintenance: a frame surrounds each set of radio buttons. In
-  // other windows their caption stands to the left, as for fields.
+  // other windows, radio buttons have a caption to their left, as fields have.
   enum class Style { record, run };
   WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style = Style::record);
 
   bool empty() const { return pieces_.empty(); }
-  void fit(int width) { size = FitForm(places_, width); }       // as low as the width allows
-  void stack(int height) { size = StackForm(places_, height); } // as narrow as the height allows
-  void lowerLastColumn();                                       // moves it to the lower edge, as it has the total
-  void put(int x, int y);                                       // top left corner; can be negative, as in WindowBuilder
+  void fit(int width) { size = FitForm(places_, width); }       // as wide as allowed, and so with the least height
+  void stack(int height) { size = StackForm(places_, height); } // as high as allowed, and so with the least width
+  void lowerLastColumn();                                       // moves the last column down, as it has the total
+  void put(int x, int y); // the top left corner; negative: from the right or bottom
 
   FormSize size;
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int underLine = 6; // room in a line of a form, below its box
+constexpr int underLine = 6; // space below the box in each line of a form
 constexpr int margin = 12, scrollBar = 15, rowHeight = 17;
 constexpr int headings = 18; // height of the headings above rows and lists
 constexpr int buttonHeight = 23;
@@ -146,7 +146,7 @@ private:
       rows_.put(Box(margin, top, -right - 2, -margin - below), inside);
       putTabs(top);
     }
-    // The form below the rows is aligned to their right edge.
+    // This form ends at the right edge of the rows above it.
     if (!page.below.empty()) page.below.put(-margin - rowsEdge() - 2 - page.below.size.width, -below - margin / 2 + 2);
   }
 
@@ -245,8 +245,8 @@ Size PutFormDesigner(WindowDraft &draft) {
   return {700, 480};
 }
 
-// The frame draws its bars from this description. It uses only the captions of the buttons and the centres of the
-// icons.
+// The main window draws its bars itself. From this description it uses only the captions of the buttons and the centres
+// of the icons.
 Size PutBar(WindowDraft &draft) {
   constexpr int fixedIcons = 4, first = 36, step = 70, gap = 16, pressed = 50, line = 16;
   int x = 45;
@@ -352,11 +352,13 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   WindowDraft draft(source, sources, language, builder);
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
-  // The user can make a form lower by four rows, so that everything above and below the rows stays visible.
+  // The user can make the window smaller, but only by the height of four rows. So everything above and below the rows
+  // stays visible.
   const bool isForm = !source.columns.empty() && type != wtList && type != wtPick;
   const int leastHeight = isForm ? size.height - 4 * rowHeight : 200;
-  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112; // leaves a part of the list visible
-  constexpr int besideTitle = 140; // the state of the record and the buttons of the title bar
+  // Windows for a single record open further down and to the right, so that a part of their list stays visible.
+  const int left = type == wtList ? 8 : 48, top = type == wtList ? 78 : 112;
+  constexpr int besideTitle = 140; // room for the state of the record and for the buttons of the title bar
   size.width = std::max(size.width, TextWidth(title) + besideTitle);
   builder.place(left, top, left + size.width, top + size.height);
   const bool grows = !source.columns.empty() || source.listBox || type == wtReport || type == wtForm;

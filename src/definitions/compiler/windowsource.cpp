@@ -20,7 +20,7 @@ constexpr TypeWord TypeWords[] = {{"plain", wtPlain},   {"bar", wtBar},       {"
 // `for report`: the window in which the user starts a report.
 constexpr TypeWord Runs[] = {{"report", wtReportSpec}, {"export", wtExportSpec}, {"maintenance", wtMaintSpec}};
 
-// Takes everything before the first of these signs off the front of the text. Ignores signs inside quotes and brackets.
+// Takes everything before the first of `signs` off the front of the text. Signs inside quotes or brackets are skipped.
 std::string_view TakeUpTo(std::string_view &text, std::string_view signs) {
   int depth = 0;
   bool quoted = false;
@@ -103,8 +103,7 @@ PlaceSource ReadPlace(std::string_view text, Faults &faults) {
 
 } // namespace
 
-// Reads fields such as `A, B + C`: B and C stand in one line. Behind `|` instead of a comma a field begins a new
-// column.
+// Reads fields such as `A, B + C | D`. `+`: B and C stand in one line. `|`: D begins a new column of the form.
 std::vector<PlaceSource> ReadPlaces(std::string_view text, Faults &faults) {
   std::vector<PlaceSource> places;
   char before = ',';

@@ -32,9 +32,9 @@ struct PlaceSource {
   std::optional<std::string> caption;
   Editable editable = Editable::always;
   FieldType as = ftNone; // shown as this type; ftNone: the type of the field
-  int length = 0;        // of the type in `as`; 0: that of the field
+  int length = 0;        // how many characters are shown, as in `as text 10`; 0: those of the field
   bool number = false;   // the user types the number; otherwise a field of type ftInt is a check box
-  int list = 0;          // a value list to choose from
+  int list = 0;          // number of the value list from which the user chooses; 0: none
   std::vector<ChoiceSource> choices;
   std::optional<std::string> key; // a click on the heading sorts the list by this key
   bool breaks = false;            // begins a new column of the form
@@ -69,21 +69,21 @@ struct WindowSource {
   Faults::Place place;
 
   WindowType type = wtNone;
-  std::string record; // register, settings block, or for a plain window the record with its fields
+  std::string record; // register or settings block; for a plain window, the record that holds its fields
   int opens = 0;      // for a list: the window for one of its records
   bool listBox = false, popUp = false, printerOnly = false;
-  bool listsCodes = false;   // the list box shows codes of settings
-  int listBoxTop = 0;        // top of the list box, as the program draws above it; 0: at the margin
+  bool listsCodes = false;   // the list box shows codes that settings have, such as payment modes
+  int listBoxTop = 0;        // if the program draws something above the list box: its top; 0: at the margin
   int width = 0, height = 0; // from the line `size`; 0: follows from the content
 
   std::vector<PageSource> pages; // the first one is always visible
   std::vector<ColumnSource> columns;
-  std::string rowKind, rowClosed; // names of fields in a row
+  std::string rowKind, rowClosed; // names of row fields: the kind of a row, and whether it is struck out
   std::vector<ButtonSource> buttons;
   std::vector<IconSource> icons;
   std::vector<std::string> menu; // an empty text is a separator line
   std::map<std::string, int> picks;
-  std::vector<std::string> traits; // words of its `is` lines, see WindowTraits
+  std::vector<std::string> traits; // words such as `readonly`, from lines such as `is readonly`
 
   bool isList() const { return type == wtList || type == wtPick; }
 };
@@ -99,7 +99,9 @@ constexpr Trait WindowTraits[] = {
 // Default captions and pick lists for all fields with the same name, unless the source of a window sets others.
 struct WindowHabits {
   std::map<std::string, std::string, std::less<>> captions;
-  std::map<std::string, int> picks; // pick list by field name, or by caption behind a quote: `"Customer`
+  // By the name of the field. A key that begins with a quote, such as `"Customer`, stands for all fields with that
+  // caption.
+  std::map<std::string, int> picks;
 };
 
 class WindowSources {

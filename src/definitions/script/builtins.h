@@ -7,12 +7,18 @@
 //   constexpr ScriptBuiltin builtins[] = {{111, BuiltinFor<RowCount>}, ...};
 //   ConnectBuiltins(BuiltinGroup::records, builtins);
 //
-//   BOOLEAN bool    INTEGER int    REAL double    STRING, raw text std::string_view (up to 255 characters)
-//   RECORD ScriptRecord &    ROW ScriptRow
+//   BOOLEAN   bool
+//   INTEGER   int
+//   REAL      double
+//   STRING    std::string_view, up to 255 characters; a result can also be a str255 or std::string
+//   RECORD    ScriptRecord &
+//   ROW       ScriptRow
 //
-// A result of type STRING may be any kind of text. The names of the built-ins and the types of their arguments also
-// stand in the symbol table (definitions/compiler/vocabulary.cpp). If these types differ from those of the C++
-// function, a script that calls it ends with a message.
+// A name without quotes, such as Code in KeySegment(Code), also comes as a std::string_view.
+//
+// The names of the built-ins and the types of their arguments also stand in the symbol table
+// (definitions/compiler/vocabulary.cpp). If these types differ from those of the C++ function, a script that calls it
+// ends with a message.
 #pragma once
 
 #include "core/text.h"
@@ -30,7 +36,7 @@ struct ScriptBuiltin {
 };
 
 void ConnectBuiltins(BuiltinGroup group, std::span<const ScriptBuiltin> builtins);
-BuiltinCall FindBuiltin(BuiltinGroup group, std::uint8_t operation); // null: not connected
+BuiltinCall FindBuiltin(BuiltinGroup group, std::uint8_t operation); // null: the program has no such function
 
 // File and line of the statement that is running. Built-ins name them when they find a mistake in their arguments.
 struct ScriptPlace {

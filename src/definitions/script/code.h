@@ -20,8 +20,9 @@ enum class Op : std::uint8_t {
   pushInteger, // operand: a word
   pushReal,    // operand: the 8 bytes of a double
 
-  // Variables. Operands: level of the block or procedure, and place in its frame: 0, 1, 2 ... are its variables in
-  // the order of their declaration, -1 is the last parameter, and the result lies before the first one.
+  // Variables. Operands: the level of the block or procedure that has declared the variable, and its place there.
+  // Variables have the places 0, 1, 2 ... in the order of their declaration. Parameters have -1, -2 ..., the last one
+  // first. The result of a function has the place behind that of its first parameter: -3 if there are two.
   pushVariable,
   pushField, // third operand: the name of the field
   putVariable,
@@ -29,11 +30,11 @@ enum class Op : std::uint8_t {
   putField,      // third operand: the name of the field
 
   openFrame,   // operands: level, number of parameters
-  newVariable, // operands: ScriptType; a word: register of a record or row
+  newVariable, // operands: ScriptType, and a word: the register of a record or row
   closeFrame,
   drop,      // removes the value on top
   convert,   // operand: the ScriptType to which the value on top is converted
-  widenText, // reserves room behind the text on top, as text variables need it
+  widenText, // reserves room behind the text on top: the variable may get a longer one
 
   call,        // operand: position, a word
   callByName,  // operand: name with signature of a procedure in the script modules
@@ -42,7 +43,7 @@ enum class Op : std::uint8_t {
   leave,       // closes the frame and goes back to the caller
   stop,        // ends a formula, and leaves its value on the stack
 
-  // Calls of built-ins, one for each BuiltinGroup and with its number. Operand: ScriptBuiltin::operation.
+  // Calls of built-in functions: one instruction for each BuiltinGroup. Operand: ScriptBuiltin::operation.
   system = 128,
   balances = 129,
   definitions = 130,
