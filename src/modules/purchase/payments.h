@@ -72,8 +72,8 @@ inline void PostExchangeGain(Posting &posting, const m4val &gain, std::string_vi
   posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain, {.about = about});
 }
 
-// If the bank account is kept in the currency of the payment, the ledger row also has the amount in that currency.
-// Revaluing the account needs it.
+// If the bank account is in the currency of the payment, the ledger row also has the amount in that currency. The job
+// that revalues such accounts needs it.
 template <class T>
 LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, const m4val &inCurrency,
                  LedgerRow row = {}) {
@@ -86,8 +86,8 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// The part of the payment that already has ledger rows of its own on the bank account, and the objects of the whole
-// payment.
+// The amounts for which the bank account already has ledger rows of their own. `about` has the objects (such as cost
+// centres) for postings that concern the whole payment.
 struct ShownAtBank {
   m4val inCurrency, atHome;
   ObjectList about;
