@@ -90,7 +90,7 @@ struct Change {
 // What the other documents of the purchase order have left on GoodsInAcc.
 struct Left {
   Waiting ofOrder;
-  PaidOnAccount ofCredited; // for a credit note: only by the credited invoice and its other credit notes
+  PaidOnAccount ofCredited; // for a credit note: only from the credited invoice and its other credit notes
 };
 
 Left LeftBeside(const Change &change) {

@@ -43,15 +43,15 @@ template <class From, class To> void TakeAddressee(const From &from, To &to) {
   CARRY(Fax);
 }
 
-// A quotation has room for only 20 characters of objects. It gets as many whole codes as fit.
+// A quotation has room for only 20 characters of objects (such as cost centres). Codes that do not fit are left out.
 inline Str<20> ObjectsOnQuotation(std::string_view all) {
   str255 fitting;
   for (const auto &object : ObjectsIn(all)) PStrAppendItem(fitting, object, Str<20>::capacity);
   return Str<20>(fitting);
 }
-// A quotation has room for only a part of the customer's objects. If the quotation still has exactly that part, the
-// document that is made from it gets all objects of the customer. Older quotations were cut off after 20 characters, in
-// the middle of a code.
+// The objects (such as cost centres) for a document that is made from a quotation. The quotation has room for only a
+// part of the customer's objects. If it still has exactly that part, the new document gets all of them. Older versions
+// have cut them off after 20 characters.
 inline ObjectList ObjectsOffered(const QTVc &quotation) {
   const ObjectList all = Find<CustVc>(quotation.CustCode)->Objects;
   const bool hasThose = quotation.Objects == ObjectsOnQuotation(all) || quotation.Objects == all.view().substr(0, 20);
