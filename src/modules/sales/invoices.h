@@ -43,8 +43,8 @@ bool IsPaidAtOnce(const InvoiceVc &invoice);
 // The exchange rate at which the total counts among the receivables. A credit note has the rate of the invoice that it
 // credits.
 m4val RateOfReceivable(const InvoiceVc &invoice);
-// The ledger account for payments of the invoice. A cash invoice is paid already, so another payment for it is owed to
-// the customer, like any amount that he has paid too much.
+// The ledger account for payments of the invoice. Payments of a cash invoice, which is already paid, go to the
+// customer's receivables account.
 Str<10> AccountOfPayments(const InvoiceVc &invoice);
 
 inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(invoice.ReminderNr, 0) + 1; }
