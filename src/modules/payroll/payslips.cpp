@@ -108,7 +108,7 @@ int CheckPayMatrix(std::span<PayMatrixBlock> rows) {
 
 // ---- pay slips in the ledger ----------------------------------------------------------------------------------------
 
-// Whether a transaction has to reverse this slip when it is deleted. It has not if the ledger transaction of the slip
+// Whether the ledger needs a transaction that reverses this slip when it is deleted. Not if the transaction of the slip
 // no longer exists, or if the settings allow users to delete documents of that date.
 bool HasToBeBookedBack(const PaySlipVc &slip) {
   if (!IsInLedger(slip) || MayDeleteByDate(slip.TransDate)) return false;

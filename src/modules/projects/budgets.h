@@ -1,6 +1,6 @@
-// The budget of a project: it has a row for each item and person that is planned. It sets the price of the
-// work, and whether the work is invoiced as worked or at a fixed price. If a project has no budget, all its
-// work is invoiced as worked.
+// The budget of a project: it has a row for each item and person that is planned. It sets the price of the work, and
+// whether the work is invoiced as worked (the real hours) or at a fixed price. If a project has no budget, all its work
+// is invoiced as worked.
 //
 // Rows that are invoiced as worked are in home currency. Fixed prices are in the customer's currency.
 #pragma once

@@ -53,7 +53,7 @@ void CountImported(InvoiceVc &invoice) {
 
 // ---- invoice numbers ------------------------------------------------------------------------------------------------
 
-// Adds the projects whose fixed prices are on the invoice. A fixed price may be invoiced before there is any work.
+// Adds the projects whose fixed prices are on the invoice.
 void AddProjectsOfBudgets(const InvoiceVc &invoice, std::set<std::string> &projects) {
   const auto sources = SourcesOf(invoice);
   for (const InvSourceVc::Row &row : sources.rows()) {

@@ -26,6 +26,6 @@ bool HasTypedSum(const ProjTransVc &work);
 // Whether the price of the work was converted from the customer's price list. False if the list is in home currency.
 bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work);
 
-// Converts the list prices of all work that is about to be invoiced (see above), and stores them. So reports on the
-// project show the same amounts as its invoices.
+// For all work that is about to be invoiced: converts its list price at the rate of the invoice date, and stores it. So
+// reports on the project show the same amounts as its invoices.
 void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day);

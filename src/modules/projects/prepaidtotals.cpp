@@ -107,9 +107,10 @@ Totals OnProjectItself(const ProjectVc &project, const Terms &terms) {
   return totals;
 }
 
-// The down payments on an order. Deductions are counted from the invoices. `asked` is worked out from the totals of the
-// order, which still include deleted invoices. While a text file is imported, `asked` is counted from the invoices,
-// too: the totals of the order already include invoices that come later in the file.
+// The down payments that were asked for on an order, and their deductions. The deductions come from the invoices. What
+// was asked for is worked out from the totals of the order, as old invoices may have been deleted. While a text file is
+// imported, it comes from the invoices, too: the totals of the order already include invoices that come later in the
+// file.
 Totals OnOrder(const OrderVc &order, const Terms &terms) {
   Totals totals;
   if (order.DownPayInv.isZero() && order.DownPayDed.isZero()) return totals;

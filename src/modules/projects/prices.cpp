@@ -137,9 +137,8 @@ private:
     for (const auto amount : {&BudgetRow::Price, &BudgetRow::Sum}) row.*amount = ConvertAmount(row.*amount, was, is);
   }
 
-  // Whether the work may get the price of the new customer. It keeps a fixed price from the budget. It also keeps any
-  // price from the budget if an older version has stored it, as it is not known then whether the user has typed the
-  // price.
+  // Whether the work may get the price of the new customer. A fixed price in the budget stays. So does any other price
+  // in the budget if it is not known whether the user has typed the price of the work.
   bool mayFollow(const ProjTransVc &work, const ProjBudgetVc &budget) const {
     if (customerWas_.Code == customerIs_.Code || HasTypedSum(work)) return false;
     if (const BudgetRow *row = RowThatPrices(budget, work.ArtCode, work.EMCode))

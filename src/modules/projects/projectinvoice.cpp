@@ -42,7 +42,7 @@ Grouping GroupingOf(const Due &due, int method) {
   const auto item = Find<ItemVc>(due.item);
   const auto named = [&](const Str<60> &name) {
     return name.empty() ? settings.OtherText : name;
-  }; // a cost without an item has no name
+  }; // for example, a cost without an item has no name
   switch (method) {
   case InvoiceRowMode::byItemGroup:
     return {"group " + item->Group.str(), {}, named(Find<ItemGroupVc>(item->Group)->Name)};

@@ -31,9 +31,8 @@ void WorkOutSum(Work &work) {
 
 void SetMarkup(Work &work, const m4val &amount) { work.MarkupText = Field2Str(&amount, ftAmount).view(); }
 
-// If the user has typed a lower sum than quantity times price, MarkupText has the difference, as a negative amount.
-// When the quantity or the price changes, so does the difference, in proportion. If the quantity becomes 0, the
-// difference is stored as a percentage, for the next quantity. A surcharge is not changed.
+// The user may have typed a sum of 90 for 10 hours at 10. Then MarkupText is -10. With 20 hours it becomes -20, and
+// with 0 hours -10%, for a later quantity. A surcharge (above 0) is not changed.
 void KeepShareTakenOff(Work &work, const Work &before) {
   const m4val was = WithoutMarkup(before), is = WithoutMarkup(work), takenOff = EvalPercentText({}, work.MarkupText);
   if (was.isZero() || takenOff.isZero() || takenOff.isNegative() == was.isNegative()) return;

@@ -63,7 +63,7 @@ ObjectList ObjectsOfWhole(const PurchInvVc &invoice) {
 }
 
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
-  if (rate_.isZero()) return; // in home currency, take() needs no left_
+  if (rate_.isZero()) return; // home currency: there is nothing to convert
   left_ = OpenedBy(invoice);
   for (const Settlement &settlement : SettlementsOf(invoice)) {
     const std::int16_t source = settlement.isReceipt ? SourceType::supplierPayment : SourceType::purchaseInvoice;

@@ -1,7 +1,8 @@
 // What is still to be paid of purchase invoices.
 //
 // Credit notes and payments lower RestVal of the invoice, and with it the supplier's balance. A payment does so as soon
-// as it is stored, so that nothing is paid twice. The payables account follows when the payment is posted.
+// as it is stored, so that nothing is paid twice. The payables account in the ledger changes only when the payment is
+// posted.
 //
 // The open amount is always converted to home currency at the invoice's own exchange rate (ChangeOpen in
 // ledger/money/amounts.h).

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr std::size_t fullPayment = 91; // when a payment has so many rows, the next invoice gets a new one
+constexpr std::size_t fullPayment = 91; // a payment with so many rows gets no more invoices
 
 // What the user chose in the job's window.
 struct Proposal {

@@ -1,7 +1,8 @@
 // What payments to suppliers and to persons have in common. Both call their fields by the same names.
 //
-// A payment is approved first, which locks its rows and lets it go to the bank. It is posted when the bank has made it;
-// until then its day, its rate and the fee may change, and a row that the bank did not pay can be struck out.
+// A payment is approved first. This locks its rows, and the payment can go to the bank. It is posted when the bank has
+// paid. Until then, its date, its exchange rate and the fee can be changed, and rows that the bank did not pay can be
+// struck out.
 #pragma once
 
 #include "blocks/PayModesBlock.h"
@@ -86,8 +87,8 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// The amounts for which the bank account already has ledger rows of their own. `about` has the objects (such as cost
-// centres) for postings that concern the whole payment.
+// The amounts that were already posted on the bank account, in ledger rows of their own. `about` has the objects (such
+// as cost centres) for postings that concern the whole payment.
 struct ShownAtBank {
   m4val inCurrency, atHome;
   ObjectList about;

@@ -141,7 +141,7 @@ void SupplierPaymentStored(Window window, const SuppPayVc &payment, FieldRef fie
   ShowSums(window, Shown<SuppPayVc>(window));
 }
 
-// The new discount row gets the amount that the rows above leave open of their invoice.
+// Adds a row for a cash discount. It gets the amount that is still open on the invoice of the row above.
 void AddDiscountRow(Window window, SuppPayVc &payment) {
   const int focus = WindowFocusField(window), current = WindowCurrentRow(window);
   if (StoredFlag(window, &SuppPayVc::ApprovedFlag) || !LockRecordForEdit(window)) return desktop->machine.beep();

@@ -1,5 +1,5 @@
-// Rules that run when a field of a purchase order is typed. The supplier fills in his address and terms. An item can be
-// typed by our code or by the supplier's code, and fills in its price and units.
+// Rules that run when a field of a purchase order is typed. They fill in the supplier's address and terms, and the
+// price and units of an item. The user can type our code for the item, or the supplier's code.
 #include "ledger/money/amounts.h"
 #include "ledger/money/totals.h"
 #include "ledger/typing/follow.h"

@@ -44,7 +44,8 @@ bool FillOrderFromQuotation(OrderVc &order, const QTVc &quotation) {
   if (GetCountryCode() == Country::iceland) order.OrdSelCode = quotation.SelCode;
   const bool hasRows = TakeQuotation(order, quotation, empty);
   order.PlanDel =
-      IsInCompanyForm(order.PlanDel) ? InCompanyForm(order.PlanDel) : Str<10>(); // a quotation may say "soon"
+      // PlanDel may be a text, such as "soon"
+      IsInCompanyForm(order.PlanDel) ? InCompanyForm(order.PlanDel) : Str<10>();
   return hasRows;
 }
 

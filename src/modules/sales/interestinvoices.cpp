@@ -294,7 +294,8 @@ private:
   std::set<std::int32_t> withSameDays_; // interest invoices for overlapping periods
 };
 
-// If the settings name no item for interest, interest gets the VAT code of ordinary sales.
+// Whether interest would be charged with VAT: if the settings name no item for interest, it gets the VAT code of
+// ordinary sales.
 bool WouldHaveVat() {
   const Str<20> &item = Settings<InterestBlock>().IntItem;
   return !Exists<ItemVc>(item) && !GetVatRate(GetItemVatCode(item, SalesKind::domestic), false).isZero();

@@ -101,7 +101,7 @@ void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   }
 }
 
-// Takes the sources of deleted rows off the list. OrdRow of the other rows gets the new positions.
+// Removes the sources of deleted rows from the list, and changes OrdRow of the other rows to fit the new list.
 SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
   NameAgain(invoice, stored);
   SourceRows left;

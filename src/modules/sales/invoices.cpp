@@ -83,7 +83,7 @@ void BeginProForma(ProFormaVc &invoice) {
 
 // ---- before an invoice is stored ------------------------------------------------------------------------------------
 
-// Programs that do not know InvType write 0.
+// For invoices from other programs, which may have no InvType.
 void GiveKind(InvoiceVc &invoice) {
   if (invoice.InvType < InvoiceKind::invoice || invoice.InvType > InvoiceKind::interest)
     invoice.InvType = InvoiceKind::invoice;

@@ -73,10 +73,9 @@ struct CostOfGoods {
   m4val amount;      // in home currency; zero: there is nothing to post
   Str<20> item = {}; // the item whose value is on stockAccount; empty for services
 };
-// The cost of a row, worked out in the way that its item group has chosen.
+// The cost of a row. The settings of its item group say how it is worked out.
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);
-// The costs of all rows, worked out in the way that the item groups have chosen. The stock accounts are those for the
-// locations of the goods.
+// The costs of all rows, worked out as for CostOfRow(). The stock accounts are those for the locations of the goods.
 std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice);
 // The cost of goods from orders that a credit note brings back: their value in the stock, or what their deliveries have
 // posted. Empty if there are rows that the deliveries do not cover.

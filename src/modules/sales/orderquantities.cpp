@@ -90,7 +90,7 @@ void CountInvoices(OrderVc &order, const CollectedQuantities &collected) {
 }
 
 // The job "Recalculate order quantities". The deliveries and invoices of an old order may have been deleted. Then its
-// quantities are not changed, as it would be delivered and invoiced again.
+// quantities are not changed: otherwise the order would be delivered and invoiced again.
 void RecalcOrderQuantities(const RcVc &spec) {
   const bool fromShipments = spec.Opt1, fromInvoices = spec.Opt2;
   const auto collected = fromInvoices ? QuantitiesInSourceLists() : CollectedQuantities();

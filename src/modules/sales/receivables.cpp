@@ -150,7 +150,7 @@ ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
 }
 
 PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
-  if (rate_.isZero()) return; // in home currency, take() needs no left_
+  if (rate_.isZero()) return; // home currency: there is nothing to convert
   auto settlements = SettlementsOf(invoice);
   std::erase_if(settlements, [&](const Settlement &one) {
     const std::int16_t source = one.isReceipt ? SourceType::receipt : SourceType::invoice;
