@@ -244,7 +244,7 @@ void CustomerStored(CustVc &customer, const CustVc &stored, Recid) {
 
 // The settings, a price list or a customer category can change whether prices include VAT. Then the prices of work on
 // projects have to be converted. `termsBefore` has the terms that the customer of each project had before the change.
-std::map<std::string, InvoiceVc> termsBefore; // the terms by project
+std::map<std::string, InvoiceVc> termsBefore;
 
 void RememberTermsOfAll() {
   termsBefore.clear();

@@ -1,5 +1,5 @@
-// Rules of customers, of quantity levels (from which quantity on a customer gets a discount), and of the settings for
-// what a user sees in the status of customers.
+// Rules of customers, of quantity levels (limits for discounts), and of the settings for what a user sees in the status
+// of customers.
 #include "blocks/LastNumbersBlock.h"
 #include "core/services.h"
 #include "database/records/session.h"

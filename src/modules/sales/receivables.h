@@ -62,7 +62,7 @@ class PostedClaim {
 public:
   // `transaction` is the posting that calls take(). It is not counted if it is already in the ledger.
   PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction);
-  m4val take(const m4val &amount); // returns home currency
+  m4val take(const m4val &amount);
 
 private:
   m4val rate_, left_;
