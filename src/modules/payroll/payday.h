@@ -1,5 +1,5 @@
-// Proposes today as the pay day, and clears the end date. The jobs of a pay day have no end date, and the end date of
-// another job could lie before the pay day.
+// Proposes today as the pay day when the user starts a payroll report or job. Clears the end date, which these jobs do
+// not use: it may still have the date that was typed for another job.
 #pragma once
 
 #include "core/date.h"

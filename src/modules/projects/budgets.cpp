@@ -58,8 +58,8 @@ bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) 
   return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
 }
 
-// If the budget has no row for the work, all fixed prices of the budget together cover it. Then the last invoice with
-// one of these fixed prices is returned.
+// Work without a row of its own in the budget is covered by all fixed prices together. For such work, this returns the
+// last invoice that has one of these prices.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   if (!IsCoveredByFixedPrice(budget, work)) return NotInvoiced;
   if (const auto place = RowOfWork(budget, work)) {
@@ -86,8 +86,8 @@ Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
   for (BudgetRow &row : budget.rows()) {
     if (!IsFixedPrice(*budget, row)) continue;
     const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
-    // If the invoice is in another currency, the project had another customer when it was invoiced. Then today's
-    // exchange rate is used.
+    // An invoice in another currency was made for a former customer of the project. Its exchange rate is of no use
+    // here, so today's rate is used.
     const bool hasItsRate = invoice && invoice->CurncyCode == currency;
     row.Sum = MultiplyByRate(row.Sum, hasItsRate ? invoice->ExchRate : GetExchangeRate(currency, Today()));
   }

@@ -1,6 +1,6 @@
-// The budget of a project: it has a row for each item and person that is planned. It sets the price of the
-// work, and whether the work is invoiced as worked or at a fixed price. If a project has no budget, all its
-// work is invoiced as worked.
+// The budget of a project: it has a row for each item and person that is planned. It sets the price of the work, and
+// whether the work is invoiced as worked (the real hours) or at a fixed price. If a project has no budget, all its work
+// is invoiced as worked.
 //
 // Rows that are invoiced as worked are in home currency. Fixed prices are in the customer's currency.
 #pragma once
@@ -31,20 +31,21 @@ std::optional<int> RowOfWork(const ProjBudgetVc &budget, const ProjTransVc &work
 bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
 // The invoice that has already billed the fixed price for this work, or NotInvoiced.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work);
-// The day before which the work is not invoiced. Empty if the work can be invoiced at any time.
+// The milestone of the budget row: the work is not invoiced before this day. Empty if it can be invoiced at any time.
 tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work);
 
 // The budget for reports: fixed prices are converted to home currency, at the rate of their invoice or, if they are not
 // invoiced yet, at today's rate.
 Record<ProjBudgetVc> BudgetAtHome(std::string_view project);
 
-// For reports that compare work with the budget: each budget row counts only once, for the first work with its item.
+// For reports that compare work with the budget: take() returns the sum of a budget row only once, even if there is
+// more work with the same item.
 class UnusedBudget {
 public:
   explicit UnusedBudget(const ProjBudgetVc &budget);
 
-  // Takes the rows for this item and person or, if there are none, the rows for the item without a person. Returns
-  // their sum. Blank if no row is left.
+  // Returns the sum of the budget rows for this item and person, and removes these rows. If there are none, it does the
+  // same with the rows for this item and any person. Returns blank if there are none of these, either.
   m4val take(std::string_view item, std::string_view person = {});
   const std::vector<BudgetRow> &rest() const { return rows_; }
 
@@ -54,9 +55,9 @@ private:
 
 RegisterRules BudgetTyping();      // the rules that run when the user types a field
 m4val SumOf(const BudgetRow &row); // quantity times price, less the discount
-// Sets TimeSum and OtherSum.
+// Sets the totals of the budget: TimeSum for hours, OtherSum for all other rows.
 void SumRows(ProjBudgetVc &budget);
 
-// Only time items and plain items can be used for work: goods are added to a project by orders. Returns the number
-// of an error message, or 0.
+// Returns the number of an error message if the item cannot be used for work on projects, otherwise 0. Allowed are
+// hours, and items that are not kept in stock.
 int FaultOfWorkItem(std::string_view item);

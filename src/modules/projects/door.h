@@ -29,8 +29,9 @@ std::span<const RegisterRules> ProjectBudgetRules();
 std::span<const RegisterRules> WorkPriceRules();
 std::span<const SettingsRules> WorkPriceSettings();
 std::span<const RegisterRules> TimeSheetRules();
-std::span<const RegisterRules> ProjectWorkRules();    // for documents that bring work and costs
-std::span<const RegisterRules> ProjectInvoiceRules(); // for invoices; they run before ledger/stock/quantityrules.cpp
+// project transactions for time sheets, expenses and purchase invoices
+std::span<const RegisterRules> ProjectWorkRules();
+std::span<const RegisterRules> ProjectInvoiceRules();
 std::span<const RegisterRules> ProjectOrderRules();
 
 std::span<const RecordAction> TimeSheetActions();

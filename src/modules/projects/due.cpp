@@ -61,8 +61,8 @@ private:
     }
   }
 
-  // Work that a fixed price covers is not invoiced with its own amount. The first such work gets the fixed price as its
-  // amount. The cost of all such work is set against the fixed price.
+  // For work that a fixed price covers: its own amount is not invoiced. The first such work gets the fixed price as its
+  // amount, the others get 0. Their costs are added up in `covered_`, for the margin of the fixed price.
   void coverByFixedPrice(Due &due, std::optional<int> place, const m4val &cost) {
     due.amount = due.margin = 0;
     covered_[place.value_or(-1)] += cost;
@@ -73,8 +73,8 @@ private:
     return cutOff_.empty() ? milestone <= Today() : milestone < cutOff_;
   }
 
-  // Sets the costs of the covered work against the fixed prices. Work without a row in the budget is covered by all
-  // fixed prices together: its costs are set against the first fixed price.
+  // Sets the margin of each fixed price to minus the cost of the work that it covers. Work without a row of its own in
+  // the budget is covered by all fixed prices together: its cost is subtracted from the first one.
   void setAgainstCosts(Due::Part part) {
     for (Due &due : list_) {
       if (due.part != part || due.budgetRow < 0) continue;
@@ -170,7 +170,8 @@ void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff) {
 
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day, bool *isEdited) {
   const auto budget = isEdited ? Find<ProjBudgetVc>(project.Code) : Record<ProjBudgetVc>();
-  const bool waits = budget && IsBeingEdited(ProjBudgetVc::number, budget.id); // then nothing is invoiced
+  // While a user edits the budget, nothing of the project is invoiced.
+  const bool waits = budget && IsBeingEdited(ProjBudgetVc::number, budget.id);
   std::vector<Due> all = DueList(project, cutOff, day, waits ? nullptr : isEdited).collect();
   if (!waits) return all;
   *isEdited = HasSomethingToInvoice(all);

@@ -15,14 +15,16 @@ struct Due {
   // In the customer's currency for fixed prices and goods, otherwise in home currency. Zero for work
   // that a fixed price covers.
   m4val amount;
-  m4val margin;          // in home currency, without VAT; for a fixed price, minus the cost of its work
+  // In home currency, without VAT. For a fixed price, this is only the cost of its work, with a minus: the price is
+  // added when the invoice row is made.
+  m4val margin;
   Recid work = NoRecord; // the project transaction, if it is work
-  bool isCost = false;   // bought for the project: `amount` is without VAT, even if the customer's prices include it
+  bool isCost = false;   // bought for the project; then `amount` is always without VAT
   int budgetRow = -1;    // the index of the budget row if `amount` is a fixed price
   std::int32_t order = -1;
   int orderRow = -1;
 
-  // These details are only used for an invoice row that shows nothing but this entry.
+  // Details of this entry. An invoice row in which several entries are added up shows only some of them.
   bool wantsOwnRow = false;
   Str<20> item;
   Str<5> person;
@@ -43,8 +45,8 @@ bool LacksPrice(const ProjTransVc &work, const ProjBudgetVc &budget);
 // False if the project is excluded from invoicing (NoInvoicing), or its InvFromDate has not come yet.
 bool IsInvoicedToday(const ProjectVc &project);
 
-// Marks work as invoiced if its fixed price was invoiced before the work was entered. The work gets the number of that
-// invoice, as no later invoice will have it.
+// Work may be entered after the fixed price that covers it was invoiced. Marks such work as invoiced, with the number
+// of that invoice.
 void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff);
 
 // Everything to invoice, in the order of the invoice: hours, other work, goods. `day` is the invoice date. With

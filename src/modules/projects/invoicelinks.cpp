@@ -1,6 +1,6 @@
-// Keeps projects up to date with their invoices: the totals of their prepayments, and the invoice numbers in
-// transactions, budget rows and plan rows. When a draft invoice or a row of it is deleted, its work can be invoiced
-// again. When an old approved invoice is deleted, nothing changes.
+// Keeps projects up to date with their invoices: the totals of their prepayments, and the invoice numbers in project
+// transactions, budget rows and plan rows. When a draft invoice or one of its rows is deleted, its work can be invoiced
+// again. The work of an approved invoice stays invoiced, even if the invoice is deleted.
 #include "ledger/records/deleting.h"
 #include "ledger/stock/goods.h"
 #include "messages/Projects.h"
@@ -30,8 +30,8 @@ bool IsNeededByDeductions(const InvoiceVc &invoice) {
   return project && HasPrepaymentLeft(*project);
 }
 
-// A draft that asks for a prepayment may not be deleted if another invoice already deducts the prepayment: the customer
-// would get money back that he was never asked for.
+// A draft invoice for a prepayment may not be deleted if another invoice already deducts this prepayment. Otherwise the
+// customer would be credited with money that he was never asked for.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   if (invoice.OKFlag) return MayDeleteUnless(IsNeededByDeductions(invoice), show);
   if (IsCreditNote(invoice)) return true;
@@ -53,7 +53,7 @@ void CountImported(InvoiceVc &invoice) {
 
 // ---- invoice numbers ------------------------------------------------------------------------------------------------
 
-// Adds the projects of fixed prices that were invoiced before any work was entered for them.
+// Adds the projects whose fixed prices are on the invoice.
 void AddProjectsOfBudgets(const InvoiceVc &invoice, std::set<std::string> &projects) {
   const auto sources = SourcesOf(invoice);
   for (const InvSourceVc::Row &row : sources.rows()) {
@@ -111,8 +111,8 @@ void FreeSources(const InvoiceVc &invoice) {
 }
 
 // ---- rows that are deleted from a draft -----------------------------------------------------------------------------
-// When an invoice row is deleted, its sources are removed from the invoice's list (InvSourceVc), and can be invoiced
-// again. Work that a fixed price covers is not in the list, and stays invoiced.
+// When the user deletes a row of a draft invoice, the program removes its sources from the invoice's list
+// (InvSourceVc). The functions below mark these sources as not invoiced, so that they can be invoiced again.
 
 void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice) {
   if (place < 0 || place >= std::ssize(budget.rows()) || budget.rows()[place].RowInvNr != invoice) return;
@@ -120,8 +120,7 @@ void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice
   StoreRecord(budget);
 }
 
-// The index of the budget row whose fixed price is on the invoice because of this work, or -1. The row is found by its
-// invoice number, as the user may have inserted similar rows above it.
+// The index of the budget row for this work, if its fixed price is on the same invoice as the work. Otherwise -1.
 int PlaceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   const auto isIt = [&](const BudgetRow &row) {
     return row.RowInvNr == work.InvNr && IsFor(row, work) && IsFixedPrice(budget, row);
@@ -169,8 +168,8 @@ std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget
   return places;
 }
 
-// The new index of each budget row that is on the invoice, by its old index. Deleted rows are left out. The other rows
-// are still in the same order.
+// Maps the old index of each budget row on the invoice to its new index. Deleted rows are left out. The other rows are
+// still in the same order.
 std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, const ProjBudgetVc &budget) {
   const std::vector<int> before = PlacesBilledBy(invoice, stored), after = PlacesBilledBy(invoice, budget);
   std::map<int, int> places;
@@ -187,7 +186,7 @@ std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, c
 }
 
 void FollowMovedRows(ProjBudgetVc &budget, const ProjBudgetVc &stored, Recid id) {
-  if (std::ranges::equal(RowsOf(stored), RowsOf(budget), IsSame)) return; // only invoice numbers may have changed
+  if (std::ranges::equal(RowsOf(stored), RowsOf(budget), IsSame)) return; // no row has moved
   std::set<std::int32_t> invoices;
   for (const BudgetRow &row : RowsOf(stored))
     if (IsInvoiced(row)) invoices.insert(row.RowInvNr);

@@ -1,4 +1,4 @@
-// The job that invoices projects. It makes drafts, customer by customer, which are approved as any other invoice is.
+// The job that invoices projects, customer by customer. It makes drafts, which the user checks and approves.
 #include "database/records/ranges.h"
 #include "messages/Jobs.h"
 #include "messages/Projects.h"

@@ -1,5 +1,5 @@
-// Prices of work are stored in home currency. But if the customer's price list is in the customer's currency, the
-// invoice has the price from that list, whatever it was worth on the day when the work was entered.
+// Prices of work are stored in home currency. If the customer's price list is in his own currency, its price is
+// converted again at the exchange rate of the invoice date. So the invoice has exactly the price of the list.
 #pragma once
 
 #include "registers/InvoiceVc.h"
@@ -13,7 +13,7 @@ class ListedPrices {
 public:
   ListedPrices(const ProjectVc &project, const tLongDate &day); // `day` is the invoice date
 
-  ProjTransVc of(const ProjTransVc &work); // with the price, sum and margin of the invoice date
+  ProjTransVc of(const ProjTransVc &work); // the work, with its list price at the rate of the invoice date
 
 private:
   InvoiceVc terms_; // an invoice that only has the customer's terms
@@ -23,10 +23,9 @@ private:
 
 // Whether the user has typed the sum, and not the price.
 bool HasTypedSum(const ProjTransVc &work);
-// Whether the work has its price from the customer's price list, and this list is in another currency. The price was
-// then converted at the exchange rate of the day.
+// Whether the price of the work was converted from the customer's price list. False if the list is in home currency.
 bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work);
 
-// Before work is invoiced, stores in it the prices that it gets from the customer's price list on the invoice. So
+// For all work that is about to be invoiced: converts its list price at the rate of the invoice date, and stores it. So
 // reports on the project show the same amounts as its invoices.
 void TakeListedPrices(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day);

@@ -36,9 +36,9 @@ void KeepPrices(OrderVc &order, const OrderVc &stored) {
   }
 }
 
-// Gives the order to another customer. All prices are converted as in a copy for that customer. This includes prices
-// that the user has typed: he does not see the order now, and could not correct them. Returns false if the order is
-// refused, such as by the credit limit. The caller shows the message.
+// Gives the order to another customer, with the list prices of that customer. Prices that a user has typed are
+// converted to the customer's currency and VAT. Returns false if the order is refused, such as by the credit limit. The
+// caller then shows a message.
 bool GiveTo(const Str<20> &customer, const Record<OrderVc> &stored) {
   Record<OrderVc> order = stored;
   OpenedRecord opened(OrderVc::number, stored.buffer(), OpenedRecord::As::unseen);

@@ -22,8 +22,8 @@ Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);
 // Amounts that the user has just typed into the plan stay. Returns false if nothing has changed.
 bool ConvertPrepayments(ProjectVc &project, const ProjectVc &stored, const CustVc &was, const CustVc &is);
 void RememberTerms(ProjectVc &project); // stores its customer's terms in a new project
-// For a project from a text file: its plan is taken as it is, and its totals are counted from the
-// invoices in this company.
+// For a project that is imported from a text file: ignores the totals in the file. The project gets the totals that it
+// already has in this company, or blank ones if it is new. Imported invoices add to them.
 void TakeOwnTotals(ProjectVc &project);
 
 // The projects whose totals include rows of this invoice. A down payment on an order counts for

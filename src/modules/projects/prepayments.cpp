@@ -45,7 +45,7 @@ void AddPrepaymentRow(InvoiceVc &invoice, const m4val &amount, const DownPayment
   AddRow(invoice, row);
 }
 
-// A client may send anything in `asked`, so only the code is used, and the project is read again.
+// `asked` comes from a client, which may send any values. So only its code is used, and the stored project is read.
 void InvoicePlanToday(ProjectVc &asked) {
   const std::uint32_t told = messageCount;
   const std::int32_t invoice = InvoicePlan(asked.Code, Today());

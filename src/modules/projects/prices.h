@@ -21,8 +21,8 @@ WorkPrice GetHourlyPrice(std::string_view project, std::string_view item, std::s
 // own price; the price of the person's price group; the item's price. Blank for an unknown project.
 WorkPrice GetListPrice(std::string_view project, std::string_view item, std::string_view person);
 
-// The price for a row of a time sheet; the first row is 0. The price comes from the row's project transaction. If there
-// is no transaction yet, it is the price that applies without a person.
+// The price of a row in a time sheet; the first row is 0. If the time sheet is approved, the price is in the project
+// transaction of the row. Before that, it is the price of the item, without the prices of the person.
 WorkPrice PriceOfTimeRow(const TimeSheetVc &sheet, int row);
 
 // The currency in which the project is invoiced, empty for home currency.

@@ -27,8 +27,8 @@ void AddPersonsName(Row &row, std::string_view person) {
   row.Spec += ", " + (user ? user->UserName.str() : std::string(person));
 }
 
-// Describes the invoice row for some work, by the method of the project (InvoiceRowMode). All work with the same
-// `sharedBy` is added up in one row, which has this item and text.
+// How work is added up in invoice rows. The project has chosen the method (InvoiceRowMode). All work with the same
+// `sharedBy` is in one row, which gets `item` and `text`.
 struct Grouping {
   std::string sharedBy;
   Str<20> item;
@@ -42,7 +42,7 @@ Grouping GroupingOf(const Due &due, int method) {
   const auto item = Find<ItemVc>(due.item);
   const auto named = [&](const Str<60> &name) {
     return name.empty() ? settings.OtherText : name;
-  }; // costs without an item get the text of the settings
+  }; // for example, a cost without an item has no name
   switch (method) {
   case InvoiceRowMode::byItemGroup:
     return {"group " + item->Group.str(), {}, named(Find<ItemGroupVc>(item->Group)->Name)};
@@ -69,7 +69,8 @@ void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice) {
   TakeCustomer(customer, invoice);
   TakePayer(invoice, customer.InvCustCode);
   const auto payer = customer.InvCustCode.empty() ? Record<CustVc>() : Find<CustVc>(customer.InvCustCode);
-  if (!payer) return; // a payer's SalesKind decides on prices and VAT codes
+  // If another customer pays the invoice, his kind of sale (such as domestic or export) and his VAT number are used.
+  if (!payer) return;
   invoice.SalesKind = payer->SalesKind;
   invoice.VATNr = payer->VATNr;
 }
@@ -134,8 +135,8 @@ void ProjectInvoice::add(const ProjectVc &project, const Due &due) {
   if (!due.amount.isZero()) addWork(project, due);
 }
 
-// Returns the invoice row for an amount. Amounts in one row have the same VAT code, account and objects. If `sharedBy`
-// is empty, the row is always a new one.
+// Returns the index of the invoice row for an amount. Amounts are added up in one row only if they have the same VAT
+// code, account and objects (such as cost centres). If `sharedBy` is empty, the amount gets a new row.
 int ProjectInvoice::rowFor(const std::string &owner, const Row &fresh, const std::string &sharedBy) {
   int place = static_cast<int>(invoice_.rows().size());
   if (!sharedBy.empty()) {
@@ -192,8 +193,8 @@ void ProjectInvoice::addWork(const ProjectVc &project, const Due &due) {
             place);
 }
 
-// An order gets one invoice row for each VAT code, account and set of objects, not one for each item. Which items were
-// invoiced is stored in the list of sources (InvSourceVc).
+// An order gets one invoice row for each VAT code, account and list of objects (such as cost centres), not one for each
+// item. The list of sources (InvSourceVc) has the items that were invoiced.
 void ProjectInvoice::addGoods(const Due &due) {
   auto order = Find<OrderVc>(due.order);
   const OrderVc::Row &ordered = order.rows()[due.orderRow];
@@ -203,8 +204,8 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    // The income gets the same objects as the cost of the goods. If one of the salesperson's objects is closed, all
-    // objects of the salesperson are left out, as an invoice row may not have a closed object.
+    // An invoice row may not have a closed object (such as an old cost centre). If the salesperson has a closed object,
+    // all objects of the salesperson are left out.
     if (HasClosedObject(Find<UserVc>(order->SalesMan)->Objects)) order->SalesMan.clear();
     fresh.Objects = ObjectsOfRow(*order, ordered);
     place = rowFor(std::to_string(due.order), fresh, "order");
@@ -230,9 +231,8 @@ m4val ProjectInvoice::billed() const {
   return sum;
 }
 
-// Deducts the down payments on orders first. Each deduction names its order, so that a later invoice for the order
-// alone does not deduct the same amount again. Orders in another currency, or of a former customer of the project, are
-// left out here, as they are invoiced separately.
+// Deducts the down payments on the project's orders first, and then the prepayments on the project itself. Orders in
+// another currency, or of a former customer of the project, are left out, as they are invoiced separately.
 void ProjectInvoice::deductPrepayments() {
   const auto isBilled = [&](const Record<OrderVc> &order) {
     return std::ranges::any_of(sources_.rows(), [&](const InvSourceVc::Row &source) {
@@ -257,7 +257,8 @@ void ProjectInvoice::deductPrepayments() {
 }
 
 bool ProjectInvoice::hasRoom() const {
-  constexpr int rowsNeeded = 30; // the longest head has 13 rows
+  // Rows for the head of a project (at most 13), one entry, and the deduction of prepayments.
+  constexpr int rowsNeeded = 30;
   return invoice_.rows().size_bytes() + rowsNeeded * sizeof(Row) <= LargestRowData && HasRoomForRow(*sources_);
 }
 

@@ -14,8 +14,7 @@
 
 #include <map>
 
-// Takes the customer's address and terms. As in orders, the customer may have another customer who pays the invoice,
-// and one VAT code for all rows.
+// Copies the customer's address and terms into the invoice. If another customer pays the invoice, his terms are used.
 void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice);
 void TakeProjectCustomer(const ProjectVc &project, InvoiceVc &invoice);
 InvoiceVc TermsFor(const CustVc &customer); // an invoice that only has the customer's terms of today
@@ -38,7 +37,7 @@ public:
   // after all calls of add().
   void deductPrepayments();
 
-  // Whether there is room for one more entry with the head of its project, and for the deduction of prepayments.
+  // Whether the invoice has room for another project with one entry, and for the deduction of prepayments.
   bool hasRoom() const;
   // Whether this project can be on the same invoice. It needs the same customer, and neither project may have
   // prepayments left, as all prepayments on an invoice count for one project.

@@ -116,7 +116,7 @@ std::span<const RegisterRules> ProjectRules() {
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
           .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
-          .completeImport = TakeOwnTotals, // not for backups, which have the right totals
+          .completeImport = TakeOwnTotals, // does not run when a backup is restored
       },
       Rules<TimeBudgetVc>{
           .defaults = BeginTimeBudget,

@@ -1,5 +1,5 @@
-// The result of a project, entry by entry: what has been invoiced and what has not, set against the budget or against
-// what the work and the goods have cost. In home currency and without VAT.
+// The result of a project, entry by entry: what has been invoiced, what has not, and the budget or the cost to compare
+// it with. In home currency and without VAT.
 #pragma once
 
 #include "modules/projects/sums.h"
@@ -15,8 +15,8 @@ struct Result {
   void operator+=(const Result &more);
 };
 
-// One entry is a project transaction, an order, a row of the prepayment plan, or a budget row without any transaction.
-// Other budget rows are included in the first transaction for them.
+// One entry is a project transaction, an order, a row of the prepayment plan, or a budget row without any work. If
+// there is work for a budget row, the first project transaction of this work includes the amount of the budget row.
 struct ResultEntry {
   Str<20> item; // or the number of an order
   Str<5> person;
@@ -33,9 +33,8 @@ struct ResultChoice {
   bool withPlan = false;    // only with Measure::amounts
 };
 
-// When an invoice is credited, its work stays marked as invoiced, as a corrected copy usually replaces the invoice. So
-// credit notes are set against such copies and the project's other invoices without work. Only if the credit notes are
-// higher does the difference count.
+// Credit notes for the work on a project. After a credit note, the user usually invoices a corrected copy, so the work
+// stays marked as invoiced. Such copies are subtracted from the credit notes. Only what is left reduces the result.
 class CreditNotes {
 public:
   m4val of(const ProjectVc &project); // below zero; blank when there are none
@@ -48,7 +47,8 @@ struct ProjectResult {
   ProjectResult(const ProjectVc &project, const ResultChoice &choice, CreditNotes &creditNotes);
 
   bool empty() const;
-  // Prepayments are for the same work, so they are not added to it: the higher amount of the two counts.
+  // The total of all entries or, if it is higher, the total of the prepayment plan. The two are not added up, as
+  // prepayments are for the same work.
   Result total() const;
 
   std::vector<ResultEntry> hours, otherWork, orders, credits, plan;

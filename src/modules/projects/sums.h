@@ -21,16 +21,17 @@ template <class Entry> m4val Measured(const Entry &entry, Measure measure, const
 struct ProjectSums {
   m4val budget = m4val::blank(), invoiced = m4val::blank(), notInvoiced = m4val::blank();
 };
-// A fixed price counts in place of the work that it covers, once its milestone has come.
+// Leaves out work that a fixed price covers. The fixed price itself counts as not invoiced from its milestone on.
 ProjectSums SumProjectTransactions(std::string_view project, Measure measure);
 
-// Totals of the project's time and cost budgets.
+// Totals of the project's budgets for hours (TimeBudgetVc) and for costs (CostBudgetVc).
 m4val ProjectBudgetTotal(std::string_view project);
 m4val ProjectInvoiceableTotal(std::string_view project);
 
 // ---- margins --------------------------------------------------------------------------------------------------------
 
-enum class WorkKind { hours = 1, purchases, otherTimeRows, orders }; // purchases include expenses
+// `purchases` include expenses. `otherTimeRows` are rows of time sheets that are not hours, such as kilometres.
+enum class WorkKind { hours = 1, purchases, otherTimeRows, orders };
 constexpr WorkKind workKinds[] = {WorkKind::hours, WorkKind::purchases, WorkKind::otherTimeRows, WorkKind::orders};
 
 struct ValueAndCost {

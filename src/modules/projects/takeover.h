@@ -1,6 +1,5 @@
-// Imports budgets from other programs, which store the work on a project in its budgets. What is planned becomes
-// rows of the project's budget, and work that was done becomes project transactions. The imported records
-// themselves are not stored.
+// Imports budgets from programs in which a budget also has the work that was done. The planned quantities become rows
+// of the project's budget, and the work becomes project transactions. The imported records themselves are not stored.
 #pragma once
 
 #include "registers/CostBudgetVc.h"

@@ -1,5 +1,5 @@
-// Time sheets. An approved time sheet is never changed, only corrected: rows are struck out, and new rows are added
-// below. The project transactions for an approved time sheet are made in work.cpp.
+// Time sheets. In an approved time sheet, no row is changed: the user strikes out wrong rows, and adds new ones below.
+// The project transactions for an approved time sheet are made in work.cpp.
 #include "database/records/imports.h"
 #include "ledger/money/rowsums.h"
 #include "ledger/records/approving.h"

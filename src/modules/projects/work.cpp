@@ -1,6 +1,5 @@
-// Makes project transactions from time sheets, purchase invoices and expenses. These are additional rules on the
-// registers of the documents, as their own modules know nothing of projects. The rules also keep two indexes: of the
-// rows of time sheets (TimeEntryVc), and of documents with costs (ProjCostVc).
+// Makes a project transaction for each row of a time sheet, purchase invoice or expense that is for a project. Also
+// maintains two indexes: of the rows of time sheets (TimeEntryVc), and of documents with costs (ProjCostVc).
 #include "modules/projects/work.h"
 
 #include "ledger/money/amounts.h"
@@ -95,8 +94,8 @@ template <class T> void ChargeRows(std::int16_t source, const T &document) {
 void Charge(const ExpenseVc &expense) { ChargeRows(WorkSource::expense, expense); }
 void Charge(const PurchInvVc &invoice) { ChargeRows(WorkSource::purchaseInvoice, invoice); }
 
-// Makes the project transactions of a time sheet. After a correction, rows that were added get their transaction, and
-// those that were struck out lose it.
+// Makes the project transactions of a time sheet. If the time sheet was corrected, this adds transactions for the new
+// rows, and deletes those of rows that were struck out.
 void Charge(const TimeSheetVc &sheet) {
   for (int place = 0; place < std::ssize(RowsOf(sheet)); place++) {
     const TimeSheetVc::Row &row = RowsOf(sheet)[place];
@@ -108,7 +107,7 @@ void Charge(const TimeSheetVc &sheet) {
 
 // ---- indexes --------------------------------------------------------------------------------------------------------
 
-// Adds an entry to an index. Rows with the same values share an entry.
+// Adds an entry to an index, unless the index already has one with the same values.
 template <class T> void AddEntry(T entry) { InsertOrUpdateRecord(T::number, &entry, false); }
 
 ProjCostVc CostEntry(const TimeSheetVc &sheet, const TimeSheetVc::Row &row) {
@@ -136,9 +135,8 @@ template <class T> void ForgetGoods(const T &document) {
 
 // ---- the rules ------------------------------------------------------------------------------------------------------
 
-// Makes the missing project transactions of an imported document, at the end of the import. Before that, the text file
-// may still bring the prices, or the project transactions themselves with their invoice numbers. A backup has all
-// transactions.
+// Makes the project transactions that an imported document lacks. This is done at the end of the import, as the text
+// file may have prices or project transactions behind the document. A backup has all transactions.
 template <class T> void ChargeImported(T &document, Recid) {
   const auto hasProject = [](const typename T::Row &row) { return HasProject(row); };
   if (!document.OKFlag || restoringBackup || std::ranges::none_of(RowsOf(document), hasProject)) return;

@@ -19,8 +19,8 @@ inline bool IsBought(const ProjTransVc &work) { return work.SourceKind != WorkSo
 
 inline m4val CostOf(const ProjTransVc &work) { return work.Sum - work.Margin; }
 
-// Whether the work is hours: their price and cost depend on the person, and they have invoice rows of their own. `Work`
-// is a project transaction or a row of a time sheet.
+// Whether the work is hours: their price and cost depend on the person. `Work` is a project transaction or a row of a
+// time sheet.
 template <class Work> bool IsHours(const Work &work) { return work.PriceKind == ItemKind::time; }
 // Sets PriceKind by the type of the item, which tells whether the work is hours.
 template <class Work> void TakeKind(Work &work) {
@@ -28,12 +28,14 @@ template <class Work> void TakeKind(Work &work) {
     work.PriceKind = item->ItemType == ItemKind::time ? ItemKind::time : 0;
 }
 
-// Whether the row is work that counts: it is not struck out, and is not just the date row of a correction.
+// Whether the row is work. Some rows were struck out, and others only have the date on which the time sheet was
+// corrected.
 inline bool Counts(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !row.RemoveFlag; }
 
 // Fills in the price, the discount and the cost if they are blank, by the project, person and item.
 void TakePrices(ProjTransVc &work);
-// Purchases for a project are invoiced to the customer at their cost without VAT, plus the markup of the item.
+// Takes the markup from the item of a purchase. The customer pays the cost of the purchase without VAT, plus this
+// markup.
 void TakeMarkup(ProjTransVc &work);
 m4val MarginOf(const ProjTransVc &work);
 
@@ -47,8 +49,8 @@ inline std::optional<bool> WasTyped(const ProjTransVc &work, m4val ProjTransVc::
   return OpenedRecord(ProjTransVc::number, &work).wasTyped(field);
 }
 
-// Marks the work as coming from no document. SourceRow then counts down from -1, so that each such
-// record has a key of its own.
+// For work that belongs to no document. SourceRow gets the next free number below 0, so that each such record has a key
+// of its own.
 void TakeOffDocument(ProjTransVc &work);
 
 // The project transaction for a row of a document, or false if the row has none. `source` is a WorkSource, and rows

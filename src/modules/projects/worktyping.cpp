@@ -1,5 +1,5 @@
-// The rules that run when a field of a project transaction is typed. In its window, the user can only change what is to
-// be invoiced. The rules for the other fields are for other programs, which may send work without a document.
+// The rules that run when a field of a project transaction is typed. In the window, the user can only type the fields
+// for the invoice, such as the price. The others, such as the project, are set when another program sends work as text.
 #include "ledger/money/amounts.h"
 #include "ledger/typing/follow.h"
 #include "modules/projects/prices.h"
@@ -9,7 +9,8 @@ namespace {
 
 using Work = ProjTransVc;
 
-// Fills in what follows from the project, the item and the person. A price or cost that the work already has stays.
+// Fills in the fields that depend on the project, the item and the person, such as the price. A price or cost that is
+// already there is not replaced.
 void TakeProject(Work &work) {
   if (work.SourceNr == -1 && work.SourceRow >= 0) TakeOffDocument(work);
   if (IsBought(work)) {
@@ -30,9 +31,8 @@ void WorkOutSum(Work &work) {
 
 void SetMarkup(Work &work, const m4val &amount) { work.MarkupText = Field2Str(&amount, ftAmount).view(); }
 
-// If the user has typed a sum below the price, MarkupText has the difference, as a negative amount. Like a discount,
-// this amount changes in proportion to the price. If the quantity becomes 0, the amount is stored as a percentage, so
-// that it can be worked out for a later quantity. A surcharge stays as it is.
+// The user may have typed a sum of 90 for 10 hours at 10. Then MarkupText is -10. With 20 hours it becomes -20, and
+// with 0 hours -10%, for a later quantity. A surcharge (above 0) is not changed.
 void KeepShareTakenOff(Work &work, const Work &before) {
   const m4val was = WithoutMarkup(before), is = WithoutMarkup(work), takenOff = EvalPercentText({}, work.MarkupText);
   if (was.isZero() || takenOff.isZero() || takenOff.isNegative() == was.isNegative()) return;

@@ -1,7 +1,7 @@
-// Windows of purchase invoices and expenses. Rules that also hold for text files are in purchaseinvoicetyping.cpp and
-// expenses.cpp. This file has the warnings, and the rows that a window fills in for the user: the supplier's usual
-// account, the account that follows another one (`NextAcc`), the rows of an autotransaction, and the amount that the
-// rows still lack of the invoice total.
+// What happens while the user types a purchase invoice or an expense in its window: warnings, and rows that are filled
+// in for him. These are the supplier's usual account, the account that belongs to another one (`NextAcc`), the rows of
+// an autotransaction (a template that he calls by its code), and the amount that is missing to the invoice total. Rules
+// that also apply to text files are in purchaseinvoicetyping.cpp and expenses.cpp.
 #include "blocks/PurchAccBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "classes/ledger.h"
@@ -45,9 +45,8 @@ Str<2> UsualVatCode(const ExpenseVc &, const Str<2> &ofAccount) {
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
 
-// Sets the amount of the row so that all rows together come to the invoice total. If VAT is added to the rows, it is
-// worked out once for all rows with the same VAT code. So this first finds the amount with VAT for the whole code, and
-// then subtracts the other rows of that code from its amount without VAT.
+// Sets the amount of the row so that all rows together come to the invoice total. VAT is rounded only once for all rows
+// with the same VAT code. So this works out their total with VAT (`ofCode`), and subtracts the VAT and the other rows.
 void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
   row.Sum = 0;
   RecalcPurchaseInvoiceVat(invoice);
@@ -105,7 +104,7 @@ template <class T> bool TakeAutoTransaction(Window window, T &document, int plac
                          RowForm<Row>{read, make, OffsetOf(&Row::Sum), balance});
 }
 
-// If the account is unchanged but the row has no text, the typing rules run again to fill it in.
+// If the user types the same account again, an empty text of the row is filled in again.
 template <class T> void CellStored(Window window, const T &document, FieldRef cell, bool changed) {
   if (!IsCostRow(document, cell.row) || cell != &T::Row::Account) return;
   const auto &text = RowsOf(document)[cell.row].Comment;
@@ -171,7 +170,7 @@ struct ToldTwin {
   std::int32_t number = 0;
 };
 
-// Both functions only show a warning. The value that was typed stays.
+// The two functions below only warn the user: he may leave the value as he has typed it.
 void WarnOfTwin(Window window, const PurchInvVc &invoice) {
   const std::int32_t twin = NotesOf<ToldTwin>(window).number = TwinOf(window, invoice);
   if (twin) ShowErrorMessage(texts::PurchaseInvoices::NumberOfInvoice, IntToText(twin));

@@ -40,9 +40,8 @@ void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &
 // ---- the check ------------------------------------------------------------------------------------------------------
 // The functions below return 0, or -1 after they have shown a message.
 
-// Checks the account of a cost row in a purchase invoice or an expense. A closed account is refused, unless
-// `isOnAccount` says that the cost was posted on it before: in the invoice that is credited, or by the preliminary
-// posting.
+// Checks the account and the objects (such as cost centres) of a cost row. `isOnAccount` allows a closed account: the
+// same cost was already posted on it, in the credited invoice or in the preliminary posting.
 template <class T> int CheckCostAccount(const T &document, int place, Occasion occasion, bool isOnAccount = false) {
   using Row = typename T::Row;
   const Row &row = RowsOf(document)[place];
@@ -67,8 +66,8 @@ template <class T> int CheckCostProject(const T &document, int place, int missin
   return project->Closed ? SetCellError<T>(msg::ProjectClosed, place, &T::Row::PRCode) : 0;
 }
 
-// When a document is approved, refuses rows with an amount that would not be posted, except rows that are struck out.
-// Also refuses a foreign currency without an exchange rate, as its amounts would count as home currency.
+// Checks a document that is being approved. Refuses rows that have an amount but no RowKind, as they would not be
+// posted. Also refuses a foreign currency without an exchange rate.
 template <class T> int CheckBeforePosting(T &document) {
   CompleteRate(document, TakeRate);
   if (const int error = document.OKFlag ? CheckRate(document) : 0) return error;
@@ -89,9 +88,8 @@ template <class T> str255 TextWithRate(const std::string &whom, std::string_view
   return whom.empty() ? rate : whom + std::string(between) + rate;
 }
 
-// The account on which the company owes the VAT of a purchase with reverse charge. Normally, that is RevVATAcc. For
-// imports it is the OutputVATAcc of their VAT code, as this VAT is declared separately. A VAT code is for imports if
-// its InputVATAcc differs from that of domestic purchases.
+// The account for the VAT that the company itself owes on a purchase (reverse charge): RevVATAcc or, for imports, the
+// OutputVATAcc of their VAT code. A VAT code is for imports if its InputVATAcc is not the one of domestic purchases.
 inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
   const auto &accounts = Settings<PurchAccBlock>();
   const VATCodesBlock *domestic = GetVatCodeData(accounts.VATCode0);

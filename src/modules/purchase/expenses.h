@@ -22,9 +22,9 @@ void TakeAccount(ExpenseVc::Row &row); // fills in the account's name and VAT co
 // Expenses and payments in a foreign currency have different exchange rates. Once everything in that currency is
 // settled, the person's account still has the difference in home currency. It is posted as an exchange gain or loss.
 //
-// Returns the gain (above 0) or loss to post with a document of `day`. `paid` is the amount in the currency; it is
-// below 0 for an expense. Returns 0 while something in that currency is still owed by either side. Documents count in
-// the order of their dates, also if they are entered late.
+// Returns the gain (above 0) or loss to post with a document of `day`, or 0 while the person or the company still owes
+// something in that currency. `paid` is the amount of the document in that currency, below 0 for an expense. Earlier
+// documents are selected by their dates, even if they were entered later.
 m4val ExchangeGainOf(std::string_view person, std::string_view currency, const tLongDate &day, const m4val &paid,
                      const m4val &paidAtHome);
 void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain);

@@ -39,9 +39,9 @@ class OpenPurchaseOrders {
 public:
   static constexpr std::int32_t any = -1, ownStock = -2;
 
-  // Calls `add` with the supplier's first purchase order that takes new rows, or with a new one. If `salesOrder` is a
-  // number, only purchase orders for that sales order are used. If it is `ownStock`, only those whose goods come to the
-  // company, and not to a customer.
+  // Calls `add` with a purchase order to the supplier: the first one to which rows can be added, or a new one.
+  // `salesOrder` is the number of the sales order for which the goods are bought. `ownStock` stands for goods that are
+  // sent to the company, `any` for purchase orders of both kinds.
   //
   // Returns false if the purchase order could not be stored. The user has got a message then.
   bool change(const Str<20> &supplier, std::int32_t salesOrder, const std::function<void(POVc &)> &add) {
@@ -75,8 +75,9 @@ private:
     bool forCustomer;
   };
 
-  // Whether the supplier sends the goods to a customer. If the order has no DelCustCode, it is for a customer when it
-  // has text rows with his address. Further texts of an item (ItemSupplierVc) are text rows, too, and are skipped.
+  // Whether the supplier sends the goods to a customer. If DelCustCode is empty, this is so if the purchase order has
+  // text rows from a sales order, such as the customer's address. Text rows that belong to an item (ItemSupplierVc) are
+  // skipped.
   static bool isForCustomer(const POVc &order) {
     if (!order.DelCustCode.empty()) return true;
     const std::string heading = GetLangText(texts::PrintJobs::Order).str();
@@ -135,13 +136,13 @@ private:
   }
 
   std::map<std::string, std::vector<Known>> known_; // by supplier
-  std::set<std::int32_t> changed_;                  // numbers, so that each order counts once
+  std::set<std::int32_t> changed_;                  // numbers of purchase orders
 };
 
 void AddText(POVc &order, std::string_view text) {
   Row row;
   InitRegisterRow(row, 1);
-  row.Comment = text.empty() ? " " : text; // an empty row would keep the order from being stored in its window
+  row.Comment = text.empty() ? " " : text; // the window does not store an order with an empty row
   AddRow(order, row);
 }
 
@@ -240,7 +241,8 @@ void SuggestPurchaseOrders(RcVc &spec) {
   }
 }
 
-// Items that the order lacks and that have no supplier. An item with a recipe is produced here and needs none.
+// Items on the sales order that are to be bought, but have no supplier. Items with a recipe are left out, as the
+// company produces them.
 NameList WithoutSupplier(const OrderVc &sale, const Suggestion &how) {
   std::set<std::string> codes;
   for (const OrderVc::Row &sold : RowsOf(sale)) {
@@ -251,8 +253,8 @@ NameList WithoutSupplier(const OrderVc &sale, const Suggestion &how) {
   return NameList(codes);
 }
 
-// Items that the order lacks, but that are not ordered from a supplier: the components of kits, and items that are
-// produced here. The user gets a message with their codes.
+// Items for the sales order that are missing in the stock, but are not ordered from a supplier: components of kits, and
+// items that the company produces.
 NameList LackingHere(const OrderVc &sale) {
   std::set<std::string> codes;
   const auto addLacking = [&](const Str<20> &item, const m4val &toDeliver) {
@@ -329,7 +331,7 @@ template <int Job> bool Start(Window window, RcVc &) { return StartBatchJob(wind
 
 } // namespace
 
-// What the maintenance proposes to the user: orders of any date, and only goods that are neither in stock nor on their
+// The first values in the job's window: sales orders of any date, and only goods that are neither in stock nor on their
 // way.
 static void ProposeShortages(RcVc &spec) {
   spec.Opt4 = 1;

@@ -55,7 +55,7 @@ bool IsCreditedWhole(const PurchInvVc &invoice) {
 }
 
 ObjectList ObjectsOfWhole(const PurchInvVc &invoice) {
-  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // no account needs objects
+  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // no account requires objects (such as cost centres)
   std::vector<ObjectList> ofRows;
   for (const PurchInvVc::Row &row : RowsOf(invoice))
     if (Counts(row) && !row.Sum.isZero()) ofRows.push_back(ExpandObjectList(row.Objects));
@@ -63,7 +63,7 @@ ObjectList ObjectsOfWhole(const PurchInvVc &invoice) {
 }
 
 PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
-  if (rate_.isZero()) return; // home currency: nothing is rounded, so left_ is not needed
+  if (rate_.isZero()) return; // home currency: there is nothing to convert
   left_ = OpenedBy(invoice);
   for (const Settlement &settlement : SettlementsOf(invoice)) {
     const std::int16_t source = settlement.isReceipt ? SourceType::supplierPayment : SourceType::purchaseInvoice;
@@ -97,7 +97,7 @@ PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment)
     const auto other = Find<SuppPayVc>(entry->SerNr);
     if (!isThere(*other) || other->CurncyCode != payment.CurncyCode) continue;
     const bool wasCleared = other->OKFlag && WasClearedAway(*other, SourceType::supplierPayment);
-    // Each payment row on account has its own row on PrepayAcc in the ledger transaction, in the same order.
+    // The ledger transaction has a row on PrepayAcc for each payment row on account, in the same order.
     const auto transaction = Find<TransactionVc>(SourceType::supplierPayment, other->SerNr);
     auto posted = transaction.rows().begin();
     const auto isOnAccount = [](const TransactionVc::Row &row) {

@@ -1,7 +1,8 @@
 // What is still to be paid of purchase invoices.
 //
 // Credit notes and payments lower RestVal of the invoice, and with it the supplier's balance. A payment does so as soon
-// as it is stored, so that nothing is paid twice. The payables account follows when the payment is posted.
+// as it is stored, so that nothing is paid twice. The payables account in the ledger changes only when the payment is
+// posted.
 //
 // The open amount is always converted to home currency at the invoice's own exchange rate (ChangeOpen in
 // ledger/money/amounts.h).
@@ -21,9 +22,9 @@ m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount);
 // The ledger account on which the company owes the invoice.
 Str<10> PayablesAccount(const PurchInvVc &invoice);
 
-// Signed() gives the amounts of a credit note a minus, as it lowers the debt to the supplier. IsSetOff() is true for a
-// credit note that has lowered RestVal of the invoice that it credits, even if that invoice was deleted since. A credit
-// note that names no invoice has an open amount of its own.
+// Signed() returns the amounts of a credit note with a minus, as it lowers the debt to the supplier. IsSetOff() is true
+// for a credit note that was subtracted from the open amount of the invoice that it credits. A credit note that names
+// no invoice has an open amount of its own.
 m4val Signed(const m4val &amount, const PurchInvVc &invoice);
 bool IsSetOff(const PurchInvVc &invoice);
 bool IsCreditedWhole(const PurchInvVc &invoice);
@@ -33,17 +34,17 @@ m4val OpenedBy(const PurchInvVc &invoice); // what was open when the invoice was
 // empty, sorted by date. Payments count as soon as they are stored.
 std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate &day = {});
 
-// The objects for postings that concern the invoice as a whole, such as an exchange gain or loss: the objects that all
-// its rows have in common, and for the other object types, those in its header.
+// The objects (such as cost centres) for postings that concern the whole invoice, such as an exchange gain: those that
+// all its rows have in common, and those of its header.
 ObjectList ObjectsOfWhole(const PurchInvVc &invoice);
 
-// What is still owed on an invoice according to the ledger, where a payment counts only once it is posted. A posting
-// calls take() for the value in home currency that it has to take off the payables account.
+// What is still owed on an invoice according to the ledger, where a payment counts only once it is posted. The posting
+// of a payment calls take(), which returns the amount for the payables account in home currency.
 class PostedDebt {
 public:
-  // Leaves out `transaction` itself, as it may be a posting that is made again.
+  // `transaction` is the posting that calls take(). It is not counted if it is already in the ledger.
   PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction);
-  m4val take(const m4val &amount); // returns home currency
+  m4val take(const m4val &amount);
 
 private:
   m4val rate_, left_;

@@ -25,7 +25,7 @@
 
 namespace {
 
-constexpr std::size_t fullPayment = 91; // rows after which a new payment begins; a discount may add one more
+constexpr std::size_t fullPayment = 91; // a payment with so many rows gets no more invoices
 
 // What the user chose in the job's window.
 struct Proposal {
@@ -47,7 +47,7 @@ struct Proposal {
 
 // ---- which invoices -------------------------------------------------------------------------------------------------
 
-// The money needs a day to arrive in time for the discount.
+// To get the cash discount, the company pays a day before it ends, as the money takes a day to arrive.
 tLongDate DayToPay(const PurchInvVc &invoice, const Proposal &asked) {
   return asked.byDiscount ? DateAddDays(invoice.PayByDate, -1) : invoice.DueDate;
 }
@@ -57,8 +57,8 @@ bool IsAskedFor(const PurchInvVc &invoice, const Proposal &asked) {
   return day >= asked.first && (asked.last.empty() || day <= asked.last) && IsInRange(invoice.VECode, asked.suppliers);
 }
 
-// What the message at the end of the job names: documents that the user may expect among the payments but that were
-// left out, and payments that he should check.
+// For the message at the end of the job: what was left out, such as credit notes, and what the user should check, such
+// as suppliers that were paid in advance.
 struct LeftOut {
   NameList drafts, creditNotes, otherAccounts;
   std::set<std::string> currencies, paidAhead;
@@ -74,7 +74,8 @@ struct LeftOut {
   }
 };
 
-// Draft payments for invoices that the user has chosen. A draft already closes its invoices, so the job skips them.
+// Earlier draft payments for the invoices that the user has selected. The job skips these invoices, as a draft already
+// closes them.
 NameList DraftsFor(const Proposal &asked) {
   const auto pays = [&](const SuppPayVc::Row &row) {
     return Counts(row) && !IsOnAccount(row) && IsAskedFor(*Find<PurchInvVc>(row.InvSerNr), asked);

@@ -1,7 +1,8 @@
 // What payments to suppliers and to persons have in common. Both call their fields by the same names.
 //
-// A payment is approved first, which locks its rows and lets it go to the bank. It is posted when the bank has made it;
-// until then its day, its rate and the fee may change, and a row that the bank did not pay can be struck out.
+// A payment is approved first. This locks its rows, and the payment can go to the bank. It is posted when the bank has
+// paid. Until then, its date, its exchange rate and the fee can be changed, and rows that the bank did not pay can be
+// struck out.
 #pragma once
 
 #include "blocks/PayModesBlock.h"
@@ -72,8 +73,8 @@ inline void PostExchangeGain(Posting &posting, const m4val &gain, std::string_vi
   posting.credit(gain.isNegative() ? accounts.LossAcc : accounts.GainAcc, gain, {.about = about});
 }
 
-// If the bank account is kept in the currency of the payment, the ledger row also has the amount in that currency.
-// Revaluing the account needs it.
+// If the bank account is in the currency of the payment, the ledger row also has the amount in that currency. The job
+// that revalues such accounts needs it.
 template <class T>
 LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, const m4val &inCurrency,
                  LedgerRow row = {}) {
@@ -86,8 +87,8 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// The part of the payment that already has ledger rows of its own on the bank account, and the objects of the whole
-// payment.
+// The amounts that were already posted on the bank account, in ledger rows of their own. `about` has the objects (such
+// as cost centres) for postings that concern the whole payment.
 struct ShownAtBank {
   m4val inCurrency, atHome;
   ObjectList about;

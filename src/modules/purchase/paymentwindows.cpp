@@ -60,9 +60,9 @@ void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
     DeleteMatrixRow(window, row + 1);
 }
 
-// After an invoice was typed, the cursor is in the row of its cash discount. If the user types the next invoice there,
-// that invoice gets a new payment row below, and the discount row is restored. Returns the row of the invoice, or -1 if
-// there is no room for one.
+// When the user has typed an invoice, the cursor goes to the row below, which has its cash discount. If he types the
+// next invoice there, this function restores the discount, and adds a payment row for the next invoice below. Returns
+// the index of the row with the invoice, or -1 if there is no room for it.
 int RowOfNextPayment(Window window, SuppPayVc &payment, FieldRef typed) {
   const auto rows = RowsOf(payment);
   const int place = typed.row;
@@ -119,8 +119,8 @@ void RememberOpen(Window window, const SuppPayVc &payment, FieldRef typed) {
   if (invoice) seen.insert_or_assign(number, LeftToPay(payment, *invoice) + SumPaidOn(payment, number));
 }
 
-// Asks the user if an invoice would be overpaid because its open amount has changed since he typed its number. An
-// invoice on which the stored payment already pays the same amount is not checked again.
+// Asks the user if an invoice would be overpaid because another payment of it was stored since he typed its number. If
+// the payment was stored before, only invoices with a new amount are checked.
 bool MayStore(Window window, SuppPayVc &payment) {
   auto invoices = InvoicesPaidBy(payment);
   std::erase_if(invoices, [&](const PaidInvoice &invoice) {
@@ -141,7 +141,7 @@ void SupplierPaymentStored(Window window, const SuppPayVc &payment, FieldRef fie
   ShowSums(window, Shown<SuppPayVc>(window));
 }
 
-// The new discount row gets the amount that the rows above leave open of their invoice.
+// Adds a row for a cash discount. It gets the amount that is still open on the invoice of the row above.
 void AddDiscountRow(Window window, SuppPayVc &payment) {
   const int focus = WindowFocusField(window), current = WindowCurrentRow(window);
   if (StoredFlag(window, &SuppPayVc::ApprovedFlag) || !LockRecordForEdit(window)) return desktop->machine.beep();

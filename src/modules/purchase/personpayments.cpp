@@ -23,9 +23,8 @@ using Row = PersPayVc::Row;
 // ---- when a field is typed ------------------------------------------------------------------------------------------
 
 // The amount in the payment's currency, the exchange rate, and the amount that left the bank (BasePayVal) belong
-// together: two of them give the third. When the user types BasePayVal, or the fee of a payment in a foreign currency,
-// the exchange rate is worked out. BasePayVal stays as it is: the rate is rounded, so BasePayVal would change by some
-// cents if it was worked out from that rate again.
+// together. If the user types BasePayVal, or the fee of a payment in a foreign currency, the exchange rate is worked
+// out from them. Otherwise BasePayVal is worked out from the other two.
 void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
   using T = PersPayVc;
   if (field == &Row::PersonCode) {
@@ -84,7 +83,8 @@ int ValidatePersonPayment(PersPayVc &payment, const PersPayVc *stored, Occasion 
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(payment) : 0) return error;
   if (occasion == Occasion::store) SumRowsAsTold(payment, stored);
   if (const int error = occasion == Occasion::store ? CheckModeToPay(payment, stored) : 0) return error;
-  // If the payment is only posted again, its exchange gains stay as they are.
+  // The exchange gains are worked out when the user posts the payment. The job "Post documents again" does not change
+  // them.
   if (payment.OKFlag && !Find<PersPayVc>(payment.SerNr)->OKFlag) WorkOutExchangeGains(payment);
   return payment.OKFlag ? PreparePosting<PersPayVc>(PostingOf(payment)) : 0;
 }
@@ -160,8 +160,8 @@ ActionResult CountLater(PersPayVc &payment, Recid) {
 
 // ---- exchange gains and losses --------------------------------------------------------------------------------------
 
-// An amount that the company owes a person, or below 0, that he owes the company: in a foreign currency, and in home
-// currency as it was posted on his account.
+// An amount that the company owes a person, or below 0 if the person owes it to the company. `amount` is in a foreign
+// currency. `atHome` is in home currency, as it was posted on the person's account.
 struct Claim {
   tLongDate day;
   m4val amount, atHome;
@@ -186,9 +186,8 @@ std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) 
   return claims;
 }
 
-// The exchange differences that stay on the person's account in home currency. There can be one each time that nothing
-// is owed in the foreign currency any more. Returns their sum, counted from the claim `from` on, or nothing if there
-// was no such time.
+// Each time that the claims in the foreign currency come to 0, the person's account can still have a difference in home
+// currency. Returns the sum of these differences, from the claim `from` on. Empty if the claims do not come to 0 there.
 std::optional<m4val> LeftBySettlements(std::span<const Claim> claims, std::ptrdiff_t from) {
   std::optional<m4val> left;
   m4val amount, atHome;

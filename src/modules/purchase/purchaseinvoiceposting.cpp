@@ -83,8 +83,8 @@ private:
     return mode ? mode->PMAccount : accounts_.CashAcc;
   }
 
-  // The payables account is debited at the exchange rate of the credited invoice, as it was credited at that rate. The
-  // costs come back at the rate of the credit note. The difference is an exchange gain or loss.
+  // For a credit note: the payables account is debited at the exchange rate of the credited invoice, but the costs are
+  // credited at the rate of the credit note. The difference is an exchange gain or loss.
   void postCredited(const PurchInvVc &credited) {
     const m4val owed = PostedDebt(credited, posting_.transaction()).take(invoice_.InvTotal);
     posting_.credit(PayablesAccount(credited), owed,
@@ -101,8 +101,8 @@ private:
 
 } // namespace
 
-// If the supplier has worked out another VAT amount than the program (VATVal), the difference is added to the first
-// code that has VAT.
+// VATVal is the VAT that the user has typed from the supplier's invoice. If it differs from the VAT that the program
+// works out, the difference is added to the first VAT code that has VAT.
 InputVat InputVatOf(const PurchInvVc &invoice) {
   const bool isTyped = !invoice.VATVal.isBlank();
   const bool hasVat = invoice.VATKind != PurchaseVATKind::noVAT && !(isTyped && invoice.VATVal.isZero());

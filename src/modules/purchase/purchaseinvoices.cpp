@@ -46,9 +46,8 @@ void BeginPurchaseInvoice(PurchInvVc &invoice) {
   TakeNumberAway(invoice);
 }
 
-// A copy gets neither the supplier's invoice number and payment reference nor the approval of the original. If the
-// original was credited in full, the copy replaces it and belongs to the same purchase order. Otherwise it belongs to
-// none.
+// A copy is a new draft, without the supplier's invoice number and payment reference. It belongs to the purchase order
+// of the original only if the original was credited in full, as the copy then replaces it.
 void CopyPurchaseInvoice(PurchInvVc &invoice) {
   if (!IsCreditedWhole(invoice)) invoice.PONr = -1;
   OweNothing(invoice);
@@ -76,8 +75,8 @@ m4val DebtOf(const PurchInvVc &invoice) {
   return MultiplyByRate(IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal, invoice.ExchRate);
 }
 
-// The preliminary posting of an invoice whose total has been corrected since. It has to be replaced, as the account for
-// preliminary invoices shows what waits for approval. Empty if the posting is still right.
+// Returns the preliminary posting if the user has corrected the invoice total since. It then has to be replaced by one
+// with the new total. Empty if the posting is still right.
 Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (!stored || !stored->PrelFlag || invoice.OKFlag || DebtOf(invoice) == DebtOf(*stored)) return {};
   return Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
@@ -92,9 +91,9 @@ bool ArePostedAlike(const PurchInvVc &one, const PurchInvVc &other) {
          std::ranges::equal(RowsOf(ofOne.transaction()), RowsOf(ofOther.transaction()), {}, amountOf, amountOf);
 }
 
-// Checks whether the preliminary posting can be replaced. If it was deleted with its year, its amounts are in the
-// opening balances and cannot be replaced. The approval will reverse them, and works them out from the invoice. So
-// until then, the user must not change anything in the invoice that would change these amounts.
+// Checks whether the preliminary posting can be replaced after the user has changed the invoice. If the posting was
+// deleted with the old years, it cannot: then changes that would alter its amounts are refused, as the approval has to
+// reverse exactly these amounts.
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (stored && HasClearedPreliminary(*stored) && !ArePostedAlike(invoice, *stored))
     return SetFieldError(msg::DateLocked, &PurchInvVc::TransDate);
@@ -140,8 +139,8 @@ SuppHistVc HistoryOf(const PurchInvVc &invoice) {
           .TransDate = invoice.TransDate};
 }
 
-// Whether a credit note from a backup was already set off against the invoice that it credits. This is so if that
-// invoice is missing: old invoices are only deleted when nothing is open any more.
+// Whether a credit note from a backup was already subtracted from the invoice that it credits. This is so if that
+// invoice is missing, as invoices can only be deleted when nothing is open any more.
 bool WasUsedUp(const PurchInvVc &invoice) {
   return restoringBackup && NamesCreditedInvoice(invoice) && MayDeleteByDate(invoice.TransDate) &&
          !Exists<PurchInvVc>(invoice.CredInv);
@@ -214,8 +213,8 @@ bool HasPurchaseInvoiceKey(const PurchInvVc &invoice, std::string_view key) {
   return !invoice.Settled || !ofOpenInvoices;
 }
 
-// Whether a payment of the invoice is stored, but not posted yet. The invoice is closed by then, but it is needed again
-// when the payment is posted.
+// Whether a payment of the invoice is stored, but not posted yet. Its posting will need the invoice, although nothing
+// is left to pay.
 bool HasUnpostedPayment(const PurchInvVc &invoice) {
   return std::ranges::any_of(SettlementsOf(invoice), [](const Settlement &settlement) {
     const auto payment = settlement.isReceipt ? Find<SuppPayVc>(settlement.number) : Record<SuppPayVc>();
@@ -223,17 +222,17 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
   });
 }
 
-// Whether the purchase order still waits for goods. If so, its invoices must stay: the next invoice for it gets only
-// what is on no earlier invoice. In a company that enters no goods receipts, all orders look open. So an order counts
-// only if a part of it was received.
+// Whether the purchase order still waits for goods. Then its invoices may not be deleted: the next invoice gets only
+// what is on no earlier one. An order of which nothing was received does not wait, as some companies enter no goods
+// receipts.
 bool WaitsForTheRest(const Record<POVc> &order) {
   const auto hasCome = [](const POVc::Row &row) { return !row.ReceivedQty.isZero(); };
   return order->OpenFlag && std::ranges::any_of(order.rows(), hasCome);
 }
 
-// An approved invoice can be deleted when it is paid, and the settings allow deleting documents of its date and of its
-// last payment's date. A preliminary posting protects the invoice until it is approved. A credit note stays as long as
-// the invoice that it credits, and both stay as long as their purchase order waits for goods.
+// An approved invoice can be deleted when it is paid, and when the settings allow users to delete documents of its date
+// and of its last payment's date. A credit note can be deleted after the invoice that it credits. Neither can be
+// deleted while the purchase order waits for goods. A draft with a preliminary posting cannot be deleted, either.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
@@ -264,8 +263,8 @@ void CompleteImported(PurchInvVc &invoice) {
   if (invoice.CalcVATVal.isBlank()) RecalcPurchaseInvoiceVat(invoice);
 }
 
-// Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
-// stored, later versions do not approve the invoice again.
+// A file that was saved from a damaged database may have several copies of an invoice, older and newer ones. Once an
+// approved copy is stored, the others do not approve the invoice again.
 void EnterImported(PurchInvVc &invoice) {
   const auto stored = Find<PurchInvVc>(invoice.SerNr);
   if (invoice.InvType == 0) invoice.InvType = PurchaseInvoiceKind::invoice;

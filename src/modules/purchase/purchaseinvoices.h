@@ -33,8 +33,8 @@ Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // empty if there
 // another rate, an exchange gain would be posted that nobody made.
 void TakeRate(PurchInvVc &invoice);
 
-// Checks the invoice and works out its VAT. Returns 0, or -1 after it has shown a message. An invoice that is posted
-// again is accepted, even if its supplier or projects do not exist any more.
+// Checks the invoice and works out its VAT. Returns 0, or -1 after it has shown a message. The job "Post documents
+// again" passes Occasion::postedAgain: then the supplier and the projects may have been deleted since.
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion);
 int CheckPaymentReference(const PurchInvVc &invoice); // its check digit, in Finland
 
@@ -57,7 +57,7 @@ InputVat InputVatOf(const PurchInvVc &invoice);
 // ---- what the invoice takes from its supplier -----------------------------------------------------------------------
 
 void TakeSupplier(PurchInvVc &invoice, const SupplierVc &supplier); // copies name, terms, currency, defaults and payee
-void TakePayee(PurchInvVc &invoice); // sets the payee's bank account, and the ledger account on which he is owed
+void TakePayee(PurchInvVc &invoice); // sets the payee's bank account and his payables account (CredAccount)
 
 // ---- while it is typed ----------------------------------------------------------------------------------------------
 

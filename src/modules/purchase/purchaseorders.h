@@ -19,7 +19,7 @@ void TakeSupplier(POVc &order, const SupplierVc &supplier);
 bool CopySupplierToRecord(POVc &order);
 
 // Fills in codes, text, price and units of an item as its supplier sells it, in the currency of the order. The quantity
-// stays.
+// is not changed.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
 // Fills in the row as the supplier of the order sells the item. If he is not known to sell it, the row gets the item's
 // own name and cost price.

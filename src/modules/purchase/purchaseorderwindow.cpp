@@ -19,8 +19,8 @@ namespace {
 
 using Row = POVc::Row;
 
-// Whether one of the rows is on a goods receipt. Goods receipts refer to rows by their position, so rows must not move
-// then.
+// Whether one of the rows is on a goods receipt. Goods receipts refer to rows by their index, so such rows may not
+// move.
 bool IsOnReceipts(std::span<const Row> rows) {
   return std::ranges::any_of(rows,
                              [](const Row &row) { return !row.InReceiptsQty.isZero() || !row.ReceivedQty.isZero(); });
@@ -72,7 +72,7 @@ void CellStored(Window window, const POVc &order, const POVc &before, FieldRef c
 
 // ---- the window -----------------------------------------------------------------------------------------------------
 
-// A code is looked up once more when the user has emptied the name beside it.
+// Whether there is a code, but the user has emptied the name beside it. The name is then filled in again.
 bool LacksName(const POVc &order, FieldRef field) {
   if (field == &POVc::VECode) return !order.VECode.empty() && order.VEName.empty();
   if (field != &Row::ItemCode) return false;

@@ -34,8 +34,8 @@ std::optional<m4val> PostedBy(const PurchInvVc &invoice) {
   return final && !lacksOne ? std::optional(*final + preliminary.value_or(0)) : std::nullopt;
 }
 
-// Adds a document to what is left on the account. If its ledger transaction was deleted with its year (`posted` is
-// empty), the document's own amount and exchange rate are used.
+// Adds a document to what is left on the account. `posted` is the amount in its ledger transaction. If the transaction
+// was deleted with its year, `posted` is empty, and the amount is converted at the document's own exchange rate.
 void Enter(PaidOnAccount &left, const PaidOnAccount &given, const std::optional<m4val> &posted) {
   if (posted)
     left.amount += given.amount, left.home += *posted;
@@ -90,7 +90,7 @@ struct Change {
 // What the other documents of the purchase order have left on GoodsInAcc.
 struct Left {
   Waiting ofOrder;
-  PaidOnAccount ofCredited; // debits of the credited invoice that no credit note has returned
+  PaidOnAccount ofCredited; // for a credit note: only from the credited invoice and its other credit notes
 };
 
 Left LeftBeside(const Change &change) {
@@ -116,8 +116,9 @@ Left LeftBeside(const Change &change) {
   return left;
 }
 
-// By how much the document posts too much on GoodsInAcc, in home currency. It settles what another document has posted
-// there, so it has to post the same amount in home currency, although its own exchange rate may be another.
+// How much too much the document posts on GoodsInAcc, in home currency. The goods and their invoice have to cancel each
+// other out on this account. So the later one has to post the same amount as the earlier one, whatever its exchange
+// rate.
 m4val ExcessOf(const Change &change) {
   const Waiting &given = change.given;
   if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;

@@ -9,9 +9,9 @@
 #include "registers/GoodsInVc.h"
 #include "registers/PurchInvVc.h"
 
-// How much more the rows of the invoice debit to GoodsInAcc than the goods of its purchase order have credited. 0 in
-// home currency, and for an invoice without a purchase order. A credit note credits what its invoice has debited; the
-// difference is above 0 if it credits too much.
+// The exchange difference of an invoice on GoodsInAcc, in home currency: how much more the invoice debits than the
+// goods of its purchase order have credited. For a credit note, how much more it credits than its invoice has debited.
+// 0 without a purchase order.
 m4val DifferenceOnGoods(const PurchInvVc &invoice);
 // How much more the goods receipt credits to GoodsInAcc than earlier invoices have debited. `posted` is the amount that
 // the goods receipt credits.

@@ -60,14 +60,15 @@ private:
       const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
       posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));
       PostExchangeGain(posting_, owed - home(row.Sum), ofInvoice);
-    } else { // the invoice is in another currency: only from text files
+    } else { // only imported payments pay an invoice in another currency
       posting_.debit(PayablesAccount(invoice), home(row.Sum), OwnRowIn(payment_, row.Sum, details));
     }
     if (row.RowKind == PaymentRow::payment) showAtBank(row);
     if (row.RowKind == PaymentRow::discount) postDiscount(row, invoice, ofInvoice);
   }
 
-  // If the row has objects, the money leaves the bank account in a ledger row of its own, with these objects.
+  // If the row has objects (such as cost centres), its amount gets a ledger row of its own on the bank account, with
+  // these objects.
   void showAtBank(const Row &row) {
     if (row.Objects.empty() || !mode_) return;
     posting_.credit(mode_->PMAccount, home(row.Sum),

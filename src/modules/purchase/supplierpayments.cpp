@@ -89,9 +89,9 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
 }
 
 // ---- open amounts, statistics and history ---------------------------------------------------------------------------
-// The supplier's history has one entry for each invoice of a payment, even if several rows pay it. The entry also shows
-// that the payment has lowered the invoice's open amount, which has to be taken back when the payment changes. A
-// payment from a text file may have no entry, as its invoice may be missing.
+// The supplier's history has one entry for each invoice that a payment pays. The entry shows that the payment was
+// subtracted from the invoice's open amount. This has to be undone when the payment changes. An imported payment has no
+// entry if its invoice is missing.
 
 SuppHistVc HistoryOf(const SuppPayVc &payment, const Row &row) {
   return {.VECode = row.VECode,
@@ -185,8 +185,8 @@ void EnterAtImportEnd(std::int32_t number) {
 }
 
 // ---- payments that were imported before their invoices, from another file -------------------------------------------
-// The payment and the invoice must have the same supplier: in the program that the company used before, another
-// supplier's invoice may have had the same number.
+// Once the invoices are imported, the payments are subtracted from their open amounts. If an invoice has another
+// supplier than the payment, it only happens to have the same number, and was not paid.
 
 std::set<std::int32_t> invoicesOfImport; // numbers of the invoices that were imported so far
 
@@ -219,7 +219,7 @@ void CompleteImported(SuppPayVc &payment) {
   if (payment.CurPayVal.isZero() || payment.BasePayVal.isZero()) SumRows(payment);
 }
 
-// Files that were saved from a damaged database may have several versions of a payment. The last one counts.
+// A file that was saved from a damaged database may have several copies of a payment. The last one replaces the others.
 void EnterImported(SuppPayVc &payment) {
   if (const auto replaced = Find<SuppPayVc>(payment.SerNr)) TakeBack(*replaced);
   if (payment.OKFlag) payment.ApprovedFlag = 1;
@@ -243,8 +243,7 @@ m4val DiscountAfterCredits(const PurchInvVc &invoice, std::span<const Settlement
   return left == invoice.InvTotal ? invoice.DiscSum : M4ValRound(invoice.DiscSum * left / invoice.InvTotal, 2);
 }
 
-// The cash discount that the payment takes on an invoice. Below 0 for a payment that came back, which returns its
-// discount.
+// The cash discount that the payment takes on an invoice. Below 0 if the payment reverses an earlier one.
 m4val DiscountTaken(const SuppPayVc &payment, std::int32_t invoice) {
   m4val sum;
   for (const Row &row : RowsOf(payment))
@@ -262,7 +261,7 @@ m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice) {
 }
 
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice) {
-  // Only a payment that is already stored is looked up. The number of a new payment may have been given to another one.
+  // A payment that was not stored yet is not looked up: another payment may have got its number by now.
   const auto stored = payment.HistoryDone ? Find<SuppPayVc>(payment.SerNr) : Record<SuppPayVc>();
   return invoice.RestVal + SumPaidOn(*stored, invoice.SerNr) - SumPaidOn(payment, invoice.SerNr);
 }
@@ -288,7 +287,7 @@ bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind
 m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open) {
   const tLongDate &day = payment.TransDate.empty() ? payment.RegDate : payment.TransDate;
   if (invoice.DiscSum <= 0 || open <= 0 || IsCreditNote(invoice) || day > invoice.DiscDate) return 0;
-  // The stored rows of this payment are skipped, as the user may have changed them: `payment` has the right ones.
+  // The stored rows of this payment are skipped below, as `payment` has the newer ones.
   const std::vector<Settlement> settlements = SettlementsOf(invoice);
   m4val taken = DiscountTaken(payment, invoice.SerNr);
   for (const Settlement &other : settlements)
@@ -345,8 +344,8 @@ bool IsSameAccount(std::string_view one, std::string_view other) {
   return plain(one) == plain(other) || IsIbanOf(one, other) || IsIbanOf(other, one);
 }
 
-// Whether the supplier is paid on several accounts in turns. If he has only changed his account, the old account gets
-// no payment after the new one.
+// Whether the supplier has several accounts that are paid in turns. `ofRecord` is the account in his record. If he had
+// only changed his account, no payment would have gone to `account` after one to `ofRecord`.
 static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, std::string_view account,
                            std::string_view ofRecord) {
   bool wasOther = false;

@@ -28,8 +28,8 @@ inline bool Counts(const SuppPayVc::Row &row) {
 inline bool IsOnAccount(const SuppPayVc::Row &row) { return row.InvSerNr == -1; }
 
 m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice); // with the cash discount
-// What stays open of the invoice after this payment. The rows of `payment` replace those of the stored payment, which
-// RestVal already has.
+// What is left to pay on the invoice after this payment. If an older copy of the payment is stored, `payment` replaces
+// it.
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 std::vector<PaidInvoice> InvoicesPaidBy(const SuppPayVc &payment);
 bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind);

@@ -31,9 +31,8 @@ Row Filled(const SuppPayVc &payment, Row row) {
   return row;
 }
 
-// Fills in the row for the invoice that was typed. The first row decides the currency of the payment. A discount that
-// is already in the row stays. So does a part of the invoice that the user has typed, if that much is open. Amounts
-// that a copy has from its original are replaced, as they were for other invoices.
+// Fills in the row for the invoice whose number was typed, with its whole open amount. If the user has already typed a
+// part of that amount, it stays. If this is the first row, the payment gets the currency of the invoice.
 void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
   const int place = cell.row;
   Row &row = RowsOf(payment)[place];
@@ -62,9 +61,8 @@ void SupplierTyped(const SuppPayVc &payment, Row &row) {
 
 } // namespace
 
-// The totals are worked out here, and not in a `sumUp` rule, which would also run after the user has typed the bank
-// amount (BasePayVal). That amount would then change by some cents, as it would be worked out from the rounded exchange
-// rate.
+// The totals are worked out here, and not in a `sumUp` rule. That would also run after the user has typed the bank
+// amount (BasePayVal), and change it by some cents.
 static void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field) {
   if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
   if (field == &Row::VECode) return SupplierTyped(payment, RowsOf(payment)[field.row]);

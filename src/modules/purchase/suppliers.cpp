@@ -36,7 +36,8 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          // If this list was empty, a text that changes a supplier would clear the flags that it leaves out.
+          // Code changes no other field, but the list must not be empty. Otherwise, flags that are missing in a text
+          // file would be cleared when it is imported.
           .typedFields = {&SupplierVc::Code},
       },
   };

@@ -33,8 +33,8 @@ void ActivityTyped(ActivityVc &activity, const ActivityVc &, FieldRef field) {
   activity.CustContact = customer->Contact;
 }
 
-// A new activity gets the current time as StartTime. But a text that has no time leaves StartTime empty: as StartTime
-// is a part of the key, importing the same file twice would otherwise store each activity twice.
+// A new activity gets the current time as StartTime, but not if it comes from a text file. StartTime is a part of the
+// key, so importing the same file twice would store each activity twice.
 bool IsMeantBlank(const ActivityVc &, FieldRef field) { return field == &ActivityVc::StartTime; }
 
 // Writes a time as hh:mm. The keys compare texts, so 8:30, 8.30, 830 or 8 would be sorted after 14:00. A text that is

@@ -19,8 +19,8 @@ m4val AmountCharged(const InvoiceVc::Row &row) {
   return comma == text.npos ? m4val() : StoredAmount(text.substr(comma + 2));
 }
 
-// Lowers the payments by `charged`, as interest was already charged for that amount. Begins with the payment of `day`.
-// If that one is too small, because another payment was entered since, the others are lowered, too.
+// Subtracts from the payments an amount for which interest was already charged: first from the payment of `day` and, if
+// that is too small, from the others.
 void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val charged) {
   for (const bool anyDay : {false, true})
     for (PaymentOfInvoice &payment : paid) {

@@ -1,8 +1,8 @@
-// The interest that earlier interest invoices have charged a customer with, so that nothing is charged twice. Interest
+// The interest that earlier interest invoices have charged to a customer, so that nothing is charged twice. Interest
 // invoices that were credited in full do not count.
 //
-// In an interest invoice, a heading above the charges names their period. If interest is counted from the due date, a
-// late payment is charged only once, whatever the period, and is recognised by its date.
+// An interest invoice is for a period, which is named in a heading above its rows. If the settings count interest from
+// the due date, late payments are also looked for in interest invoices for other periods.
 #pragma once
 
 #include "modules/sales/receivables.h"
@@ -19,22 +19,20 @@ public:
 
   // ---- in this period
   bool hasCurrency(std::string_view currency) const { return currencies_.contains(std::string(currency)); }
-  // Removes from `paid` the payments of the invoice for which interest was already charged. If interest was charged
-  // while the invoice was still open, all payments are removed. `since` is the date from which days of interest are
-  // counted.
+  // Subtracts from `paid` the payments for which interest was already charged, so that only new ones are left. None are
+  // left if interest was charged while the invoice was still open. `since` is the day from which interest is counted.
   void leaveNew(std::vector<PaymentOfInvoice> &paid, std::int32_t invoice, const tLongDate &since) const;
 
   // ---- in any period
   bool hadFee(std::int32_t invoice) const { return withFee_.contains(invoice); }
-  // The interest invoices that have charged `invoice` for another period with some of the same days.
+  // The interest invoices for overlapping periods that have charged interest on `invoice`.
   const std::set<std::int32_t> &withSameDays(std::int32_t invoice) const;
   std::int32_t daysWhileOpen(std::int32_t invoice) const; // days of interest that were charged while it was open
 
 private:
   const tLongDate first_, last_;
   std::set<std::string> currencies_;
-  // rows_ has the charges of this period. paidInOthers_ has the charges for late payments in interest invoices that are
-  // for another period, or name none.
+  // rows_ has the charges of this period. paidInOthers_ has the charges for late payments in other interest invoices.
   std::vector<InvoiceVc::Row> rows_, paidInOthers_;
   std::set<std::int32_t> withFee_;
   std::map<std::int32_t, std::set<std::int32_t>> withSameDays_; // by invoice

@@ -28,7 +28,7 @@ struct CreditRequest {
   void body(auto &wire) { wire(credit.customer); }
   void reply(auto &wire) {
     wire(credit.customer, credit.limit, credit.balance);
-    // The id of the record is not sent to the client. It is set to 0, which marks the customer as found.
+    // The client does not get the id of the record. It sets the id to 0, which shows that the customer exists.
     if (!credit.customer && !credit.customer->Code.empty()) credit.customer.id = 0;
   }
   void serve() { credit = CreditOf(credit.customer->Code); }

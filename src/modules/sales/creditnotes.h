@@ -16,11 +16,11 @@ void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before, OpenedRecord
 // the item.
 bool TakeCreditedTerms(const InvoiceVc &creditNote, InvoiceVc::Row &row);
 
-// Whether a credit note from a text has another price for the item than its invoice. Such a price is what the customer
-// has paid, with any discount already deducted.
+// For a credit note from a text file: whether it has another price for the item than its invoice. Such a price is what
+// the customer has paid, with any discount already deducted.
 bool CreditsOtherPrice(InvoiceVc sent, const InvoiceVc::Row &row);
 
-// How many of an item the customer still has from an order: what was delivered, less what credit notes have brought
-// back. If an invoice is for several orders, its credit notes do not say from which order the goods were. So these
-// orders are counted together, and the result is limited to what this order has delivered.
+// The quantity of an item that the customer still has from an order: what was delivered, minus what came back with
+// credit notes. If an invoice is for several orders, its credit notes do not name the order. Then these orders are
+// counted together, up to the quantity that this order has delivered.
 m4val LeftWithCustomer(std::int32_t order, std::string_view item);

@@ -1,4 +1,5 @@
-// Rules of customers, of quantity levels, and of the settings for what a user sees in the status of customers.
+// Rules of customers, of quantity levels (limits for discounts), and of the settings for what a user sees in the status
+// of customers.
 #include "blocks/LastNumbersBlock.h"
 #include "core/services.h"
 #include "database/records/session.h"
@@ -49,8 +50,8 @@ int ValidateCustomerCode(CustVc &customer, const CustVc *stored, Occasion) {
   return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
 }
 
-// A customer with something to invoice must not be deleted. The jobs that invoice deliveries and contracts go through
-// the customers, so they would skip him. And the invoice for a project could not be approved without its customer.
+// A customer with something to invoice may not be deleted. The jobs that invoice deliveries and contracts would skip
+// him, and the invoice for a project could not be approved.
 bool HasSomethingToInvoice(const CustVc &customer) {
   constexpr std::int16_t open = 1;
   for (auto &contract : Walk(ContractVc::By::CustCode, customer.Code))
@@ -80,8 +81,8 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
-          // If this list was empty, a new customer from a text would not get the defaults of the fields that the text
-          // leaves out.
+          // Code changes no other field, but the list must not be empty. Otherwise, a new customer from a text file
+          // would get no defaults for the fields that the file leaves out.
           .typedFields = {&CustVc::Code},
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },

@@ -43,15 +43,15 @@ template <class From, class To> void TakeAddressee(const From &from, To &to) {
   CARRY(Fax);
 }
 
-// A quotation has room for only 20 characters of objects. It gets as many whole codes as fit.
+// A quotation has room for only 20 characters of objects (such as cost centres). Codes that do not fit are left out.
 inline Str<20> ObjectsOnQuotation(std::string_view all) {
   str255 fitting;
   for (const auto &object : ObjectsIn(all)) PStrAppendItem(fitting, object, Str<20>::capacity);
   return Str<20>(fitting);
 }
-// A quotation has room for only a part of the customer's objects. If the quotation still has exactly that part, the
-// document that is made from it gets all objects of the customer. Older quotations were cut off after 20 characters, in
-// the middle of a code.
+// The objects (such as cost centres) for a document that is made from a quotation. The quotation has room for only a
+// part of the customer's objects. If it still has exactly that part, the new document gets all of them. Older versions
+// have cut them off after 20 characters.
 inline ObjectList ObjectsOffered(const QTVc &quotation) {
   const ObjectList all = Find<CustVc>(quotation.CustCode)->Objects;
   const bool hasThose = quotation.Objects == ObjectsOnQuotation(all) || quotation.Objects == all.view().substr(0, 20);
@@ -105,14 +105,13 @@ inline void TakeRate(InvoiceVc &invoice) {
 // in the contract now are converted at today's rate.
 inline void TakeRate(ContractVc &contract) { contract.ExchRate = GetExchangeRate(contract.CurncyCode, Today()); }
 
-// A user who works at one location sells from there. For other users, a copy keeps the location of its original:
-// credited goods go back to where they were.
+// If the user works at one location only, his documents get that location. Otherwise the location is not changed.
 template <class T> void TakeUsersLocation(T &document) {
   if (const Str<10> &location = CurrentSession().documentCode2; !location.empty()) document.Location = location;
 }
 
-// Copies all header fields that a document hands on to the one that is made from it. If no exchange rate was known when
-// the document was made, the rate is looked up again, as it may have been entered since.
+// Copies the header fields of a document into a new one that is made from it, such as from an order into its invoice.
+// If the exchange rate was not known yet, it is looked up again.
 template <class From, class To> void TakeHeader(const From &from, To &to) {
   TakeAddressee(from, to);
   TakeTerms(from, to);
@@ -127,8 +126,8 @@ template <class From, class To> void TakeHeader(const From &from, To &to) {
   CARRY(Location);
   CARRY(OrdSelCode);
   CARRY(ExchRate);
-  // Typed has a bit for each field that the user has typed. An invoice does not copy it: otherwise, a delivery address
-  // that was not typed in the order would be replaced when another customer pays the invoice.
+  // Typed has a bit for each field that the user has typed. Invoices do not copy it: their delivery address has to stay
+  // when another customer pays the invoice, even if nobody has typed it.
   if constexpr (!Is<To, InvoiceVc>) CARRY(Typed);
   if (HasAssumedRate(from.CurncyCode, from.ExchRate, from.*DateField<From>())) TakeRate(to);
 }
@@ -246,8 +245,8 @@ template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
   return AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, document.ExchRate), document.InclVAT);
 }
 
-// Whether the row has a margin. Rows with an item have one. Rows in which a job has summed up several sources (OrdRow
-// below -1) have one if their cost is known.
+// Whether the row has a margin. This is so for rows with an item, and for rows in which a job has added up several
+// sources (OrdRow below -1), if their cost is known.
 template <class Row> bool HasMargin(const Row &row) {
   if constexpr (std::is_same_v<Row, InvoiceVc::Row>)
     if (row.RowKind == SalesRow::item && row.OrdRow < -1 && !row.RowCost.isBlank()) return true;
@@ -276,7 +275,7 @@ template <class T> void SetMargins(T &document) {
     if (HasMargin(row)) SetMargin(document, row);
 }
 
-// Works out the cost from the margin, when only the margin is known. The margin then follows later changes of the row.
+// For a row of which only the margin is known: sets the cost that gives this margin.
 template <class T> void SetCostByMargin(const T &document, typename T::Row &row) {
   const m4val cost = NetOf(document, row) - row.Margin;
   row.RowCost = row.Quant.isZero() ? cost : cost / row.Quant;

@@ -37,8 +37,8 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const OrderVc &order) {
   return VatCodeIn(invoice, sold.empty() ? GetItemVatCode(code, invoice.SalesKind) : sold);
 }
 
-// The amount that a down payment row needs so that the customer pays `toPay`, VAT included. A customer abroad pays no
-// VAT: if prices include VAT, the totals of the invoice take it off the row, so it is added here.
+// The amount of the down payment row with which the customer pays `toPay`, VAT included. A customer abroad pays no VAT:
+// if the prices of the invoice include VAT, its totals subtract VAT from each row, so VAT is added here.
 m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m4val &toPay) {
   if (!HasVat(invoice.SalesKind)) return invoice.InclVAT ? toPay + CalcVatAmount(vatCode, toPay, false) : toPay;
   return invoice.InclVAT ? toPay : AmountLessVat(vatCode, toPay, true);
@@ -55,7 +55,7 @@ m4val ShareWithoutVat(const InvoiceVc &invoice, std::string_view vatCode, const 
   return invoice.InclVAT ? share + CalcVatAmount(vatCode, share, false) : share;
 }
 
-// Whether the customer pays the whole price in advance. Then the price is used as it was agreed: taking VAT off and
+// Whether the customer pays the whole price in advance. Then the agreed price is used as it is: subtracting VAT and
 // adding it again could change it by 0.01.
 bool IsWholePrice(const InvoiceVc &invoice, std::string_view vatCode, const OrderVc &order) {
   return Settings<DownPaymentBlock>().Percent == 100 && invoice.InclVAT && VatCodeOfAllSold(order) == vatCode;

@@ -20,9 +20,9 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const InvoiceVc::Row &down
 // Applies the payment terms of the invoice. For down payments on orders, the settings may have other terms.
 void TakePaymentTerms(InvoiceVc &invoice);
 
-// An order has totals of its down payments and their deductions (DownPayInv, DownPayDed). Only rules may change them,
-// so this restores them when a user stores the order. If the order has got another currency, or its prices now include
-// VAT or no longer do, the totals are converted.
+// For an order that a user stores: restores the totals of its down payments and their deductions (DownPayInv,
+// DownPayDed), as only the program may change them. The totals are converted if the order has got another currency, or
+// if its prices now include VAT or no longer do.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
 // How much of the order's down payments the invoice deducts: in the currency of the order, and with VAT if the prices
 // of the order include VAT.

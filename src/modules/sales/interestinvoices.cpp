@@ -1,12 +1,12 @@
-// The maintenance that charges interest for a period: on amounts that are overdue when the period ends, and on amounts
-// that were paid late during the period.
+// The job that charges interest for a period: on amounts that are overdue when the period ends, and on amounts that
+// were paid late during the period.
 //
-// A customer gets an invoice for each currency, with a row for each charge. If the maintenance was broken off, the user
-// starts it again for the same period. It then makes the missing invoices, and also charges late payments that were
-// entered since, but charges nothing twice (chargedinterest.h).
+// A customer gets an invoice for each currency, with a row for each charge. The user can start the job again for the
+// same period, such as after he has broken it off. It then charges only what was not charged before
+// (chargedinterest.h).
 //
-// This does not hold for two periods that only overlap, if interest is counted by the days of the period: the shared
-// days are charged twice. The maintenance then shows the numbers of the interest invoices for the other period.
+// If two periods overlap, their common days may be charged twice. The job then shows the numbers of the interest
+// invoices for the other period.
 #include "texts/InterestInvoices.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/LastNumbersBlock.h"
@@ -54,9 +54,9 @@ struct Debt {
   int salesKind;
 };
 
-// What was owed on an invoice when the period ended, and how payments in the period have changed that. Money that was
-// paid back raises the debt again. Money that was paid beyond the debt changes nothing. What was credited, given as a
-// discount or written off until now counts as never owed.
+// What was owed on an invoice when the period ended, and how each payment in the period has changed the debt. Money
+// that the customer got back raises the debt again. Credit notes, discounts and write-offs count from the beginning,
+// whatever their date.
 struct DebtInPeriod {
   m4val atEnd;
   std::vector<PaymentOfInvoice> paid; // the latest payment first
@@ -162,8 +162,8 @@ private:
     return row;
   }
 
-  // Whether the charge reaches the lowest number of days or the lowest amount in the settings. It may be below 0: a
-  // payment that was taken back returns the interest that it was charged with.
+  // Whether the charge reaches the lowest number of days or the lowest amount in the settings. A charge below 0 returns
+  // interest on a payment that was taken back.
   bool isWorthCharging(const InvoiceVc::Row &row) const {
     return !row.Sum.isZero() && (row.Quant >= settings_.MinDays || M4ValAbs(row.Sum) >= settings_.MinInterest);
   }
@@ -185,9 +185,8 @@ private:
     charges[(open ? open->CurncyCode : invoice->CurncyCode).str()].push_back(row);
   }
 
-  // The date from which interest on a late payment is counted. Days for which interest was already charged while the
-  // invoice was open do not count again. There are such days if the company has changed its settings since, and used to
-  // charge open invoices.
+  // The date from which interest on a late payment is counted. Days that were already charged while the invoice was
+  // open are skipped.
   tLongDate interestSince(const InvoiceVc &invoice, const ChargedInterest &charged) const {
     return fromPeriodStart() ? std::max(DateAddDays(first_, -1), invoice.PayDate)
                              : DateAddDays(invoice.PayDate, charged.daysWhileOpen(invoice.SerNr));
@@ -235,15 +234,14 @@ private:
     if (invoice.Total <= 0 || settings_.FeeItem.empty() || !Exists<ItemVc>(settings_.FeeItem)) return;
     if (!asksForFee(invoice, charged)) return;
     AddRow(invoice, TextRow());
-    // The customer may have one VAT code for all his rows. It is cleared if the fee itself has no VAT, as the reminders
-    // have asked for the fee without VAT.
+    // If the fee has no VAT, the customer's VAT code for all rows is cleared: it would add VAT to the fee.
     if (GetVatRate(GetItemVatCode(settings_.FeeItem, invoice.SalesKind), false).isZero()) invoice.VATCode.clear();
     AddRow(invoice, RowOfItem(invoice, settings_.FeeItem, 1));
     SumTotals(invoice);
   }
 
-  // If payments were taken back, the interest that is returned may be more than what is charged. That amount is not
-  // lost for the customer: it waits in a draft with a total below 0, and the next interest invoice takes over its rows.
+  // If payments were taken back, more interest may be returned than charged. The invoice then has a total below 0, and
+  // stays a draft. The next interest invoice replaces it, and takes over its rows. Returns this draft.
   static Record<InvoiceVc> waitingFor(const CustVc &customer, std::string_view currency) {
     for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
       if (invoice->InvType == InvoiceKind::interest && !invoice->OKFlag && invoice->Total.isNegative() &&
@@ -252,12 +250,12 @@ private:
     return {};
   }
 
-  // Only the first invoice has to reach MinInterest. Rows that do not fit on it go on further invoices, however small
-  // these are.
+  // Makes the invoices for these charges, if their total reaches MinInterest. Charges that do not fit on the first
+  // invoice get further invoices, however small these are.
   bool invoice(const CustVc &customer, std::string_view currency, Rows all, const ChargedInterest &charged) {
     auto waiting = waitingFor(customer, currency);
     for (const InvoiceVc::Row &row : waiting.rows())
-      if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // also headings with a period
+      if (row.RowKind != SalesRow::amount || !row.Sum.isZero()) all.push_back(row); // all rows except charges of 0
     const auto takeIn = [&] {
       if (waiting) DeleteRecordById(waiting);
       waiting = {};
@@ -296,7 +294,8 @@ private:
   std::set<std::int32_t> withSameDays_; // interest invoices for overlapping periods
 };
 
-// If the settings name no item for interest, interest would be sold like goods, and could have VAT.
+// Whether interest would be charged with VAT: if the settings name no item for interest, it gets the VAT code of
+// ordinary sales.
 bool WouldHaveVat() {
   const Str<20> &item = Settings<InterestBlock>().IntItem;
   return !Exists<ItemVc>(item) && !GetVatRate(GetItemVatCode(item, SalesKind::domestic), false).isZero();

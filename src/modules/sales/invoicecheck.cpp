@@ -58,9 +58,8 @@ int CheckCredited(const InvoiceVc &invoice) {
   return 0;
 }
 
-// A cash invoice must not be credited twice, as the money leaves the till each time. With other invoices, the money
-// would only be on the customer's account. Compares the amounts before the totals were rounded. A difference of some
-// cents is accepted, as it arises when an invoice is credited in parts.
+// A cash invoice may not be credited twice, as the customer gets the money back each time. Compares the amounts before
+// the totals were rounded. A difference of some cents is accepted, as an invoice may be credited in parts.
 int CheckLeftToCredit(const InvoiceVc &creditNote) {
   const auto credited = CreditedInvoice(creditNote);
   if (!creditNote.OKFlag || credited->InvType != InvoiceKind::cash) return 0;
@@ -106,8 +105,8 @@ int CheckLeftToDeduct(const InvoiceVc &invoice, const InvoiceVc *stored) {
   return 0;
 }
 
-// Whether a row has objects of its own. If no row has any, the invoice may have a closed object in its header: it may
-// come from a contract that was made when the object was still open.
+// Whether a row has objects (such as cost centres) of its own. If none has any, the check below accepts a closed object
+// in the header, which may come from an old contract.
 bool HasObjectsInRows(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice), [](const Row &row) {
     return row.RowKind == SalesRow::item && !row.Sum.isZero() && !row.Objects.empty();
@@ -118,7 +117,7 @@ int CheckObjects(const InvoiceVc &invoice, Occasion occasion) {
   const bool isStore = occasion == Occasion::store;
   if (const int error = isStore ? CheckObjectsExist(invoice) : 0) return error;
   const Bringer customer = BroughtBy<CustVc>(invoice.AltCustCode.empty() ? invoice.CustCode : invoice.AltCustCode);
-  // A credit note reverses the postings of its invoice, so it may have the same objects.
+  // A credit note has the objects of its invoice, so their types are not checked again.
   const bool isSale = isStore && invoice.OKFlag && !IsCreditNote(invoice);
   const bool mayHave = HasObjectsInRows(invoice) ? CheckObjectList({}, invoice.Objects, customer)
                                                  : !isSale || CheckObjectTypes(invoice.Objects, customer);
@@ -168,8 +167,8 @@ private:
     return AccountHasVatCode(invoice_, place_);
   }
 
-  // A scanner enters the item without a quantity, and the goods would be free of charge. Rows from an order are
-  // skipped: they have the quantity of the order.
+  // Whether the row has a price but no quantity, so that the goods would be free of charge. This happens when a bar
+  // code scanner enters the item.
   static bool isGivenAway(const Row &row) {
     return !row.ArtCode.empty() && row.Quant.isBlank() && !row.Price.isZero() && row.Sum.isZero() && row.OrdRow == -1;
   }
@@ -178,8 +177,8 @@ private:
     return !row.SalesAcc.empty() && !Exists<AccountVc>(ConvertSalesAccount(row.SalesAcc, invoice_.SalesKind));
   }
 
-  // Checks the item of a row, and whether it is in stock. The stock of goods from an order is not checked here: that was
-  // done when they were delivered.
+  // Checks the item of a row, and whether it is in stock. Goods from an order were in stock when they were delivered,
+  // so this is not checked again.
   int checkItem(const Row &row) {
     const auto item = Find<ItemVc>(row.ArtCode);
     if (!item) return refuse(msg::UnknownCode, &Row::ArtCode, row.ArtCode);

@@ -76,8 +76,8 @@ CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row) {
   const auto item = Find<ItemVc>(row.ArtCode);
   if (!item) return {};
   const auto group = Find<ItemGroupVc>(item->Group);
-  // The item group decides how the cost is worked out. Without a group, the cost is the stock value if goods receipts
-  // are posted: they have debited that value to the stock account, so the sale has to credit it.
+  // The item group decides how the cost is worked out. Without a group, the cost is the stock value, if goods receipts
+  // are posted: they have debited this value to the stock account.
   const auto &accounts = Settings<SalesAccBlock>();
   if (!group && IsPosted(SourceType::goodsReceipt, invoice.TransDate))
     return {-1, accounts.CostAcc, accounts.StockAcc, M4ValRound(row.FIFOCost * row.Quant, 2)};
@@ -102,9 +102,9 @@ std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
   return costs;
 }
 
-// Finds the deliveries that the credit note brings back, the earliest first. Goods that are back in stock are posted
-// with the value that they will have when they leave it the next time (FIFOCost). Other goods are posted with the cost
-// and on the accounts of their delivery.
+// The costs of the goods that a credit note brings back, from their deliveries, the earliest first. Goods that go back
+// into the stock are posted with their new stock value (FIFOCost), others with the cost and accounts of their delivery.
+// Empty if the orders have not delivered so much.
 std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
                                                       const std::set<std::int32_t> &orders) {
   const auto rows = RowsOf(creditNote);

@@ -49,9 +49,9 @@ std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   return rows;
 }
 
-// The sources whose rows are still on the invoice. OrdRow of an invoice row is only a position in an order, and several
-// orders can have a row at that position. So rows are matched first by the order number in the heading above them, then
-// by their item, and last by the position alone.
+// The sources whose rows are still on the invoice. OrdRow of an invoice row is only an index, which several orders can
+// have. So rows are matched first by the order number in the heading above them, then by their item, and last by the
+// index alone.
 SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Row> before) {
   std::list<RowOfOrder> rows = RowsFromOrders(invoice);
   std::vector<std::optional<Row>> rowOf(before.size());
@@ -77,8 +77,8 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 }
 
 // ---- rows that stand for several sources ----------------------------------------------------------------------------
-// OrdRow of a row that sums up several sources is -2 - N. N is the position of the first source in the invoice's list
-// of sources (InvSourceVc), or in a copy of an invoice, the number of the copied invoice.
+// A row that stands for several sources has OrdRow -2 - N. N is the index of its first source in the invoice's list of
+// sources (InvSourceVc): -2 for the first source, -5 for the fourth. In a copy, N is the number of the copied invoice.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -101,7 +101,7 @@ void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   }
 }
 
-// Takes the sources of deleted rows off the list. OrdRow of the other rows gets the new positions.
+// Removes the sources of deleted rows from the list, and changes OrdRow of the other rows to fit the new list.
 SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
   NameAgain(invoice, stored);
   SourceRows left;
@@ -121,7 +121,7 @@ SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::s
 // ---- storing the list of sources ------------------------------------------------------------------------------------
 
 // Replaces the rows in the list of sources. What is no longer in the list can be invoiced again: `changes` updates the
-// orders, and UpdateRecord runs the rules that update the work on projects.
+// orders, and UpdateRecord the work on projects.
 void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const SourceRows &rows) {
   QuantityChanges changes;
   changes.takeBack(stored);
@@ -138,9 +138,8 @@ void MoveToRow(std::string_view objects, Row &row) {
     row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
 }
 
-// For an invoice that is joined from parts with different salespersons. Puts the objects of the part's salesperson into
-// the row, so that the sale and its cost are still posted on them. Does nothing if one of the objects is closed, as the
-// invoice could not be approved then.
+// When invoices of different salespersons are joined, each row gets the objects (such as cost centres) of its own
+// salesperson. If one of them is closed, the row is not changed, as the invoice could not be approved.
 void KeepWithItsSalesperson(const InvoiceVc &part, Row &row) {
   const ObjectList objects = ObjectsOfRow(part, row);
   if (!row.Sum.isBlank() && !HasClosedObject(objects)) row.Objects = objects;
@@ -287,8 +286,8 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
   }
 }
 
-// A row with stock goods gets no reference to the copied invoice: the goods of a copy leave the stock like those of any
-// other invoice.
+// In a copy, a row that stands for several sources refers to the copied invoice. A row with stock goods does not, as
+// its goods leave the stock like those of any other invoice.
 void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
   if (!StandsForSeveral(row) || IsKeptInStock(row.ArtCode))
     row.OrdRow = -1;
@@ -296,8 +295,8 @@ void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
     row.OrdRow = NameOf(copied.SerNr);
 }
 
-// Returns the sources of the row that has the same text, account, VAT code and objects as `alike`. If no row has them,
-// as the user has changed them, returns all sources that are summed up on the invoice.
+// Returns the sources of the row that has the same text, account, VAT code and objects (such as cost centres) as
+// `alike`. If the user has changed the row, so that none is the same, returns the sources of all rows.
 static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
   SourceRows behind, all;
   const Row *sum = nullptr;
@@ -319,7 +318,8 @@ SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
   if (!before) return {};
   if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
   const auto isSum = [](const Row &other) { return StandsForSeveral(other) && other.ArtCode.empty(); };
-  const auto ofCopy = std::ranges::find_if(before.rows(), isSum); // no list of sources: `before` is a copy, too
+  // An invoice without a list of sources is a copy itself, so this looks in the invoice from which it was copied.
+  const auto ofCopy = std::ranges::find_if(before.rows(), isSum);
   return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
 }
 

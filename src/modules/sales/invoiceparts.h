@@ -33,25 +33,26 @@ bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
 
 using SourceRows = std::vector<InvSourceVc::Row>;
-// The objects of a row together with those of its item. A row that sums up several sales names no item, so the objects
-// of the items that were sold have to be in the row itself.
+// The objects (such as cost centres) of a row together with those of its item. A row that adds up several sales has no
+// item, so the objects of the sold items have to be in the row.
 ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow = {});
 
 // The rows that CreateInvoiceFromOrder has taken from the order, for the invoice's list of sources (InvSourceVc).
 SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
-// Replaces the rows by sums: one row for each account, VAT code and list of objects. At least one row is left.
+// Replaces the rows by totals: one row for each account, VAT code and list of objects (such as cost centres). If all
+// totals are 0, one row with the heading is left.
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
-// Sets OrdRow of the invoice rows that stand for several sources. It refers to the first source of the row. The others
-// have to follow in `sources`, so this sorts `sources`. `rows` has the invoice row of each source, or -1 if it has
+// Sets OrdRow of the invoice rows that stand for several sources, so that it refers to the first source of the row.
+// Sorts `sources`, so that those of one row are together. `rows` has the invoice row of each source, or -1 if it has
 // none.
 void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows);
 
-// A copy of an invoice has no list of sources: otherwise it would invoice the same orders and work again. If a row sums
-// up several sources, the copy's row refers to the copied invoice and its list.
+// A copy of an invoice has no list of sources, as it must not invoice the same orders and work again. A row that stands
+// for several sources refers to the list of the copied invoice.
 void NameInvoiceCopied(const InvoiceVc &copied, InvoiceVc::Row &row);
-// The sources that a row of a copy or credit note sums up, from the list of the original invoice. Empty if the row does
-// not sum up sources there.
+// The sources for which a row of a copy or credit note stands, from the list of the original invoice. Empty if there
+// are none.
 SourceRows SourcesBehind(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
 // Called before a changed draft is stored. Takes the sources of deleted rows off its list. If the draft gets another
@@ -60,12 +61,13 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
 // ---- several invoices joined into one -------------------------------------------------------------------------------
 
-// An invoice that is joined from several parts. It has the header of the first part. If the parts have different
-// objects, these move from the header to the rows. So do the objects of their salespersons, if they differ.
+// An invoice that is joined from several others, its parts. It has the header of the first part. If the parts have
+// different objects (such as cost centres), these are moved from the header into the rows. So are the objects of their
+// salespersons.
 struct CollectiveInvoice {
   Record<InvoiceVc> invoice;
   Record<InvSourceVc> sources;
-  bool hasSalespersons = false; // the parts have salespersons with different objects
+  bool hasSalespersons = false; // the objects of the salespersons are in the rows
 
   bool empty() const { return invoice.rows().empty(); }
   // Whether the part can be added: it needs the same payer, kind, currency, exchange rate and VAT.

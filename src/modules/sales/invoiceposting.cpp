@@ -29,15 +29,14 @@ namespace {
 
 using Row = InvoiceVc::Row;
 
-// What a row adds to its sales account. That is without VAT, unless its price includes VAT and the settings have sales
-// posted with VAT (GrossSales).
+// The amount of a row for its sales account: without VAT, or as it is in the row if the settings have GrossSales.
 m4val SaleOf(const InvoiceVc &invoice, const Row &row, std::string_view vatCode) {
   const bool isGross = HasVat(invoice.SalesKind) && Settings<SalesAccBlock>().GrossSales;
   return isGross ? row.Sum : AmountLessVat(vatCode, row.Sum, invoice.InclVAT);
 }
 
-// The down payments on the same order or project, as other invoices have posted them, less their deductions. Amounts in
-// another currency are converted to that of the invoice, but keep their value in home currency.
+// What other invoices have posted for down payments on the same order or project, minus the deductions. Amounts in
+// another currency are converted to that of the invoice, but their value in home currency stays the same.
 PaidInAdvance PaidDown(const InvoiceVc &invoice, const PaidDownOn &subject) {
   PaidInAdvance paid;
   const auto isThere = FoundBy(invoice);
@@ -128,8 +127,8 @@ private:
                    {.about = ObjectsOfWhole(invoice_)});
   }
 
-  // Posts the sales, and the cost of the goods. For goods from an order, the delivery may already have posted the cost:
-  // if not, the invoice posts it. For goods that a credit note brings back, CostsOfReturn gives the cost.
+  // Posts the sales, and the cost of the goods. The cost of goods from an order is posted here only if their delivery
+  // has not posted it.
   void postRows() {
     const auto credited = CreditedInvoice(invoice_);
     const bool returnsShipped = invoice_.UpdStock && credited && BillsDeliveries(*credited);
@@ -153,7 +152,8 @@ private:
                  objectsOfDelivered(*delivery, goods));
   }
 
-  // The objects of the row that invoices these goods. If the row sums up several orders, the objects of the order.
+  // The objects (such as cost centres) for the cost of delivered goods: those of the invoice row for these goods. If
+  // the row stands for several orders, those of the order.
   ObjectList objectsOfDelivered(const ShipVc &delivery, const ShippedGoods &goods) const {
     for (const Row &row : RowsOf(invoice_))
       if (delivery.OrderNr == invoice_.OrderNr && row.RowKind == SalesRow::item &&
@@ -162,9 +162,8 @@ private:
     return ObjectsOfDeliveredCost(delivery, goods);
   }
 
-  // Whether the cost of a row is worked out from the invoice itself. For stock goods from an order, it is worked out
-  // from their deliveries instead (postRows). An order can also sell work, which is not in stock. The invoice posts the
-  // cost of this work, unless the settings have costs posted at the delivery (CostAtShipment).
+  // Whether the cost of a row is worked out from the invoice itself. For stock goods from an order, it comes from their
+  // deliveries. So does the cost of work on an order, if the settings post costs with the delivery (CostAtShipment).
   static bool hasOwnCost(const Row &row) {
     return row.OrdRow == -1 || !(Settings<PostingBlock>().CostAtShipment || IsKeptInStock(row.ArtCode));
   }

@@ -56,9 +56,8 @@ void BeginInvoice(InvoiceVc &invoice) {
   BeginWithoutHistory(invoice);
 }
 
-// A copy that has a down payment row keeps the number of the order, as an order counts its down payments and their
-// deductions on all invoices. But the copy does not invoice the deliveries of the order: its goods leave the stock like
-// those of a new invoice.
+// A copy keeps the number of the order only if it has a down payment on that order. It does not invoice the deliveries
+// of the order again: its goods leave the stock like those of a new invoice.
 void CopyInvoice(InvoiceVc &invoice) {
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
@@ -84,7 +83,7 @@ void BeginProForma(ProFormaVc &invoice) {
 
 // ---- before an invoice is stored ------------------------------------------------------------------------------------
 
-// Programs that do not know InvType write 0.
+// For invoices from other programs, which may have no InvType.
 void GiveKind(InvoiceVc &invoice) {
   if (invoice.InvType < InvoiceKind::invoice || invoice.InvType > InvoiceKind::interest)
     invoice.InvType = InvoiceKind::invoice;
@@ -101,8 +100,8 @@ void WorkOut(InvoiceVc &invoice) {
   invoice.ARAcc = AccountOfTotal(invoice);
 }
 
-// Preparing the posting is the last check that can refuse an invoice. If an approved invoice is only posted again, it
-// keeps the sums and costs with which it was approved.
+// Preparing the posting is the last check that can refuse an invoice. When the job "Post documents again" runs, an
+// approved invoice keeps its sums and costs.
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) CompleteLocation(invoice);
@@ -161,12 +160,12 @@ void Approve(InvoiceVc &invoice) {
 void EnterNew(InvoiceVc &invoice) {
   CompleteLocation(invoice);
   ShowStatus(invoice);
-  invoice.PrintFlag = 1; // 1: printed. So a draft is not among the invoices to print
+  invoice.PrintFlag = 1; // drafts count as printed, so that no job prints them
   if (invoice.OKFlag) Approve(invoice);
 }
 
-// While approving an invoice, the user may have deleted all rows of one of its orders. Then the posting is prepared
-// again, without the cost of that order's goods. The invoice that will have these goods posts their cost.
+// While approving an invoice, the user may also have deleted all rows of one of its orders. Then the posting is
+// prepared again, without the cost of that order's goods.
 void ApproveChanged(InvoiceVc &invoice, const std::set<std::int32_t> &ordersBefore) {
   if (OrdersOnInvoice(invoice) != ordersBefore) PreparePosting<InvoiceVc>(PostingOf(invoice));
   Approve(invoice);
@@ -202,9 +201,9 @@ tLongDate LastEntryOf(const InvoiceVc &invoice) {
   return last;
 }
 
-// An approved invoice can be deleted when nothing of it is open, and the settings allow deleting documents of its date
-// and of the dates of its payments and credit notes. A credit note stays as long as the invoice that it credits. A down
-// payment stays until it is deducted, as its exchange rate is needed for that.
+// An approved invoice can be deleted when nothing of it is open, and when the settings allow users to delete documents
+// of its date and of the dates of its payments and credit notes. A credit note can be deleted after the invoice that it
+// credits. An invoice for a down payment is needed until the down payment is deducted, as this uses its exchange rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(IsDeductedAlready(invoice), show, msg::PrepaymentDeducted);
   const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
@@ -216,8 +215,8 @@ bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
 // Imported invoices were already posted in the program that they come from. Their ledger transactions are imported,
 // too.
 
-// Whether a credit note from a backup was already set off against the invoice that it credits. This is so if that
-// invoice is missing: old invoices are only deleted when nothing is open any more.
+// Whether a credit note from a backup was already subtracted from the invoice that it credits. This is so if that
+// invoice is missing, as invoices can only be deleted when nothing is open any more.
 bool WasUsedUp(const InvoiceVc &creditNote) {
   return restoringBackup && MayDeleteByDate(creditNote.TransDate) && !Exists<InvoiceVc>(creditNote.CredInv);
 }
@@ -253,8 +252,8 @@ void CompleteImported(InvoiceVc &invoice) {
   if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
 }
 
-// Files that were saved from a damaged database may have several versions of an invoice. Once an approved version is
-// stored, later versions do not approve the invoice again.
+// A file that was saved from a damaged database may have several copies of an invoice, older and newer ones. Once an
+// approved copy is stored, the others do not approve the invoice again.
 void EnterImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   const auto stored = Find<InvoiceVc>(invoice.SerNr);
@@ -267,7 +266,7 @@ void EnterImported(InvoiceVc &invoice) {
   ShowStatus(invoice);
   invoice.StatDone = 0;
   if (sentByOthers) {
-    invoice.PrintFlag = 1; // as in every draft
+    invoice.PrintFlag = 1; // counts as printed, like every draft
     invoice.ARAcc = AccountOfTotal(invoice);
   }
   if (!invoice.OKFlag) return;
@@ -346,8 +345,8 @@ std::int32_t CountReminder(std::int32_t number) {
   return invoice->ReminderNr;
 }
 
-// An invoice that is refused stays a draft, and the maintenance goes on with the next one. The approved invoices are
-// printed at the end, so that a printer that fails stops no approval.
+// The job that approves many invoices. If an invoice is refused, it stays a draft, and the job goes on with the next
+// one. Printing comes last, so that a printer that fails stops no approval.
 void ApproveInvoices(const RcVc &spec) {
   std::vector<Recid> approved;
   ActionOnMany approval(RecordActions::approveInvoice, InvoiceVc::number, &approved);

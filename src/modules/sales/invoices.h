@@ -33,8 +33,8 @@ inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCr
 std::int32_t CreditedNumber(const InvoiceVc &invoice);
 Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
 
-// Whether the rows invoice what orders have delivered. OrderNr alone does not say so: a copy may have it only for the
-// down payment on an order.
+// Whether the rows invoice what orders have delivered. OrderNr alone does not show this: a copied invoice may have it
+// only because of a down payment on the order.
 bool BillsDeliveries(const InvoiceVc &invoice);
 
 // A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
@@ -43,16 +43,16 @@ bool IsPaidAtOnce(const InvoiceVc &invoice);
 // The exchange rate at which the total counts among the receivables. A credit note has the rate of the invoice that it
 // credits.
 m4val RateOfReceivable(const InvoiceVc &invoice);
-// The ledger account for payments of the invoice. A cash invoice is paid already, so another payment for it is owed to
-// the customer, like any amount that he has paid too much.
+// The ledger account for payments of the invoice. Payments of a cash invoice, which is already paid, go to the
+// customer's receivables account.
 Str<10> AccountOfPayments(const InvoiceVc &invoice);
 
 inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(invoice.ReminderNr, 0) + 1; }
 // Counts a reminder of today. Returns how many reminders there were in all, or 0 if there is no such invoice.
 std::int32_t CountReminder(std::int32_t invoice);
 
-// Checks number, date, customer, currency and rows. Returns 0, or -1 after it has shown a message. An invoice that is
-// posted again is accepted, whatever the stock and the credit of the customer are today.
+// Checks number, date, customer, currency and rows. Returns 0, or -1 after it has shown a message. The job "Post
+// documents again" passes Occasion::postedAgain: then the stock and the customer's credit limit are not checked.
 int CheckInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion);
 
 // ---- in the ledger --------------------------------------------------------------------------------------------------
@@ -73,12 +73,11 @@ struct CostOfGoods {
   m4val amount;      // in home currency; zero: there is nothing to post
   Str<20> item = {}; // the item whose value is on stockAccount; empty for services
 };
-// The cost of a row, worked out in the way that its item group has chosen.
+// The cost of a row. The settings of its item group say how it is worked out.
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);
-// The costs of all rows, worked out in the way that the item groups have chosen. The stock accounts are those for the
-// locations of the goods.
+// The costs of all rows, worked out as for CostOfRow(). The stock accounts are those for the locations of the goods.
 std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice);
 // The cost of goods from orders that a credit note brings back: their value in the stock, or what their deliveries have
-// posted. Empty unless the deliveries cover every row.
+// posted. Empty if there are rows that the deliveries do not cover.
 std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
                                                       const std::set<std::int32_t> &orders);

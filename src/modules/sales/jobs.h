@@ -1,5 +1,4 @@
-// The maintenances of sales, each in a file of its own. The documents that they make are drafts
-// (ledger/records/jobs.h).
+// The jobs of the sales module, each in a file of its own. They make drafts (ledger/records/jobs.h).
 #pragma once
 
 #include "registers/RcVc.h"

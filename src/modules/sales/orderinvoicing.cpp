@@ -1,5 +1,5 @@
-// The maintenance that invoices what was delivered: one invoice for all orders of a customer that have the same terms.
-// The invoice has a list of its sources (InvSourceVc), by which its orders know what is invoiced.
+// The job that invoices what was delivered. All orders of a customer with the same terms get one invoice. Its list of
+// sources (InvSourceVc) names the orders.
 #include "database/records/locks.h"
 #include "definitions/wholetexts.h"
 #include "ledger/money/terms.h"
@@ -80,8 +80,8 @@ public:
     if (variant_ == itemRows) TakeLatestTerms(*collective.invoice, *part);
   }
 
-  // Returns false if an invoice could not be stored, and the maintenance has to stop. An order that is too long for any
-  // invoice is only skipped, so that the other orders are still invoiced.
+  // Returns false if an invoice could not be stored. Then the job stops. An order that is too long for any invoice is
+  // only skipped.
   bool store() {
     for (auto *invoices : {&shared_, &own_})
       for (CollectiveInvoice &one : *invoices) {
@@ -98,8 +98,8 @@ private:
 
 // ---- what is left out -------------------------------------------------------------------------------------------------
 
-// Whether a draft delivery leads to an invoice once it is approved. False if its goods are already invoiced, or come
-// back.
+// Whether a draft delivery leads to an invoice once it is approved. False if its goods are already invoiced, or if it
+// takes goods back.
 bool BringsAnInvoice(const ShipVc &delivery, const OrderVc &order) {
   const auto rows = RowsOf(order);
   return std::ranges::any_of(RowsOf(delivery), [&](const ShipVc::Row &row) {
@@ -126,8 +126,8 @@ bool HasDayCome(const Str<10> &planned) {
   return planned.empty() || !isDay || TextToDate(planned) <= Today();
 }
 
-// What the message at the end of the maintenance names: orders and deliveries that may be ready, but are not invoiced
-// because another user is editing them or because they are not approved.
+// For the message at the end of the job: orders and deliveries that may be ready, but are not invoiced. Another user is
+// editing them, or they are not approved yet.
 struct LeftOut {
   NameList edited, deliveries, orders;
 

@@ -1,5 +1,5 @@
-// Works out how much of an order was delivered and invoiced, by reading the deliveries and invoices themselves. This
-// file also has the maintenance that corrects the quantities in the orders.
+// Works out how much of an order was delivered and invoiced, by reading its deliveries and invoices. Also has the job
+// "Recalculate order quantities", which corrects the orders.
 #include "core/userbreak.h"
 #include "database/records/records.h"
 #include "ledger/money/totals.h"
@@ -29,7 +29,7 @@ bool HasComeAsFar(const OrderVc &a, const OrderVc &b) {
   return status(a) == status(b) && std::ranges::equal(RowsOf(a), RowsOf(b), {}, quantities, quantities);
 }
 
-// Stores the order and the quantities that are reserved for it in one hold (committed together or not at all).
+// Stores the order and the quantities that are reserved for it in one database transaction.
 void StoreCorrected(Record<OrderVc> &order, const OrderVc &stored) {
   const DbUpdate together;
   QuantityChanges changes;
@@ -89,8 +89,8 @@ void CountInvoices(OrderVc &order, const CollectedQuantities &collected) {
     for (const auto &[place, quantity] : found->second) Add(order, place, &Row::InvoicedQty, quantity);
 }
 
-// The documents of an old order may have been deleted. Its quantities are kept then: otherwise the order would be
-// delivered and invoiced again.
+// The job "Recalculate order quantities". The deliveries and invoices of an old order may have been deleted. Then its
+// quantities are not changed: otherwise the order would be delivered and invoiced again.
 void RecalcOrderQuantities(const RcVc &spec) {
   const bool fromShipments = spec.Opt1, fromInvoices = spec.Opt2;
   const auto collected = fromInvoices ? QuantitiesInSourceLists() : CollectedQuantities();

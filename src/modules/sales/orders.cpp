@@ -174,9 +174,9 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
   if (print.PrintOrder == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
 }
 
-// Deliveries need their order, and a delivery cannot be deleted before its order, either. So when old years are
-// deleted, one of them has to go first: the order, once it is finished and the settings allow deleting documents of
-// these dates.
+// Whether the order may not be deleted because of its deliveries. When old years are deleted, the order has to go
+// first. So this is false once the order is finished, and the settings allow users to delete documents of all these
+// dates.
 bool IsNeededByDeliveries(const OrderVc &order) {
   for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
     if (!shipment->OKFlag || !MayDeleteByDate(shipment->ShipDate) || !MayDeleteByDate(order.OrdDate) || order.OpenFlag)
@@ -184,8 +184,8 @@ bool IsNeededByDeliveries(const OrderVc &order) {
   return false;
 }
 
-// A down payment belongs to the customer until it is deducted or credited. Only the order knows what is left of it, so
-// the order has to stay.
+// A down payment that is not deducted or credited yet belongs to the customer. Only the order knows how much of it is
+// left, so the order may not be deleted.
 bool MayDeleteOrder(const OrderVc &order, bool show) {
   if (HasDownPaymentLeft(order) || IsNeededByDeliveries(order)) return MayDeleteUnless(true, show);
   if (!IsPartlyDelivered(order)) return true;

@@ -13,12 +13,12 @@ m4val OrderOpenValue(const OrderVc &order);
 // The numbers of all invoices for the order, also of those that are for several orders or for a project.
 std::set<std::int32_t> InvoicesOfOrder(std::int32_t order);
 
-// The quantities on invoices for several orders or for a project. Such an invoice names its orders only in its list of
-// sources (InvSourceVc). By order number, then by position of the row in the order.
+// The quantities on invoices for several orders or for a project, by order number and index of the order row. Such an
+// invoice names its orders only in its list of sources (InvSourceVc).
 using CollectedQuantities = std::map<std::int32_t, std::map<std::int32_t, m4val>>;
 CollectedQuantities QuantitiesInSourceLists();
 
-// Both functions fill in the quantities in the rows, as the rules do when a delivery or invoice is stored
-// (ledger/stock/quantities.h). They do not store the order.
+// These functions count the quantities in the order rows again, from the deliveries and from the invoices. They do not
+// store the order.
 void CountShipments(OrderVc &order);
 void CountInvoices(OrderVc &order, const CollectedQuantities &collected);

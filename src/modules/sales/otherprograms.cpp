@@ -55,9 +55,8 @@ template <class T> void MakeItemOf(const T &document, const typename T::Row &row
   TellAtImportEnd(msg::CreatedDuringImport, GetLangText(msg::CreatedItems));
 }
 
-// Creates a user for the salesperson of the invoice if there is none. A file must not let anybody log in, so the new
-// user is locked out. If the company has no users at all, none is created: nobody has to log in there, and the first
-// user would change that.
+// Creates a user for the salesperson of the invoice if there is none. The new user is locked out, as a file must not
+// let anybody log in. If the company has no users, none is created: with a first user, everybody would have to log in.
 void MakeSalesmanOf(const InvoiceVc &invoice) {
   if (invoice.SalesMan.empty() || CountRecords(UserVc::number) == 0 || Exists<UserVc>(invoice.SalesMan)) return;
   auto user = NewRecord<UserVc>();
@@ -73,7 +72,7 @@ template <class T> void CompleteItemRows(T &document) {
     if (!exists) MakeItemOf(document, row);
     if (!exists || !row.RowCost.isBlank()) continue;
     if (!row.Margin.isBlank()) {
-      SetCostByMargin(document, row); // the file has a margin, and the cost follows from it
+      SetCostByMargin(document, row); // the file has the margin, and the cost is worked out from it
       continue;
     }
     row.RowCost = Find<ItemVc>(row.ArtCode)->CostPrice;

@@ -1,5 +1,5 @@
-// The maintenance that works out price lists. Each row of a list names a formula for a group or a range of items, which
-// makes their prices from their cost prices or base prices.
+// The job that works out price lists. Each row of a price list names a formula for a group or range of items. The
+// formula gives their price, such as 130 % of their cost price.
 #include "core/namelist.h"
 #include "database/records/ranges.h"
 #include "database/records/records.h"

@@ -49,7 +49,7 @@ private:
     return {.text = text, .inCurrency = amount, .currency = receipt_.CurncyCode, .rate = rate_, .ownRow = ownRow};
   }
 
-  // Adds an exchange gain or loss, by the objects of the invoice.
+  // Adds an exchange gain or loss. They are posted separately for each list of objects (such as cost centres).
   void exchanged(const m4val &difference, const ObjectList &objects = {}) {
     (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
   }
@@ -131,7 +131,7 @@ private:
   std::map<std::int32_t, PostedClaim> claims_;     // by invoice
   std::map<std::string, PaidInAdvance> onAccount_; // by customer
   std::vector<ObjectList> objects_;                // of each row's invoice
-  std::map<std::string, m4val> gains_, losses_;    // by the objects of their invoices; gains are below zero
+  std::map<std::string, m4val> gains_, losses_;    // by the objects (cost centres) of the invoice; gains are below 0
 };
 
 } // namespace

@@ -211,8 +211,8 @@ bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
   return false;
 }
 
-// Lowers the open amounts of invoices whose payments were imported earlier. The payment and the invoice must have the
-// same customer: in the program that the company used before, another customer's invoice may have had the same number.
+// Subtracts payments that were imported earlier from the open amounts of the invoices that have now come. If an invoice
+// has another customer than the payment, it only happens to have the same number, and was not paid.
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
   const auto isOfCustomer = [](const Row &row) {
@@ -248,7 +248,7 @@ void NameMissingInvoices(const ReceiptVc &receipt) {
   }
 }
 
-// Files that were saved from a damaged database may have several versions of a receipt. The last one counts.
+// A file that was saved from a damaged database may have several copies of a receipt. The last one replaces the others.
 void EnterImported(ReceiptVc &receipt) {
   NameMissingInvoices(receipt);
   Record<ReceiptVc> replaced = Find<ReceiptVc>(receipt.SerNr);

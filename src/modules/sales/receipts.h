@@ -34,16 +34,16 @@ Posting PostingOf(const ReceiptVc &receipt);
 
 RegisterRules ReceiptTyping();     // the rules that run when a field is typed
 void TakeRate(ReceiptVc &receipt); // the exchange rate of its date
-// A copy of a receipt with amounts below 0 returns money, or moves it to another invoice. It keeps the exchange rate at
-// which the money came. If the copy names no invoice or customer of its original any more, it is for new money, and
-// gets the rate of its own date.
+// Sets the exchange rate of a copied receipt. The copy usually returns the money or moves it to another invoice, so it
+// gets the rate of the original. If it names no invoice or customer of the original, it is for new money, and gets the
+// rate of its own date.
 void TakeRateOfCopy(ReceiptVc &receipt, const OpenedRecord &opened);
 // Whether a payment row keeps its amount when the user types another invoice number. It does if the amount is money
 // that has already come, such as a payment with a wrong reference in a bank file. It does not if the amount was only
 // proposed, as the open amount of the old invoice.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);
-// After an invoice was typed, the cursor is in the row of its cash discount. If the user types the next invoice there,
-// he wants to enter its payment, and not a discount.
+// Whether the user has typed an invoice into the row of another invoice's cash discount, where the cursor was. He then
+// wants to enter a payment for it, and not a discount.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);
 
 // The open amount of an invoice, less the amounts that the receipt already has for it. Blank when nothing is left.

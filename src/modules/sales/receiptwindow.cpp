@@ -110,7 +110,7 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
     DayTyped(window, receipt, row);
   }
   ShowSums(window, receipt);
-  if (receipt.CurSum == sum) receipt.BankSum = atBank; // restores it: the bank may have reported this amount
+  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the amount that the bank has reported stays
 }
 
 // If the user types another amount, the row with its cash discount is deleted. If he only adds a minus to the amount,
@@ -136,7 +136,7 @@ void PaymentStored(Window window, ReceiptVc &receipt, const ReceiptVc &before, F
 }
 
 // ---- discounts and amounts written off ------------------------------------------------------------------------------
-// A row for a discount or a write-off gets the amount that the payments leave open.
+// When the user adds a row for a discount or a write-off, it gets the amount that is still open on the invoice.
 
 FieldRef InvoiceCell(int row) { return {.offset = OffsetOf(&Row::InvNr), .row = row}; }
 
@@ -210,8 +210,8 @@ void MenuItem(Window window, ReceiptVc &receipt, int item) {
   if (item == 3) RememberOpenOfPayers(window, receipt);
 }
 
-// Asks the user if an invoice would be overpaid because its open amount has changed since he typed its number. A draft
-// is not checked, as it takes nothing off its invoices yet.
+// Asks the user if an invoice would be overpaid because its open amount has changed since he typed its number. Drafts
+// are not checked, as they do not lower the open amounts of their invoices.
 bool MayStore(Window window, ReceiptVc &receipt) {
   return !receipt.OKFlag || Loaded<ReceiptVc>(window).OKFlag ||
          MayPayAsSeen(InvoicesPaidBy(receipt), NotesOf<SeenOpen>(window));

@@ -142,7 +142,7 @@ ObjectList ObjectsOfClaim(const InvoiceVc &invoice) {
 }
 
 ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
-  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // no account needs objects
+  if (SettingsRows<ObjTypeCheckBlock>().empty()) return {}; // no account requires objects (such as cost centres)
   std::vector<ObjectList> ofRows;
   for (const InvoiceVc::Row &row : RowsOf(invoice))
     if (row.RowKind == SalesRow::item && !row.Sum.isZero()) ofRows.push_back(ObjectsOfRow(invoice, row));
@@ -150,7 +150,7 @@ ObjectList ObjectsOfWhole(const InvoiceVc &invoice) {
 }
 
 PostedClaim::PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction) : rate_(invoice.ExchRate) {
-  if (rate_.isZero()) return; // home currency: nothing is rounded, so left_ is not needed
+  if (rate_.isZero()) return; // home currency: there is nothing to convert
   auto settlements = SettlementsOf(invoice);
   std::erase_if(settlements, [&](const Settlement &one) {
     const std::int16_t source = one.isReceipt ? SourceType::receipt : SourceType::invoice;

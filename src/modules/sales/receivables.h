@@ -1,5 +1,5 @@
-// What settles the invoices of customers, and what is left of them. `day` is compared with the dates on which documents
-// were posted, so that the amounts agree with the ledger of that day.
+// The receipts and credit notes that have settled the invoices of customers, and what is left to pay. With a `day`,
+// only documents that were posted up to that day are counted, so that the amounts agree with the ledger.
 #pragma once
 
 #include "ledger/books/objects.h"
@@ -10,9 +10,8 @@
 
 #include <vector>
 
-// What was open of an approved invoice before anything settled it, in its currency. 0 if it is paid at once, and for a
-// credit note, which lowers the open amount of its invoice instead. Only a credit note without an invoice has an open
-// amount of its own, which is below 0.
+// What was open of an invoice when it was approved, in its currency. 0 for a cash invoice, and for a credit note, which
+// lowers the open amount of its invoice instead. Below 0 for a credit note without an invoice.
 m4val OpenedBy(const InvoiceVc &invoice);
 
 // The credit notes for the invoice, then its receipts, up to `day` or until now.
@@ -27,8 +26,7 @@ struct Uncredited {
   m4val roundOff; // rounding, which is a part of `total`
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
-// Whether the draft of a credit note takes back more than its invoice has left after the approved credit notes. A draft
-// with amounts below 0 takes back an earlier credit note.
+// Whether the draft of a credit note credits more than the approved credit notes have left of its invoice.
 bool CreditsTooMuch(const InvoiceVc &draft);
 
 // Only payments, without discounts: one for each row, sorted by payment date. Below 0 if a payment was taken back.
@@ -47,24 +45,24 @@ struct MoneyOnAccount {
 };
 std::vector<MoneyOnAccount> MoneyOnAccountOf(std::string_view customer, const tLongDate &day = {});
 // The money that a customer has on account in the currency of `receipt`, without that receipt itself. If the receipt is
-// posted again, later receipts are left out, too.
+// already approved, only earlier receipts are counted.
 PaidInAdvance MoneyOnAccountFor(const ReceiptVc &receipt, std::string_view customer);
 
-// The objects with which an invoice was posted on its receivables account. What lowers the open amount is posted with
-// the same objects, even if the settings have changed since.
+// The objects (such as cost centres) with which an invoice was posted on its receivables account. Its payments and
+// credit notes are posted with the same ones, even if the settings have changed since.
 ObjectList ObjectsOfClaim(const InvoiceVc &invoice);
-// The objects for postings that concern the invoice as a whole, such as a write-off: the objects that all its rows have
-// in common, and for the other object types, those in its header.
+// The objects (such as cost centres) for postings that concern the whole invoice, such as a write-off: those that all
+// its rows have in common, and those of its header.
 ObjectList ObjectsOfWhole(const InvoiceVc &invoice);
 
-// What is still owed on an invoice according to the ledger. A receipt or credit note calls take() for the value in home
-// currency that it has to take off the receivables account. The values are rounded so that the account comes to exactly
-// 0 when the invoice is paid.
+// What is still owed on an invoice according to the ledger. The posting of a receipt or credit note calls take(), which
+// returns the amount for the receivables account in home currency. It is rounded so that the account comes to exactly 0
+// when the invoice is paid.
 class PostedClaim {
 public:
-  // Leaves out `transaction` itself, as it may be a posting that is made again.
+  // `transaction` is the posting that calls take(). It is not counted if it is already in the ledger.
   PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction);
-  m4val take(const m4val &amount); // returns home currency
+  m4val take(const m4val &amount);
 
 private:
   m4val rate_, left_;

@@ -1,4 +1,4 @@
-// The objects with which a sale is posted, and the cost of its goods.
+// The objects (such as cost centres) with which sales and the cost of their goods are posted.
 #pragma once
 
 #include "database/records/records.h"
@@ -7,16 +7,16 @@
 #include "registers/ItemVc.h"
 #include "registers/UserVc.h"
 
-// The objects of the row, its item, the document and the salesperson. A down payment is for everything that was
-// ordered, so it has only those of the document and the salesperson.
+// The objects (such as cost centres) for a sale: those of the row, its item, the document and the salesperson. A down
+// payment is for the whole order, so it has only those of the document and the salesperson.
 template <class T> ObjectList ObjectsOfRow(const T &document, const typename T::Row &row) {
   const auto salesperson = Find<UserVc>(document.SalesMan);
   if (row.RowKind != SalesRow::item) return CombineObjects({document.Objects, salesperson->Objects});
   return CombineObjects({row.Objects, Find<ItemVc>(row.ArtCode)->Objects, document.Objects, salesperson->Objects});
 }
 
-// The objects for the cost of delivered goods: those of the sale, and those of the goods themselves. The goods can be a
-// component of the item that was sold.
+// The objects (such as cost centres) for the cost of delivered goods: those of the sale, and those of `goods`, which
+// can be a component of the sold item.
 template <class T> ObjectList ObjectsOfCost(const T &document, const typename T::Row &row, std::string_view goods) {
   return CombineObjects({ObjectsOfRow(document, row), Find<ItemVc>(goods)->Objects});
 }
