@@ -23,7 +23,8 @@ struct DocumentHead {
   std::array<std::string_view, 3> address;
   std::string_view deliveredTo = {};
 };
-// Headings of the fields that not every kind of document has. They are language texts; 0 for a field that it lacks.
+// Headings of the fields that only some kinds of documents have: numbers of language texts, or 0 if the document does
+// not have the field.
 struct HeadHeadings {
   int kind = 0, secondDate = 0, reference = 0, order = 0;
 };

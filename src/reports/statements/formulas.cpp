@@ -56,7 +56,7 @@ template <When when> double Debit(std::string_view accounts) {
 template <When when> double Credit(std::string_view accounts) {
   return InCents(-SumOf(accounts, when, currentRun.SelText4).credit);
 }
-// Formulas may name codes in small letters.
+// VAT codes and objects are in capitals, but a formula may have them in small letters.
 template <When when> double OfCode(std::string_view accounts, std::string_view code) {
   return InCents(SumOf(accounts, when, currentRun.SelText4, UpcasePStr(code)).net());
 }

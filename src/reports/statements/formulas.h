@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-using Formula = KeyFiguresBlock; // all these lists have the same fields
+using Formula = KeyFiguresBlock; // the key figures and all other lists of formulas have the same fields
 
 std::vector<Formula> FormulasOf(int block);
 std::size_t FindFormula(std::span<const Formula> formulas,
@@ -20,7 +20,8 @@ struct FormulaValue {
   m4val amount = m4val::blank(); // blank if there is no formula, or if it divides by zero
   bool mistaken = false;         // the formula is wrong; the user has seen a message about it
 };
-// An account that a formula uses: all its amounts, or only those with the VAT code `code`.
+// An account whose amounts a formula uses. If `code` is set, it is a VAT code, and the formula uses only the amounts
+// with this code.
 struct CountedAccount {
   std::string account, code = {};
 

@@ -1,5 +1,5 @@
-// Report 33: the boxes of the VAT return, each worked out by a formula, and the accounts with sales that are in none of
-// them.
+// Report 33: the boxes of the VAT return, each calculated by a formula. Then it warns of accounts with sales that no
+// formula uses.
 #include "texts/VATReport.h"
 #include "blocks/FormulaListBlock.h"
 #include "blocks/InterestBlock.h"
@@ -33,9 +33,9 @@ Str<2> CodeOf(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
   return row.VATCode.empty() ? DefaultVatCode(invoice.SalesKind) : row.VATCode;
 }
 
-// Sales with VAT and sales abroad always belong in the VAT report. A domestic sale without VAT belongs there only if it
-// has the VAT code of income that a formula uses. Income that the tax office does not ask for, such as membership fees,
-// can have another code. Reminder fees have the same code as sales, but do not belong there.
+// Sales with VAT and sales abroad always belong in the VAT report. A domestic sale without VAT belongs there only if
+// `codesCounted` has its VAT code: these are the codes of the income accounts that the formulas use. Reminder fees have
+// such a code, too, but do not belong there.
 bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const Str<10> &account,
                      const std::set<std::string> &codesCounted) {
   const Str<2> code = CodeOf(invoice, row);

@@ -22,7 +22,7 @@ struct LedgerEntry {
 class SubLedger {
 public:
   struct Layout {
-    int title, partner = 0;       // `partner` heads the codes if `balancesOnly`
+    int title, partner = 0;       // `partner`: heading above the codes, if `balancesOnly`
     bool isOwedByCompany = false; // credits raise the balance
     bool balancesOnly = false, withoutEmpty = false, rulesMonths = false;
   };
@@ -40,7 +40,7 @@ public:
 private:
   struct Account {
     m4val opening;
-    std::deque<LedgerEntry> entries; // a deque, because there may be too many for a vector to move
+    std::deque<LedgerEntry> entries; // a vector would have to move all of them when it grows
   };
 
   m4val changeBy(const LedgerEntry &entry) const;

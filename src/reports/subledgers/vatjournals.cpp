@@ -25,8 +25,8 @@ struct VatDocument {
   std::string_view partner, name, registration;
   std::array<std::string_view, 3> address;
   bool isCreditNote;
-  VatTotals byCode;          // `second` is the VAT
-  VatTotal withoutCode = {}; // `second` is the VAT
+  VatTotals byCode;          // VAT and its base, for each VAT code
+  VatTotal withoutCode = {}; // the same for rows without a VAT code
 };
 
 class VatJournal {

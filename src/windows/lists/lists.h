@@ -46,6 +46,6 @@ void InvalidateListsOf(Register number); // repaints all lists of the register, 
 void PaintListArea(Window window);
 void PaintListHeadings(Window window);
 void DrawListRecord(Window window, Recid id);     // does nothing if the record is not on the screen
-void UnderlineHeading(Window window, int column); // underlines the letter that sorts by this column (Ctrl+Shift)
+void UnderlineHeading(Window window, int column); // underlines the letter that sorts by this column with Ctrl+Shift
 void ScrollListTo(Window window, std::int32_t first);
 void ScrollPositionIntoView(Window window, std::int32_t position);

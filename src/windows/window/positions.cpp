@@ -41,7 +41,7 @@ Rect Moved(const Rect &place, int left, int top) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// Moves the window's place into the frame of the program, which may have been larger when the place was saved.
+// Moves the window into the frame of the program, which may have been larger when the window's position was saved.
 Rect WithinFrame(const Rect &place) {
   constexpr int border = 8, title = 32; // pixels for border and title, at most
   const desk::Box area = desktop->windows.client(desk::frame);
