@@ -59,7 +59,8 @@ bool IsTaken(const Rect &place) {
   return false;
 }
 
-// Moves the window's place a little if it would cover another window exactly: the user could think that one was closed.
+// Moves the window a little if it would cover another window exactly: the user could think that the other one was
+// closed.
 Rect BesideOthers(const Rect &wanted) {
   constexpr int step = 26, most = 12;
   Rect place = WithinFrame(wanted);
