@@ -9,7 +9,7 @@
 #include "output/report.h"
 #include "texts/Documents.h"
 
-constexpr int documentSumColumn = 450; // the currency is at the right edge
+constexpr int documentSumColumn = 450; // sums end here; their currency is at the right edge of the page
 
 // Holds string_views into the document; must not outlive it.
 struct DocumentHead {

@@ -23,7 +23,7 @@ struct ListSoFar {
 };
 const ListSoFar *listSoFar = nullptr;
 
-// The sum of the accounts and ranges in the list. Those behind a minus are subtracted.
+// The sum of the accounts in a list such as `3000:3999,-3500`. Accounts after a minus are subtracted.
 DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view objects, std::string_view code = {}) {
   const tLongDate last = LastDayOf(currentRun);
   std::string list(accounts);

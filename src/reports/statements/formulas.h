@@ -32,6 +32,6 @@ using CountedAccounts = std::set<CountedAccount>;
 // ones with KeyFigure(). `counted` receives the accounts that the formulas use.
 std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas, CountedAccounts *counted = nullptr);
 
-// Prints a line for each formula from `first` on. The earlier ones are also calculated, because the others may use
-// them.
+// Prints a line for each formula from `first` on. Also calculates the earlier formulas, because later ones may use
+// their values.
 CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first = 0);

@@ -1,5 +1,5 @@
-// Report 8: the stock on a day and its value, item by item. Two other layouts also show the lots or the locations of an
-// item.
+// Report 8: the stock on a day and its value, item by item. Two other layouts also show the locations of an item, or
+// the goods receipts that its stock came from.
 #include "texts/StockList.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"

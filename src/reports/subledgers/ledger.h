@@ -32,8 +32,8 @@ public:
   // before the period are summed up in the opening balance.
   void add(LedgerEntry entry);
   void addOpeningBalance(const m4val &balance) { accounts_[""].opening += balance; }
-  // Prints the ledger of one customer, supplier, person or account, once for each currency of its entries. Without
-  // entries, prints it in `currency`, or not at all if `withoutEmpty`.
+  // Prints the ledger of one customer, supplier, person or account, once for each currency of its entries. If it has no
+  // entries, prints it in `currency`, or nothing if `withoutEmpty` is set.
   void print(std::string_view code, std::string_view name, std::string_view currency = {});
   void printTotals();
 

@@ -1,7 +1,7 @@
 // The open invoices of customers or of suppliers, now or on an earlier day, in one of five layouts.
 //
-// The windows of both reports use the same fields: RepVariant for the layout, SelDate1 for the day, Opt1 for overdue
-// invoices only, and Opt3 for amounts in the currencies of the invoices.
+// Both reports have the user's settings in the same fields: RepVariant for the layout, SelDate1 for the day, Opt1 for
+// overdue invoices only, and Opt3 for amounts in the currencies of the invoices.
 #pragma once
 
 #include "ledger/money/settlement.h"

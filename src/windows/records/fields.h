@@ -48,7 +48,8 @@ bool CommitFieldEdit(Window window);
 // has moved the focus or scrolled the field away. Does not call `work` if the typed text is no valid value.
 void AmidTyping(Window window, const std::function<void()> &work);
 
-// Whether the user may change this field or cell while the record is in `state`. If not, `show` shows a message.
+// Whether the user may change this field or cell while the record is in `state`. If not, shows a message, but only if
+// `show` is true.
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show);
 bool MayEditFocusField(Window window, bool show); // the same for the field or cell that has the editor
 

@@ -34,7 +34,7 @@ struct Create { // makes another document from the record and opens it
   int opens;
   int (*question)(Recid source) = nullptr; // returns the number of a question that the user has to confirm, or 0
 };
-struct WorkOut { // works out values of the record in the window, without storing it
+struct WorkOut { // calculates values of the record in the window, without storing it
   CreateFrom::Kind kind;
 };
 struct Open { // opens another window, which belongs to this one and closes with it

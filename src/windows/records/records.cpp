@@ -301,8 +301,8 @@ bool LockAndRead(Window window) {
 }
 
 // False if another user has changed the record since this window read it. Ignores the fields that only the business
-// rules may change: KeepFieldsOnUpdate copies them from `seen`. It gets `seen` first: if it got `stored` first, and
-// another user had approved the document, it would copy nearly all fields, even the approval.
+// rules may change: KeepFieldsOnUpdate copies them from its first record to its second one. The first has to be `seen`:
+// if the other user has approved the document, these are nearly all fields of `stored`.
 bool IsStillAsSeen(Window window, const ShownRecord &seen) {
   WindowRecord &shown = WindowAt(window);
   ShownRecord stored = CopyOf(window, shown.loaded);

@@ -9,8 +9,8 @@
 #include <map>
 #include <vector>
 
-// Each function calls what modules have added for the window's class (WindowRules) first. Then it calls the function in
-// genericrules.h, which is for all windows.
+// First, each function calls what modules have added for the window's class (WindowRules). Then it calls the default
+// for all windows (genericrules.h).
 
 namespace {
 

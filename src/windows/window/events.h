@@ -41,7 +41,7 @@ template <class T> struct WindowRulesFor {
 
   // ---- commands; the rule returns false if it has done the work itself ----------------------------------------------
   bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // for Enter and OK
-  bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // Enter moves the focus on from the field `from`
+  bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // the user has pressed Enter in the field `from`
 
   // By how many fields of the key the user searches in a list. The default is one. Ledger transactions need two: their
   // kind and their number.
@@ -51,8 +51,8 @@ template <class T> struct WindowRulesFor {
   void (*activated)(Window window, T &record) = nullptr; // called whenever the possible commands may have changed
   void (*afterOpen)(Window window, T &record) = nullptr; // called before the window reads its record
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
-  // Called after the user has typed a field. The record is const, as the register's rule `typed` fills in the fields
-  // that depend on the typed one. To insert rows for the user, change the record through Shown.
+  // Called after the user has typed a field. The fields that depend on it are already filled in (`typed` in
+  // database/records/rules.h), so `record` is const. To insert rows for the user, change the record through Shown.
   void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
   // As fieldStored, but also gets the record as it was before the field was typed.
   void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;

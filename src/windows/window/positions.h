@@ -1,4 +1,4 @@
-// Saves how a user last had a window of each class: its position and size, sort order, page and tab.
+// Users can save how the windows of a class open for them: the position, sort order, page and tab.
 #pragma once
 
 #include "windows/window/window.h"

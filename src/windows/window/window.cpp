@@ -208,7 +208,7 @@ Window CreateWindowOfClass(int windowClass) {
   if (!WindowClassDefined(windowClass)) return 0;
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (free == table.end()) {
-    // Bars (wtBar) are opened by the program, not by the user. So he gets no message if there is no room for one.
+    // The program opens bars (wtBar) by itself, so the user gets no message if that fails.
     if (definition.type != wtBar) ShowLangMessage(msg::TooManyWindows);
     return 0;
   }
