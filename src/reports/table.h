@@ -90,8 +90,8 @@ public:
 
   Table(Report &report, std::vector<col::Column> columns); // from left to right
 
-  // Prints the headings, with a rule below them if `ruled`. When the headings of two tables stand below each other,
-  // pass false for the upper table.
+  // Prints the headings, with a line across the page below them if `ruled`. When the headings of two tables stand below
+  // each other, pass false for the upper table.
   void headings(bool ruled = true);
 
   void line(Cells cells);
@@ -111,10 +111,10 @@ public:
   // Prints only one line for each group: the key, the name and the sums.
   void groupsOnly(bool only = true);
 
-  // Prints the sum of the lines since the last subtotal, such as the rows of one document. These lines still count in
-  // the total.
+  // Prints the sum of the lines since the last subtotal, such as the rows of one document. The total still includes
+  // these lines.
   void subtotal(const Wording &label = {});
-  // Ends the open groups and prints the sum of all lines. Without `Sum` columns it prints only the closing rule.
+  // Ends the open groups and prints the sum of all lines. Without `Sum` columns it only draws a line across the page.
   void total();
   void total(const Wording &label);
   m4val sum(std::size_t column) const; // of all lines so far

@@ -42,10 +42,10 @@ struct DocumentSums {
 };
 
 void PrintHeadHeadings(Report &report, const HeadHeadings &headings);
-void PrintHeadings(Report &report, const HeadHeadings &headings); // also the headings of the rows, and a rule
+void PrintHeadings(Report &report, const HeadHeadings &headings); // also the row headings and a line across the page
 void PrintHead(Report &report, const DocumentHead &head);
 void PrintRow(Report &report, const DocumentRow &row);
-void PrintSums(Report &report, const DocumentSums &sums); // also the rule that ends the document
+void PrintSums(Report &report, const DocumentSums &sums); // also the line that ends the document
 
 // ---- filled in from records -----------------------------------------------------------------------------------------
 

@@ -29,7 +29,7 @@ DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view obje
   std::string list(accounts);
   std::ranges::replace(list, '.', ','); // in formulas a full stop separates accounts
   DebitAndCredit sum;
-  std::map<std::string, int> times; // how often an account counts: 3500 in `3000:3999,-3500` counts 0 times
+  std::map<std::string, int> times; // how often each account is added: 0 times for 3500 in `3000:3999,-3500`
   ForAccountsIn(list, [&](const AccountVc &account, bool subtracted) {
     times[account.AccNumber.str()] += subtracted ? -1 : 1;
     AccountFilter filter = AskedAmounts(account, currentRun);

@@ -64,8 +64,8 @@ CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCount
   return accounts;
 }
 
-// The accounts and VAT codes of money taken in by the cash register. Not all of it is from sales, so only amounts with
-// VAT count.
+// The accounts and VAT codes of money taken in by the cash register. Not all of it is from sales, so amounts without
+// VAT are left out.
 CountedAccounts TakenInWithVat(const RcVc &spec) {
   CountedAccounts accounts;
   for (auto &cash : Walk(CashInVc::By::TransDate).within(spec.sStartDate, LastDayOf(spec)).breakable())

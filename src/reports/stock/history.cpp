@@ -61,7 +61,7 @@ m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPri
 }
 
 // Only the value of the whole row is known, so the components of the item share it in proportion to their cost on that
-// day. Returns the quantity of the item that stands for this component: 4 of 10 if it has 40 percent of the cost.
+// day. Returns this component's part of the item's quantity: 4 of 10 if it has 40 percent of the cost.
 template <class T>
 m4val ShareOfRow(const T &document, std::span<const GoodsMove> moves, const GoodsMove &component,
                  const tLongDate &day) {

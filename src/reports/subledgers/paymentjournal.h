@@ -26,5 +26,5 @@ public:
   m4val print(Report &report) const;                                                  // returns the total
 
 private:
-  std::map<const PayModesBlock *, m4val> sums_; // by pointer into the settings, so in their order
+  std::map<const PayModesBlock *, m4val> sums_; // keys point into the settings, so they have the same order
 };

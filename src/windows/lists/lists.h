@@ -1,7 +1,8 @@
 // Lists of records. A window has only the rows that are on the screen, and the ids of the selected records. Other rows
 // are read when the user scrolls to them.
 //
-// A position is the place of a record in the sorted list. The first record has position 1, also in a descending list.
+// The position of a record is its number in the sorted list. The first record has position 1, also in a descending
+// list.
 #pragma once
 
 #include "windows/window/window.h"

@@ -151,7 +151,7 @@ Rect InTheMiddle(const Rect &place) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// The place for the progress window: below the status window of an export or import, so that the user sees both.
+// The position of the progress window: below the status window of an export or import, so that the user sees both.
 Rect BelowStatus(const Rect &place) {
   constexpr int title = 32;
   const Window status = FindWindowOfClass(ImpWClass);
