@@ -37,8 +37,8 @@ Column col::Worked(Wording heading, int place, m4val (*work)(Figures), FieldType
 
 namespace {
 
-// A total must not stand alone on a page. But no line knows whether it is the last one, and a server does not know
-// where pages end. So every line reserves room for the totals that may follow it.
+// Each line is kept together with the totals that may follow it, so that a total never stands alone on a page. The line
+// may be the last one: that is not known yet when it is printed.
 constexpr int roomForTotal = Table::roomForLine, roomForGroupSum = 2;
 constexpr int widthOfAmount = 60, groupIndent = 15;
 
@@ -136,7 +136,8 @@ void Table::print(Cells cells, bool struck) {
 
 // ---- sums -----------------------------------------------------------------------------------------------------------
 
-// The label stands in the first column without sums, the name in the second one.
+// Prints one line of sums for each currency. `label` is printed in the first column that has no sum, `name` in the
+// second.
 void Table::printSums(const Totals &totals, const Wording &label, std::string_view name) {
   const Totals none = {{.figures = Blanks(columns_.size())}};
   for (Sums sums : totals.empty() ? none : totals) {

@@ -17,7 +17,8 @@
 #include <span>
 #include <vector>
 
-// A heading or label: the number of a language text (by its name in texts/), or a string. 0 means no text.
+// A heading or a label: either a string or the number of a language text, such as texts::ReportWords::Total. 0 means no
+// text.
 class Wording {
 public:
   Wording(int languageText = 0) : number_(languageText) {}
@@ -64,13 +65,12 @@ m4val PercentOf(const m4val &part, const m4val &whole); // one decimal; blank wh
 
 class Table {
 public:
-  // How many lines must still fit on the page before a line is printed: itself, a second line for a long name, and the
+  // A line is printed only if the page has room for this many lines: the line, a second line for a long name, and the
   // total that may follow.
   static constexpr int roomForLine = 4;
 
   // The value of one column in a line: `invoice->SerNr`, `{order->SerNr, {Link::order, order.id}}`, or `{}` for
-  // nothing. Like FieldValue it holds a view of a text, number or date, so it must not outlive the call that it is made
-  // for.
+  // nothing. It may hold a string_view, so it must not outlive the call that it is passed to.
   struct Cell {
     Cell() : value("") {}
     Cell(const m4val &amount, Link link = {}) : value(""), amount(amount), link(link) {}
@@ -90,13 +90,14 @@ public:
 
   Table(Report &report, std::vector<col::Column> columns); // from left to right
 
-  // With `ruled`, the headings end with a rule. When two tables share their headings, pass false for the upper one.
+  // Prints the headings, with a line across the page below them if `ruled`. When the headings of two tables stand below
+  // each other, pass false for the upper table.
   void headings(bool ruled = true);
 
   void line(Cells cells);
-  void struck(Cells cells);    // struck through, and in no sum
-  void uncounted(Cells cells); // in no sum, such as an opening balance or the parts of the line above
-  void count(Cells cells);     // in the sums, but not printed
+  void struck(Cells cells);    // struck through, and not added to the sums
+  void uncounted(Cells cells); // not added to the sums, such as an opening balance
+  void count(Cells cells);     // added to the sums, but not printed
 
   // Call this before each line with the group of the line. When the key changes, the previous group gets its sum and
   // the new one its heading.
@@ -107,13 +108,13 @@ public:
   };
   void group(const Group &group);
   void endGroups(std::size_t level = 0); // call this if no total() follows
-  // Prints one line for each group, with its key, name and sums, instead of its lines.
+  // Prints only one line for each group: the key, the name and the sums.
   void groupsOnly(bool only = true);
 
-  // Prints the sum of the lines since the last subtotal, such as the rows of one document. These lines still count in
-  // the total.
+  // Prints the sum of the lines since the last subtotal, such as the rows of one document. The total still includes
+  // these lines.
   void subtotal(const Wording &label = {});
-  // Ends the open groups and prints the sum of all lines. Without `Sum` columns it prints only the closing rule.
+  // Ends the open groups and prints the sum of all lines. Without `Sum` columns it only draws a line across the page.
   void total();
   void total(const Wording &label);
   m4val sum(std::size_t column) const; // of all lines so far
@@ -141,7 +142,7 @@ private:
   Report &report_;
   std::vector<col::Column> columns_;
   bool hasSums_ = false, groupsOnly_ = false;
-  Sums line_; // the amounts of the line read last
+  Sums line_; // the amounts of the current line
   Totals all_, sinceSubtotal_;
   std::vector<OpenGroup> groups_;
 };

@@ -20,7 +20,7 @@ template <class T> using Take = std::function<void(Record<T> &)>;
 
 // ---- registers ------------------------------------------------------------------------------------------------------
 
-enum class ListOrder { byCode, byGroup, byName }; // numbered as in the windows of item reports
+enum class ListOrder { byCode, byGroup, byName }; // the same numbers as the field "Sorted" of item reports
 
 struct AskedItems {
   std::string_view codes = {}, groups = {}; // ranges such as 100:199
@@ -47,16 +47,16 @@ void ForProjects(const AskedProjects &asked, const Take<ProjectVc> &take);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// Orders with something left to deliver or to invoice, sorted by number. The windows of these reports all use the same
-// fields: SelText1 for order numbers, SelText2 customer, SelText4 objects, SelText5 salesperson, SelCode1 order class,
-// SelText7 planned delivery, and SelCode2 for an item that one of the order's rows must have.
+// Orders with something left to deliver or to invoice, sorted by number. All reports on open orders have the user's
+// settings in the same fields: SelText1 for order numbers, SelText2 customer, SelText4 objects, SelText5 salesperson,
+// SelCode1 order class, SelText7 planned delivery, and SelCode2 for an item that one of the order's rows must have.
 void ForOpenOrders(const RcVc &spec, const Take<OrderVc> &take);
 
 // Calls `take` with a Record<T> for each document of the period whose number is in the range in SelText1.
 //
-//   ForDocuments(spec, &ExpenseVc::TransDate, take);          sorted by number; for a register without a key by date
 //   ForDocuments(spec, OrderVc::By::OrdDate, take);           sorted by number
 //   ForDocumentsByDate(spec, OrderVc::By::OrdDate, take);     sorted by date
+//   ForDocuments(spec, &ExpenseVc::TransDate, take);          sorted by number; slower, for registers without a date key
 template <class T> void ForDocuments(const RcVc &spec, tLongDate T::*date, auto &&take) {
   for (auto &document : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable())
     if (IsInPeriod((*document).*date, spec)) take(document);

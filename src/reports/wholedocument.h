@@ -9,7 +9,7 @@
 #include "output/report.h"
 #include "texts/Documents.h"
 
-constexpr int documentSumColumn = 450; // the currency is at the right edge
+constexpr int documentSumColumn = 450; // sums end here; their currency is at the right edge of the page
 
 // Holds string_views into the document; must not outlive it.
 struct DocumentHead {
@@ -23,7 +23,8 @@ struct DocumentHead {
   std::array<std::string_view, 3> address;
   std::string_view deliveredTo = {};
 };
-// Headings of the fields that not every kind of document has. They are language texts; 0 for a field that it lacks.
+// Headings of the fields that only some kinds of documents have: numbers of language texts, or 0 if the document does
+// not have the field.
 struct HeadHeadings {
   int kind = 0, secondDate = 0, reference = 0, order = 0;
 };
@@ -41,10 +42,10 @@ struct DocumentSums {
 };
 
 void PrintHeadHeadings(Report &report, const HeadHeadings &headings);
-void PrintHeadings(Report &report, const HeadHeadings &headings); // also the headings of the rows, and a rule
+void PrintHeadings(Report &report, const HeadHeadings &headings); // also the row headings and a line across the page
 void PrintHead(Report &report, const DocumentHead &head);
 void PrintRow(Report &report, const DocumentRow &row);
-void PrintSums(Report &report, const DocumentSums &sums); // also the rule that ends the document
+void PrintSums(Report &report, const DocumentSums &sums); // also the line that ends the document
 
 // ---- filled in from records -----------------------------------------------------------------------------------------
 

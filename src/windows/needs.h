@@ -13,12 +13,13 @@
 // If the login is accepted, replaces `name` by the user's code and gives the current session to that user.
 bool CheckLogin(str255 &name, std::string_view password);
 str255 GetRecordKeyText(Register number, const void *record); // code or number of the record; can be empty
-Recid FindTransaction(std::string_view name);                 // ledger transaction by its name in reports, or NoRecord
+Recid FindTransaction(std::string_view name);                 // by the number that reports show; NoRecord if missing
 // Runs a record action (ledger/records/actions.h), such as approving, on each of the records. If this program is a
 // client, its server runs the action, unless the action only prints.
 void RunListOperation(int action, Register number, std::span<const Recid> ids);
 
-// What can be made from a record: a new document, such as a delivery from an order, or values in the record itself.
+// What the user can make from a record. Most kinds make a new document, such as a delivery from an order. Others, such
+// as budgetSpread, fill in values in the record itself.
 namespace CreateFrom {
 enum Kind {
   deliveryFromOrder = 1,
@@ -43,7 +44,8 @@ void WorkOutRecord(CreateFrom::Kind kind, void *record);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// Prints a document or report (language/lists/) for one record, with the values in `record`. False: it was not printed.
+// Prints a document or report for one record, with the values in `record`. `document` is its number in language/lists/.
+// False: it was not printed.
 bool PrintDocument(int document, Register number, void *record);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------

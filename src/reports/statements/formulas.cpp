@@ -23,13 +23,13 @@ struct ListSoFar {
 };
 const ListSoFar *listSoFar = nullptr;
 
-// The sum of the accounts and ranges in the list. Those behind a minus are subtracted.
+// The sum of the accounts in a list such as `3000:3999,-3500`. Accounts after a minus are subtracted.
 DebitAndCredit SumOf(std::string_view accounts, When when, std::string_view objects, std::string_view code = {}) {
   const tLongDate last = LastDayOf(currentRun);
   std::string list(accounts);
   std::ranges::replace(list, '.', ','); // in formulas a full stop separates accounts
   DebitAndCredit sum;
-  std::map<std::string, int> times; // how often an account counts: 3500 in `3000:3999,-3500` counts 0 times
+  std::map<std::string, int> times; // how often each account is added: 0 times for 3500 in `3000:3999,-3500`
   ForAccountsIn(list, [&](const AccountVc &account, bool subtracted) {
     times[account.AccNumber.str()] += subtracted ? -1 : 1;
     AccountFilter filter = AskedAmounts(account, currentRun);
@@ -56,7 +56,7 @@ template <When when> double Debit(std::string_view accounts) {
 template <When when> double Credit(std::string_view accounts) {
   return InCents(-SumOf(accounts, when, currentRun.SelText4).credit);
 }
-// Formulas may name codes in small letters.
+// VAT codes and objects are in capitals, but a formula may have them in small letters.
 template <When when> double OfCode(std::string_view accounts, std::string_view code) {
   return InCents(SumOf(accounts, when, currentRun.SelText4, UpcasePStr(code)).net());
 }

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-using Formula = KeyFiguresBlock; // all these lists have the same fields
+using Formula = KeyFiguresBlock; // the key figures and all other lists of formulas have the same fields
 
 std::vector<Formula> FormulasOf(int block);
 std::size_t FindFormula(std::span<const Formula> formulas,
@@ -20,7 +20,8 @@ struct FormulaValue {
   m4val amount = m4val::blank(); // blank if there is no formula, or if it divides by zero
   bool mistaken = false;         // the formula is wrong; the user has seen a message about it
 };
-// An account that a formula uses: all its amounts, or only those with the VAT code `code`.
+// An account whose amounts a formula uses. If `code` is set, it is a VAT code, and the formula uses only the amounts
+// with this code.
 struct CountedAccount {
   std::string account, code = {};
 
@@ -31,6 +32,6 @@ using CountedAccounts = std::set<CountedAccount>;
 // ones with KeyFigure(). `counted` receives the accounts that the formulas use.
 std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas, CountedAccounts *counted = nullptr);
 
-// Prints a line for each formula from `first` on. The earlier ones are also calculated, because the others may use
-// them.
+// Prints a line for each formula from `first` on. Also calculates the earlier formulas, because later ones may use
+// their values.
 CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first = 0);

@@ -18,8 +18,8 @@ CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas,
   return counted;
 }
 
-// A range of codes means the key figures from one to the other in the order of the list, which need not be
-// alphabetical.
+// If the user typed a range of codes, prints all key figures between the two codes in the list. The list need not be in
+// alphabetical order.
 void KeyFigures(const RcVc &spec) {
   const auto [from, to] = SplitRange(spec.SelText1);
   const auto all = FormulasOf(KeyFiguresBlock::number);

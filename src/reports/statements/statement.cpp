@@ -1,5 +1,5 @@
-// Reports 21, 22 and 42 to 51: balance sheets and income statements. The rows of each statement are a register of its
-// own. A row is a heading, a list of accounts, or a sum of earlier rows.
+// Reports 21, 22 and 42 to 51: balance sheets and income statements. The user defines the rows of each statement in a
+// register. A row is a heading, a list of accounts, or a sum of earlier rows.
 #include "blocks/CompanyBlock.h"
 #include "definitions/language.h"
 #include "ledger/books/objects.h"
@@ -44,8 +44,8 @@ StatementAmounts WithSignOf(int accountKind, const StatementAmounts &amounts) {
   return accountKind >= 0 && accountKind < std::ssize(turned) && turned[accountKind] ? -amounts : amounts;
 }
 
-// The value of the key figure that is 100 percent, if amounts are shown as percentages. 0 if there is no such key
-// figure.
+// The value of the key figure with the code DIV. Amounts can be shown as percentages of it. Returns 0 if there is no
+// such key figure.
 m4val BaseOfPercentages() {
   const auto formulas = FormulasOf(KeyFiguresBlock::number);
   const std::size_t base = FindFormula(formulas, GetLangText(DIV));
@@ -115,8 +115,8 @@ private:
     }
   }
 
-  // Returns the amounts with which the account counts in its row. A row without a text prints no accounts: it is only
-  // there for sums of rows.
+  // Returns the amounts to add to the sum of the row. Prints the account only if the row has a text: a row without a
+  // text is only used in the sums of other rows.
   StatementAmounts printAccount(const Row &row, const AccountVc &account) {
     const StatementAmounts amounts = columns_.amountsOf(account.AccNumber, spec_.SelText4, row.ValueKind);
     const bool negative = columns_.decisive(amounts) < 0;
@@ -133,8 +133,8 @@ private:
               WithSignOf(account.AccType, amounts));
   }
 
-  // Prints the amounts of an account for each object of the selected type. Only these amounts count, unless the user
-  // chose "Amounts without object" (`Opt3`).
+  // Prints a line for each object of the selected type, and returns the sum of these lines. With the option "Amounts
+  // without object" (`Opt3`), also prints the rest of the account, and returns all its amounts.
   StatementAmounts printObjects(const Row &row, const AccountVc &account, const StatementAmounts &whole) {
     const bool withRest = spec_.Opt3, printed = !row.RowText.empty();
     const auto print = [&](std::string_view code, std::string_view name, const StatementAmounts &amounts) {
@@ -184,7 +184,7 @@ private:
 void PrintStatement(RcVc &spec, Register rowRegister, bool ofBalances) {
   const bool inPercent = spec.Opt127 == AmountUnit::keyFigure;
   const m4val base = inPercent && !ofBalances ? BaseOfPercentages() : 0;
-  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // the page head prints the unit from it
+  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // the page head shows this unit
   const StatementColumns columns(spec, ofBalances, M4ValDiv100(base));
 
   Report report(TitleOf(spec));

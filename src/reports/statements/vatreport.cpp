@@ -1,5 +1,5 @@
-// Report 33: the boxes of the VAT return, each worked out by a formula, and the accounts with sales that are in none of
-// them.
+// Report 33: the boxes of the VAT return, each calculated by a formula. Then it warns of accounts with sales that no
+// formula uses.
 #include "texts/VATReport.h"
 #include "blocks/FormulaListBlock.h"
 #include "blocks/InterestBlock.h"
@@ -33,9 +33,9 @@ Str<2> CodeOf(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
   return row.VATCode.empty() ? DefaultVatCode(invoice.SalesKind) : row.VATCode;
 }
 
-// Sales with VAT and sales abroad always belong in the VAT report. A domestic sale without VAT belongs there only if it
-// has the VAT code of income that a formula uses. Income that the tax office does not ask for, such as membership fees,
-// can have another code. Reminder fees have the same code as sales, but do not belong there.
+// Sales with VAT and sales abroad always belong in the VAT report. A domestic sale without VAT belongs there only if
+// `codesCounted` has its VAT code: these are the codes of the income accounts that the formulas use. Reminder fees have
+// such a code, too, but do not belong there.
 bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const Str<10> &account,
                      const std::set<std::string> &codesCounted) {
   const Str<2> code = CodeOf(invoice, row);
@@ -64,8 +64,8 @@ CountedAccounts SoldOn(const RcVc &spec, const std::set<std::string> &codesCount
   return accounts;
 }
 
-// The accounts and VAT codes of money taken in by the cash register. Not all of it is from sales, so only amounts with
-// VAT count.
+// The accounts and VAT codes of money taken in by the cash register. Not all of it is from sales, so amounts without
+// VAT are left out.
 CountedAccounts TakenInWithVat(const RcVc &spec) {
   CountedAccounts accounts;
   for (auto &cash : Walk(CashInVc::By::TransDate).within(spec.sStartDate, LastDayOf(spec)).breakable())

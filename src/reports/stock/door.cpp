@@ -24,7 +24,7 @@
 
 using namespace phrases;
 
-// Proposes the same period a year earlier as the second period.
+// Proposes a second period to compare with: the same days a year earlier.
 static void CompareWithYearBefore(RcVc &spec) {
   spec.SelText7 = RangeText(DateAddYears(spec.sStartDate, -1), DateAddYears(spec.sEndDate, -1));
 }

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int leavingSide = -1; // source of the entry for goods that leave a location by a stock movement
+constexpr int leavingSide = -1; // `SourceReg` of a stock movement's entry for the location that the goods leave
 
 // Calls `take` with the Record of the document. It is empty if the document has been deleted.
 void WithDocument(int source, std::int32_t number, const auto &take) {
@@ -25,7 +25,8 @@ void WithDocument(int source, std::int32_t number, const auto &take) {
   }
 }
 
-// In deliveries and stock issues, each row has a location of its own, and an entry of its own in the stock queue.
+// Deliveries and stock issues have an entry in the stock queue (`FifoVc`) for each row, because each row has its own
+// location.
 bool IsRowByRow(int source) { return source == ShipVc::number || source == StockOutVc::number; }
 
 bool IsOfEntry(const GoodsMove &move, std::string_view item, int source) {
@@ -50,8 +51,8 @@ m4val UnitValue(const StockMovVc &movement, const GoodsMove &move, bool) {
   return M4ValDiv100(row.NewCost * RateOr100(movement.ExchRate));
 }
 
-// An invoice that sums up orders or work also moves goods that are not on its own rows: `move.row` is then beyond its
-// last row, and the invoice does not know their value.
+// If an invoice only has the totals of orders or of work, the goods that it moves are not on its rows. `move.row` is
+// then beyond the last row, and the value of the goods is not known.
 m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPrices) {
   const auto rows = RowsOf(invoice);
   if (move.row >= std::ssize(rows)) return m4val::blank();
@@ -59,8 +60,8 @@ m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPri
   return atSalesPrices ? NetOf(invoice, row) / row.Quant : row.FIFOCost;
 }
 
-// How many units of the row's item a component stands for. Only the value of the whole row is known, so its components
-// share it in proportion to their cost on that day.
+// Only the value of the whole row is known, so the components of the item share it in proportion to their cost on that
+// day. Returns this component's part of the item's quantity: 4 of 10 if it has 40 percent of the cost.
 template <class T>
 m4val ShareOfRow(const T &document, std::span<const GoodsMove> moves, const GoodsMove &component,
                  const tLongDate &day) {
@@ -125,8 +126,8 @@ EntryValue EntryValues::of(const FifoVc &entry) {
   return found;
 }
 
-// If a serial number is on several rows of a document, the history has an equal entry for each of them. Only the first
-// one is used, since it finds all these rows.
+// If a serial number is on several rows of a document, the history has the same entry several times. Only the first one
+// is used, since the loop over the document's moves finds all these rows.
 void ForSerialMoves(std::string_view item, const tLongDate &first, const tLongDate &last, const TakeSerialMove &take) {
   SerialHistVc before;
   for (auto &entry : Walk<SerialHistVc>(Str<20>(item)).within(first, last).breakable()) {

@@ -1,5 +1,5 @@
-// The history of an item. The stock queue and the history of serial numbers only have the date, the place and the
-// document of a change. The value of the goods, and the quantity with a serial number, are read from the document.
+// The changes of an item's stock. The stock queue (`FifoVc`) and the history of serial numbers (`SerialHistVc`) do not
+// have the value of the goods, nor the quantity with a serial number. These are read from the documents.
 #pragma once
 
 #include "ledger/stock/goods.h"
@@ -14,12 +14,12 @@ int SourceText(int source); // language text for the kind of document
 
 struct EntryValue {
   m4val value = m4val::blank(); // in home currency, with the sign of the quantity; blank if the document was deleted
-  bool isComponent = false;     // the goods left as part of another item
-  std::int32_t order = -1;      // the order of a delivery
+  bool isComponent = false;     // the goods were moved as a component of another item
+  std::int32_t order = -1;      // for a delivery: the number of its order
 };
-// Works out the value of entries in the stock queue, at cost. With `atSalesPrices`, goods on invoices count with their
-// sales price. Keeps the documents that it read last: a document has entries for many items, and a large one takes long
-// to read.
+// Calculates the value of entries in the stock queue (`FifoVc`), at cost. With `atSalesPrices`, goods on invoices are
+// valued at their sales price. Caches the documents that it read last: a document has entries for many items, and a
+// large one takes long to read.
 class EntryValues {
 public:
   explicit EntryValues(bool atSalesPrices) : atSalesPrices_(atSalesPrices) {}

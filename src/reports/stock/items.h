@@ -5,12 +5,13 @@
 #include "reports/table.h"
 #include "reports/walks.h"
 
-// Most windows of these reports use the same fields: SelText1 for items, SelText3 item groups, SelText5 a department,
-// and Opt3 the sort order.
+// In most reports on items, the user's settings are in the same fields: SelText1 for items, SelText3 item groups,
+// SelText5 a department, and Opt3 the sort order.
 AskedItems ItemsAskedFor(const RcVc &spec);
 AskedItems ItemsAskedFor(const RcVc &spec, bool byGroup);
 
-// Call these before a line of the table, with the item group or the customer category that the line belongs to.
+// Call one of these before each line of the table. If the line belongs to another item group or customer category than
+// the line before, they end the old group with its sum and print the heading of the new one.
 void InItemGroup(Table &table, std::string_view code, Table::Group how = {});
 void InCategory(Table &table, std::string_view code);
 

@@ -24,7 +24,7 @@ namespace words = texts::ItemReports;
 
 namespace {
 
-using SoldItems = std::map<std::string, ItemFigures>; // by item: all that these customers ever bought
+using SoldItems = std::map<std::string, ItemFigures>; // by item code; "" has the sales without an item
 
 bool IsNothing(const ItemFigures &figures) { return figures.quantity.isZero() && figures.sales.isZero(); }
 bool IsByCategory(const RcVc &spec) { return spec.SelText2.empty() && !spec.SelText4.empty(); }

@@ -28,8 +28,8 @@ bool IsSourceAsked(int source, const RcVc &spec) {
   }
 }
 
-// Calls `take` for the entries of the stock queue that changed the stock. Goods of an order leave the stock with the
-// delivery, so the entry of their invoice does not count.
+// Calls `take` for the entries in the stock queue (`FifoVc`) that changed the stock. If a delivery has already moved
+// the goods, the entry of the invoice is skipped (`StockFlag` is 0).
 void ForEntries(const ItemVc &item, const RcVc &spec, const std::function<void(const FifoVc &)> &take) {
   for (auto &entry : Walk<FifoVc>(item.Code).within(spec.sStartDate, spec.sEndDate).breakable())
     if (entry->StockFlag && !entry->Qty.isZero() && IsAsked(entry->Location, spec.SelRange2) &&
@@ -57,8 +57,8 @@ void HeadItem(Report &report, const ItemVc &item) {
   report.goesOn(item.Code.str() + "  " + item.Name.str());
 }
 
-// The closing value is read from the stock. The opening value and the changes do not add up to it if goods were sold
-// before they were received, or if the changes are shown at sales prices.
+// The closing value is that of the stock on the last day. It can differ from the opening value plus the changes, for
+// example if goods were sold before they were received, or if the changes are shown at sales prices.
 void PrintSummary(Report &report, const RcVc &spec) {
   const bool inValues = spec.RepVariant != quantities;
   const FieldType type = inValues ? ftAmount : ftDec3;
@@ -80,8 +80,8 @@ void PrintSummary(Report &report, const RcVc &spec) {
   table.total();
 }
 
-// Lists each change of the stock. At sales prices there is no opening stock, so the quantities are not added up to a
-// closing stock.
+// Lists each change of the stock. If the user chose sales prices, it shows no opening stock and does not add up the
+// quantities.
 void PrintEntries(Report &report, const RcVc &spec) {
   const bool inValues = spec.RepVariant != quantities, withOpening = spec.RepVariant != salesPrices;
   const int quantityPlace = inValues ? 350 : 410;

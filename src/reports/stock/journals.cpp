@@ -1,4 +1,4 @@
-// Reports 53 and 96: goods receipts and stock movements, one after the other.
+// Report 53 lists goods receipts, report 96 lists stock movements.
 #include "ledger/money/rowsums.h"
 #include "registers/ItemVc.h"
 #include "registers/StockMovVc.h"

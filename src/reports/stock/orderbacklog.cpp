@@ -20,7 +20,7 @@ namespace {
 
 struct Backlog {
   m4val quantity, value;
-  m4val cost; // worked out with the unit costs in the orders
+  m4val cost; // calculated with the unit costs in the orders
 };
 
 // The backlog by item, from all orders that are not fully delivered.

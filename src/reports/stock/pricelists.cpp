@@ -31,7 +31,8 @@ Prices WithAndWithoutVat(const m4val &price, std::string_view vatCode, bool incl
   return inclVat ? Prices{price - vat, price} : Prices{price, price + vat};
 }
 
-// The cost of the quantity that the item's price is for, converted to the currency with this exchange rate.
+// An item's price may be for several units, such as 100 screws. Returns the cost of as many units, converted to the
+// currency of the price list with `rate`.
 m4val CostOf(const ItemVc &item, const m4val &rate) {
   return item.CostPrice.isBlank() ? item.CostPrice : DivideByRate(ForUnitsPriced(item.CostPrice, item), rate);
 }
@@ -105,7 +106,7 @@ void ItemPrices(const RcVc &spec) {
   const Str<2> vatCode = GetItemVatCode(item->Code, SalesKind::domestic);
   const Prices base = WithAndWithoutVat(item->Price, vatCode, Settings<SalesAccBlock>().InclVAT);
   table.line({{}, GetLangText(labels::BasePrice), vatCode, base.net, base.gross});
-  // If a price list does not have the item, its base price applies, which is in home currency.
+  // If an item is not in a price list, customers pay the item's base price, which is in home currency.
   for (auto &list : Walk<PriceListVc>().breakable()) {
     const auto listed = Find<PriceVc>(list->Code, item->Code);
     const auto [net, gross] = listed ? WithAndWithoutVat(listed->Price, vatCode, list->InclVAT) : base;

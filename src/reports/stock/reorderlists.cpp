@@ -41,7 +41,7 @@ void PrintNeeds(const RcVc &spec, int title, bool ofSuppliers) {
     const bool isEmpty = stock.InStock.isZero() && stock.Reserved.isZero() && stock.OnPurchase.isZero();
     if ((ofSuppliers && !need.supplier) || (withoutEmpty && isEmpty) || (onlyToOrder && need.toOrder.isZero())) return;
     if (!choice.supplier.empty() && !need.supplier && FindItemSupplier(item->Code))
-      return; // another supplier delivers this item
+      return; // the user selected a supplier, and only others deliver this item
     if (asked.order == ListOrder::byGroup) InItemGroup(table, item->Group);
     table.line({{item->Code, LinkOf(item)},
                 ofSuppliers ? AtSupplier(*item, *need.supplier, choice) : item->Name.str(),

@@ -1,5 +1,5 @@
-// Report 8: the stock on a day and its value, item by item. Two other layouts also show the lots or the locations of an
-// item.
+// Report 8: the stock on a day and its value, item by item. Two other layouts also show the locations of an item, or
+// the goods receipts that its stock came from.
 #include "texts/StockList.h"
 #include "ledger/stock/quantities.h"
 #include "ledger/stock/stockvalue.h"
@@ -40,8 +40,8 @@ public:
   }
 
 private:
-  // If a company does not keep costs for each location, the layout with locations values the stock at a location with
-  // the average unit cost of the item's whole stock.
+  // Some companies do not keep costs for each location. Then the stock at a location is valued at the average unit cost
+  // of the item at all locations.
   StockValue stockOf(const ItemVc &item) const {
     if (layout_ != withLocations || valuation_.location.empty() || CostsPerLocation())
       return ValueOfStock(item.Code, valuation_);
@@ -50,8 +50,8 @@ private:
     return {quantity, all.unitCost().isBlank() || quantity < 0 ? m4val::blank() : quantity * all.unitCost()};
   }
 
-  // The price of one unit, if the stock is not valued by the cost of its lots. In Iceland a negative stock is always
-  // valued at the cost price.
+  // The price of one unit, if the user chose to value the stock at sales prices or cost prices. In Iceland a negative
+  // stock is always valued at the cost price.
   std::optional<m4val> fixedPriceOf(const ItemVc &item, const StockValue &stock) const {
     if (valuedAt_ == salesPrice) return item.PriceQty.isZero() ? item.Price : item.Price / item.PriceQty;
     if (valuedAt_ == costPrice || (inIceland_ && stock.quantity < 0)) return item.CostPrice;
@@ -76,7 +76,8 @@ private:
     if (layout_ != plain) report_.line(5);
   }
 
-  // Prints the lots of the stock. A quantity that no lot covers gets a line without a source.
+  // Prints a line for each goods receipt, production or stock movement that the stock came from, and a line without a
+  // source for the rest of the quantity.
   void printLots(const StockValue &stock, const std::optional<m4val> &price) {
     m4val quantity = stock.quantity, value = stock.value;
     for (const auto &[lot, cost] : stock.layers) {

@@ -36,7 +36,7 @@ struct Expected {
 };
 using Forecast = std::vector<Expected>;
 
-// The assumption when invoices are paid: by due date, by discount date, or a number of days late.
+// When the user expects invoices to be paid: on the due date, on the discount date, or a number of days late.
 struct Habit {
   bool byDiscount = false;
   std::int32_t daysLate = 0;
@@ -51,7 +51,6 @@ struct Habit {
 // Subtracts the cash discount, which is rounded to whole currency units.
 m4val LessDiscount(const m4val &open, const m4val &percent) { return open - M4ValPercentOf(percent, open, 0); }
 
-// Sorts by the expected date of payment. It may be another order than that of the due dates.
 Forecast Sorted(Forecast all) {
   std::ranges::stable_sort(all, {}, &Expected::day);
   return all;
@@ -101,8 +100,8 @@ Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, 
   return Sorted(all);
 }
 
-// Payments to suppliers that the bank has not made yet. The invoices count as settled, but the money is still in the
-// bank.
+// Payments to suppliers that the bank has not made yet. Their invoices are no longer open, but the money is still in
+// the bank.
 Forecast PaymentsToCome(const tLongDate &until) {
   Forecast all;
   for (const auto &payment : Walk(SuppPayVc::By::TransDate).within(tLongDate(), until).breakable()) {
@@ -114,7 +113,8 @@ Forecast PaymentsToCome(const tLongDate &until) {
   return all;
 }
 
-// The rows of simulations on accounts of payment modes, such as the bank. Money that comes in is positive.
+// The rows of simulated transactions on bank and cash accounts (those in the settings "Payment modes"). Money that
+// comes in is positive.
 Forecast Simulated(const tLongDate &until) {
   Forecast all;
   for (const auto &simulation : Walk(SimulationVc::By::TransDate).within(tLongDate(), until).breakable())
@@ -174,7 +174,7 @@ Forecast AllFlows(const RcVc &spec) {
 struct Flow {
   m4val in = m4val::blank(), out = m4val::blank();
 
-  // A credit note counts on the same side as invoices, as a negative amount.
+  // A credit note to a customer reduces `in`, one from a supplier reduces `out`.
   void add(const Expected &each) {
     if (each.source == texts::Sources::PurchaseInvoice || each.source == texts::Sources::SupplierPayment)
       out += each.amount;

@@ -22,7 +22,7 @@ struct LedgerEntry {
 class SubLedger {
 public:
   struct Layout {
-    int title, partner = 0;       // `partner` heads the codes if `balancesOnly`
+    int title, partner = 0;       // `partner`: heading above the codes, if `balancesOnly`
     bool isOwedByCompany = false; // credits raise the balance
     bool balancesOnly = false, withoutEmpty = false, rulesMonths = false;
   };
@@ -32,15 +32,15 @@ public:
   // before the period are summed up in the opening balance.
   void add(LedgerEntry entry);
   void addOpeningBalance(const m4val &balance) { accounts_[""].opening += balance; }
-  // Prints the ledger of one customer, supplier, person or account, once for each currency of its entries. Without
-  // entries, prints it in `currency`, or not at all if `withoutEmpty`.
+  // Prints the ledger of one customer, supplier, person or account, once for each currency of its entries. If it has no
+  // entries, prints it in `currency`, or nothing if `withoutEmpty` is set.
   void print(std::string_view code, std::string_view name, std::string_view currency = {});
   void printTotals();
 
 private:
   struct Account {
     m4val opening;
-    std::deque<LedgerEntry> entries; // a deque, because there may be too many for a vector to move
+    std::deque<LedgerEntry> entries; // a vector would have to move all of them when it grows
   };
 
   m4val changeBy(const LedgerEntry &entry) const;

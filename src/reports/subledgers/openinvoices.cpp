@@ -14,7 +14,8 @@ namespace {
 constexpr int balanceColumn = 450;
 constexpr int ageColumns[] = {202, 264, 326, 388}; // not due, and three ranges of days overdue
 
-// The last day of the first range and of the second one. The third range has no end.
+// Overdue invoices are shown in three columns: 0 to 15, 16 to 30 and more than 30 days overdue. Returns 15 and 30, or
+// other limits from the settings.
 std::array<std::int32_t, 2> AgeLimits() {
   const auto &limits = Settings<AgeLimitsBlock>();
   return {limits.Days1 > 0 ? limits.Days1 : 15, limits.Days2 > 0 ? limits.Days2 : 30};

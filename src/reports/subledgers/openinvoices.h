@@ -1,7 +1,7 @@
 // The open invoices of customers or of suppliers, now or on an earlier day, in one of five layouts.
 //
-// The windows of both reports use the same fields: RepVariant for the layout, SelDate1 for the day, Opt1 for overdue
-// invoices only, and Opt3 for amounts in the currencies of the invoices.
+// Both reports have the user's settings in the same fields: RepVariant for the layout, SelDate1 for the day, Opt1 for
+// overdue invoices only, and Opt3 for amounts in the currencies of the invoices.
 #pragma once
 
 #include "ledger/money/settlement.h"
@@ -11,12 +11,12 @@
 
 #include <map>
 
-// An invoice that is not fully settled. If `number` is -1, it is money that was paid on account in one currency.
+// An invoice that is not fully settled. If `number` is -1, it is a payment that belongs to no invoice yet.
 struct OpenLine {
   std::int32_t number = -1;
   Link link = {};
   bool isCreditNote = false, isStopped = false;
-  Str<20> reference = {}; // the supplier's own number
+  Str<20> reference = {}; // the invoice number that the supplier uses
   Str<60> otherName = {}; // name on the invoice, if not the customer's
   std::int32_t reminders = -1;
   tLongDate due = {};
@@ -56,7 +56,7 @@ private:
     m4val revalued;
     void operator+=(const Sums &more);
   };
-  using SumsByCurrency = std::map<std::string, Sums>; // amounts in different currencies are never added
+  using SumsByCurrency = std::map<std::string, Sums>; // by currency
 
   std::int32_t daysLate(const OpenLine &open) const { return DateDiffDays(day_, open.due); } // 0 without a due date
   Str<5> currencyOf(const OpenLine &open) const { return inCurrency_ ? open.currency : ""; }

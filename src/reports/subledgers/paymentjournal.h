@@ -7,7 +7,7 @@
 
 #include <map>
 
-// The positions of the columns that all these journals have.
+// The positions of the columns in the journals of receipts and payments.
 namespace paymentJournal {
 constexpr int text = 200, date = 384, amount = 1;
 }
@@ -26,5 +26,5 @@ public:
   m4val print(Report &report) const;                                                  // returns the total
 
 private:
-  std::map<const PayModesBlock *, m4val> sums_; // sorted as in the settings
+  std::map<const PayModesBlock *, m4val> sums_; // keys point into the settings, so they have the same order
 };

@@ -25,8 +25,8 @@ struct VatDocument {
   std::string_view partner, name, registration;
   std::array<std::string_view, 3> address;
   bool isCreditNote;
-  VatTotals byCode;          // `second` is the VAT
-  VatTotal withoutCode = {}; // `second` is the VAT
+  VatTotals byCode;          // VAT and its base, for each VAT code
+  VatTotal withoutCode = {}; // the same for rows without a VAT code
 };
 
 class VatJournal {
@@ -153,8 +153,8 @@ VatTotals OutputVatOf(const InvoiceVc &invoice) {
 
 // ---- purchases ------------------------------------------------------------------------------------------------------
 
-// Only for the country `Country::counting`: prints a running number, and the total of the invoice. The total stands in
-// one of two columns: the first is for invoices with VAT, the second for those without.
+// Only for the country `Country::counting`: prints a running number and the total of the invoice. The total is in the
+// first of two columns if the invoice has VAT, otherwise in the second.
 void PrintCounted(Report &report, std::int32_t count, const PurchInvVc &invoice, const VatTotals &byCode) {
   bool hasRate = false;
   for (std::size_t i = 0; i < byCode.size(); i++)

@@ -63,7 +63,8 @@ static bool IsMadeByRules(Register number) {
   return IsDerivedRegister(number) || number == InvSourceVc::number || number == PaidWageVc::number;
 }
 
-// Refuses registers that only rules write, such as balances: by changing them a user could change the books.
+// False for registers that only the business rules write, such as balances: by changing them a user could change the
+// books.
 bool MayChangeRegister(Register number) {
   return CurrentSession().rights.empty() || (!IsMadeByRules(number) && MayOpenRecordsOf(number));
 }
@@ -94,7 +95,8 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// Access groups have no rows for batch jobs, so a user may run one if he may change every register that it changes.
+// An access group cannot allow or forbid batch jobs. So a user may run one if he may change all registers that it
+// changes.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {

@@ -17,8 +17,8 @@ bool MayOpenRecordsOf(Register number); // from a list, a field, a report or a m
 bool MayRunReport(int number);   // for reports and exports
 bool MayRunDocument(int number); // for documents and maintenances
 bool MayRunImport(int number);
-// Whether the user may import records of the register. Records that only rules write, such as balances, may always be
-// imported: they belong to the documents in the same file.
+// Whether the user may import records of the register. Registers that only the business rules write, such as balances,
+// may always be imported: their records belong to documents in the same file.
 bool MayImportRecordsOf(Register number);
 
 // True if `rights` allow nothing that the current user may not do: users cannot give away rights that they lack.

@@ -75,10 +75,10 @@ void RevertCommand(Window window) {
   const bool losesRecord = WindowRecordState(window) == RecordState::newRecord && !IsAsBegun(window);
   if (losesRecord && M4AskYesNoCancel(GetLangText(msg::ThrowNewAway), desk::Answer::no) != desk::Answer::yes) return;
   if (WindowRecordId(window) > 0) {
-    EditCommand(window, EditItem::undo); // otherwise AmidTyping would do nothing if the typed text is no valid value
+    EditCommand(window, EditItem::undo); // drops the typed text: AmidTyping does nothing if it is not valid
     AmidTyping(window, [&] { RevertWindowRecord(window); });
   } else if (MayCloseOwnedWindows(window)) {
-    CloseWindowSlot(window); // a new record has no stored version that the window could show
+    CloseWindowSlot(window); // a new record was never stored, so there is nothing to go back to
   }
 }
 
@@ -109,7 +109,7 @@ void OpenSelectedRecord(Window window) {
   if (id == NoRecord) return SearchWindowByKey(window);
   if (windowClass == 0 || !MayOpenWindowClass(windowClass)) return;
   if (const Window opened = OpenWindowOfClass(windowClass, {.record = id, .another = true}))
-    WindowAt(opened).keyName = WindowKeyName(window); // the commands Next and Previous follow the list's order
+    WindowAt(opened).keyName = WindowKeyName(window); // so Next and Previous follow the order of the list
 }
 
 namespace {

@@ -1,4 +1,4 @@
-// Commands on windows: opening them, asking the user and closing them, and everything that menus, buttons and keys do.
+// Opens and closes windows, and runs the commands of menus, buttons and keys.
 #pragma once
 
 #include "windows/window/window.h"
@@ -19,10 +19,11 @@ void OpenRegisterMenuEntry(int entry);  // opens list number `entry` of Register
 // If the record was changed, asks the user whether to store it, and stores it if he answers yes. False: the window has
 // to stay open, as the user cancelled or the record could not be stored.
 bool AskSaveChanges(Window window);
-// First asks AskSaveChanges for the window and for all windows that it owns, then closes them. False: all stay open.
+// Closes the window and all windows that it owns. Calls AskSaveChanges for each of them first. False: one of them has
+// to stay open, so none was closed.
 bool CloseWindowAsk(Window window);
 bool MayCloseOwnedWindows(Window window); // calls AskSaveChanges for the owned windows, but closes none
-bool CloseAllWindowsAsk(bool force);      // closes one after another until the user cancels; `force`: goes on even then
+bool CloseAllWindowsAsk(bool force);      // stops when the user cancels, unless `force` is set
 
 // ---- commands on the current window ---------------------------------------------------------------------------------
 
@@ -37,7 +38,7 @@ enum class ToolCommands {
   pasteSpecial = 7,
   defaultAction = 8,
   print = 9,
-  openRegister = 10, // opens list number `value` of the register menu
+  openRegister = 10, // `value` in ToolCommand: position in the register menu
   openDatabase = 11,
   exports = 12,
   reports = 13,
@@ -59,7 +60,9 @@ void RevertCommand(Window window);
 void DeleteRecordCommand(Window window); // asks the user first
 void PreviousCommand(Window window);     // shows the previous record; lists and reports scroll up by a page
 void NextCommand(Window window);
-bool DefaultWindowAction(Window window); // for Enter, OK and double-click; false: a rule refused or did the work itself
+// Runs the window's main action, for Enter, OK and double-click. False: a field has a wrong value, or the window's own
+// code (WindowRules) has refused the action or done it itself.
+bool DefaultWindowAction(Window window);
 void OpenSelectedRecord(Window window);
 
 // ---- rowcommands.cpp ------------------------------------------------------------------------------------------------

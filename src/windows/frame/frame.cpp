@@ -70,7 +70,7 @@ void GiveInput(Window window) {
   if (record.editor) desktop->windows.focus(record.editor);
 }
 
-// Ignores the window that the event names: since the event was sent, another window may have become current.
+// Asks the desktop which window is current. It may no longer be the one that the event names.
 void Handle(const desk::Activated &) {
   shell.current = WindowOfHandle(desktop->windows.current());
   shell.commandsChanged = true;
@@ -133,8 +133,8 @@ void Handle(const desk::SocketEvent &event) { HandleSocketEvent(event); }
 
 // ---- the program ----------------------------------------------------------------------------------------------------------
 
-// Events nest: while a rule shows a message, further events arrive. The records of closed windows are freed when the
-// outermost event is over.
+// An event can arrive while another one is being handled, for example while a message waits for the user's answer. The
+// records of closed windows are freed when the outermost event is over.
 struct EventAtHand {
   EventAtHand() { shell.eventsAtHand++; }
   ~EventAtHand() {
@@ -160,8 +160,8 @@ public:
     std::visit([](const auto &each) { Handle(each); }, event);
   }
 
-  // Updates menus and buttons only after the windows were painted: they depend on a list's selection, and painting a
-  // list can change it.
+  // Paints the windows first, then updates menus and buttons. These depend on which record of a list is selected, and
+  // painting the list can change the selection.
   void settled() override {
     if (shell.eventsAtHand == 0) ForgetBlocksOfOthers();
     if (shell.eventsAtHand == 0 && !IsBusy()) {

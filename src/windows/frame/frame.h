@@ -8,6 +8,6 @@ inline bool nobodyIsHere = false; // the program runs without a display, so it m
 desk::Program &FrameProgram(); // passed to desk::Loop::serve
 
 bool QueryCloseAllWindows(); // closes all windows; false: the user has cancelled, so a window is still open
-bool MayLeaveOthers();       // asks the user first if clients work on this server
+bool MayLeaveOthers();       // if clients work on this server, asks the user whether to end it
 void CloseFrame();           // called when the user ends the program; first breaks off a running job
 bool IsToEnd();              // true if the program is ending, or will end after the current job

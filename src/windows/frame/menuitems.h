@@ -21,8 +21,8 @@ namespace RecordItem {
 enum { next = 1, previous = 2, ok = 4, revert = 5, add = 6, duplicate = 7, remove = 8, notes = 9 };
 }
 
-// The menus Window and Help are made by the program, not by the language file. These are the numbers of their commands,
-// as CommandOf returns them.
+// Command numbers of the menus Window and Help. The program makes these menus itself: the language file does not have
+// them.
 namespace WindowCommand {
 enum {
   cascade = 801,

@@ -23,8 +23,9 @@ void ShowClassMenu(int windowClass); // hides the menus of all other classes
 
 void EnableBarMenu(int menu, bool enabled); // `menu`: Menu::Number
 void EnableMenuItem(int menu, int item, bool enabled);
-void EnableWindowMenuItem(Window window, int item, bool enabled); // `item`: place in the menu "Operations", from 1
-// Enables the menu items that are possible in this window, and calls the window's rule `activated`.
+void EnableWindowMenuItem(Window window, int item, bool enabled); // `item`: position in the menu "Operations", from 1
+// Enables the menu items that are possible in this window. The window's own code (`activated` in WindowRules) can then
+// enable or disable others.
 void RefreshMenus(Window window);
 
 void FrameCommand(int number); // runs the command of a menu item

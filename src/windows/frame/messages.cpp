@@ -36,8 +36,8 @@ void ShowErrorMessage(int number, std::string_view text) {
     message = GetLangText(number).str();
     if (message.empty()) message = "Internal error " + std::to_string(number) + " ";
   }
-  // A hold is a group of stores that is committed together. During a hold no other user can store anything, so the
-  // message is shown only afterwards: the user may take long to read it.
+  // No other user can store anything while a database transaction is open. So the message is shown after it: the user
+  // may take long to read it.
   AfterHolds([isGood = IsGoodNews(number, text), all = message.append(text)] {
     isGood ? M4TellBox(all) : void(M4ErrorBox(all));
   });
@@ -90,7 +90,7 @@ namespace {
 
 struct {
   bool counts = false;
-  long start = 0, told = 0; // milliseconds
+  long start = 0, told = 0; // milliseconds; `told`: when the number of records was last shown
   int records = 0;
   std::string text;
 } job;

@@ -66,8 +66,8 @@ void SwitchModule(int module) {
     OpenWindowOfClass(ServStatClass);
     runMode = RunMode::standalone;
   } else if (before == serverModule) {
-    // With RunMode::local new documents show a number before they are stored. With clients, that number could be taken
-    // by another user first.
+    // RunMode::local shows the number of a new document before it is stored. That is only safe without clients: one of
+    // them could take the number first.
     runMode = IsListening() ? RunMode::standalone : RunMode::local;
     if (const Window status = FindWindowOfClass(ServStatClass)) CloseWindowAsk(status);
   }
@@ -94,7 +94,7 @@ void SelectModule(int module) {
 void EnterServerModule() {
   SwitchModule(serverModule);
   ServeOthers();
-  BuildModuleMenu(); // from this menu a user can log in at the server: choosing a module asks for the password
+  BuildModuleMenu(); // the user is logged out; to log in again, he chooses a module from this menu
 }
 
 void RefreshDesktop() {

@@ -10,9 +10,9 @@ int CurrentModule();           // 0: none
 void SelectModule(int module); // -1 lets the user choose
 str255 ModuleName(int module);
 std::string_view NameInMenu(Register number); // empty if the register is not in the menu
-bool IsEntryOfModule(int module);             // true if entries of `module` are offered in the current module
+bool IsEntryOfModule(int module);             // whether reports, registers and jobs of `module` are offered now
 bool EnsureLoggedIn();                        // shows the login if needed; false: the user cancelled it
-void OpenAnotherDatabase();                   // lets the user choose a file; without an open database, the program ends
+void OpenAnotherDatabase();                   // lets the user choose a file; ends the program if none is open then
 
 void EndModal(bool gaveUp = false); // closes the login; `gaveUp`: the user cancelled it
 

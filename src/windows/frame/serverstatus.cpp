@@ -60,7 +60,8 @@ void PaintFigures(Window window) {
   PaintValue(window, snapshotLine, IntToText(shown.figures.snapshots));
 }
 
-// Must not read the database: a log entry can also come from the database in the middle of its own work.
+// Must not read the database. It is called for each log entry, and the database writes some of them in the middle of
+// its own work.
 void PaintNews(Window window) {
   PaintFigures(window);
   PaintText(window, eventLine, shown.latestEntry);
@@ -110,8 +111,8 @@ void EndSelectedSession(Window window) {
   DropSessions([id](const Session &session) { return session.id == id; });
 }
 
-// Shows a message if no port is open for clients: ports are opened only when the program starts, if its settings say
-// so.
+// Clients can only connect if the program opened a port when it started, which depends on its settings. If there is no
+// port, shows a message.
 void StartServer() {
   ServeOthers();
   if (!IsListening()) M4ErrorBox(GetLangText(texts::Sharing::NobodyCanComeIn));

@@ -10,7 +10,7 @@ struct Shell {
   bool starting = false;      // no database is open yet
   bool quit = false;          // QuitProgram was called: every event loop ends
   bool modal = false;         // only one window takes input, such as the login
-  bool modalDone = false;     // the user has finished that window: its event loop ends
+  bool modalDone = false;     // EndModal was called: the event loop of the modal window ends
   bool jobRunning = false;    // a report, export, import or maintenance runs, see jobs.h
   bool looksAround = false;   // a running job has called PollUserBreak, which is handling events
   int eventsAtHand = 0;       // number of events being handled: 2 if one arrives during a job or a message

@@ -24,8 +24,8 @@ constexpr int textBackup = 127;
 static RequestClass classOfJob;
 std::optional<RequestClass> ClassOfOwnJob() {
   if (!shell.jobRunning) return {};
-  // Without `looksAround` the job is not working but waits in a dialog, perhaps for long. Clients may store meanwhile,
-  // as they may during a report.
+  // Without `looksAround` the job waits for the user in a dialog, perhaps for long. Clients may store records
+  // meanwhile, as they may during a report.
   return shell.looksAround ? classOfJob : RequestClass::report;
 }
 
@@ -34,8 +34,8 @@ bool MayStartJob() {
   return !IsWorkUnderWay();
 }
 
-// Runs a job, unless another one is running. Callers set currentRun, the run specification, inside `run` and not
-// before: if another job is running, it still uses currentRun.
+// Runs a job, unless another one is running. `currentRun` has the user's settings for the running job, so callers
+// change it only inside `run`.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
   const OwnBreak own;

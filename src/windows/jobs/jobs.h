@@ -12,8 +12,8 @@ void StartExport(const RcVc &spec);
 void StartImport(const RcVc &spec); // asks the user for the file
 void StartMaintenance(const RcVc &spec);
 void RunAsJob(const std::function<void()> &work); // for other long work, such as a script
-// Closes the window of a batch job, in which the user has clicked OK, and runs the job. Always returns false: the
-// window's rule `beforeDefaultAction` returns this, so that OK does nothing else.
+// Runs a batch job after the user has clicked OK in its window, and closes the window. Always returns false, which
+// `beforeDefaultAction` in WindowRules passes on, so that OK does nothing else.
 bool StartBatchJob(Window window, int job);
 void StartQueuedReports(const std::function<void()> &changed); // runs the job list; calls `changed` after each report
 

@@ -29,15 +29,16 @@
 
 namespace {
 
-// Values of the radio buttons in navigators, which are stored in RsVc::Custf and RsVc::NavKind.
+// Navigators are windows with a list of reports, jobs or registers to choose from. These are the values of their radio
+// buttons.
 namespace Show {
-enum { all = 1, favourites = 2 }; // values of Custf
+enum { all = 1, favourites = 2 }; // values of RsVc::Custf
 }
 namespace Do {
-enum { run = 1, openWindow = 2, pageSetup = 4 }; // values of NavKind in the navigators of reports and documents
+enum { run = 1, openWindow = 2, pageSetup = 4 }; // values of RsVc::NavKind in the lists of reports and documents
 }
 namespace Jobs {
-enum { exports = 1, imports = 2, maintenances = 3 }; // values of NavKind in the navigator of exports and imports
+enum { exports = 1, imports = 2, maintenances = 3 }; // values of RsVc::NavKind in the list of exports and imports
 }
 
 const RsVc &ChoicesOf(Window window) { return Shown<RsVc>(window); }
@@ -254,7 +255,8 @@ void ChooseModule(Window window, int module) {
   SelectModule(module);
 }
 
-// Shows the specification of a queued report. It is only for reading: with OKmode set, the OK button does nothing.
+// Shows the settings that the user chose for a queued report. They cannot be changed: with OKmode set, the OK button
+// does nothing.
 void ShowWaitingReport(int job) {
   const RcVc *waiting = QueuedJob(job);
   if (!waiting) return;

@@ -1,4 +1,5 @@
-// Report windows: their rules, menu and scrolling. src/output/ draws and searches the report (output/reportwindow.h).
+// The windows in which reports are shown: their menu and scrolling. src/output/ draws and searches the report
+// (output/reportwindow.h).
 #pragma once
 
 #include "windows/window/contents.h"

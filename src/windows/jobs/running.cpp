@@ -12,7 +12,8 @@
 
 namespace {
 
-// Runs a report and sends it to `medium`. The window is a report, its specification, or the list of reports.
+// Runs a report and sends it to `medium`. The window shows the report itself, the settings for it, or the list of
+// reports.
 void RunOn(Window window, std::int16_t medium) {
   if (WindowClassOf(window) == ReportNavClass) {
     Shown<RcVc>(window).Media = medium;
@@ -49,8 +50,8 @@ void RunToFileCommand(Window window) {
   if (WindowClassOf(window) != ReportNavClass) RunOn(window, Medium::textFile);
 }
 
-// Checks the specification before its window closes. If the check fails, the window stays open, and the focus goes to
-// the field with the wrong value.
+// Checks the user's settings for a report or job before their window closes. If the check fails, the window stays open,
+// and the focus goes to the field with the wrong value.
 static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
   if (!MayStartJob()) return false;
   errorPosition = {.field = -1};

@@ -41,8 +41,8 @@ const struct {
                 {exports, &Language::exports},
                 {maintenances, &Language::maintenances}};
 
-// Class of the window in which the user fills in the job's specification. For some countries a job has a different
-// window (`ownWindows`).
+// Class of the window in which the user chooses the settings for the job. Some countries have another window for it
+// (`ownWindows`).
 int WindowOf(const JobEntry &job, const Run *run) {
   if (!run) return job.specification;
   const auto own = run->ownWindows.find(GetCountryCode());
@@ -81,7 +81,7 @@ str255 DefaultPeriodText() {
 }
 
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to) {
-  Today(); // notices a new day: dates that are typed without a month or year are completed from it
+  Today(); // updates the current date, which completes dates that are typed without a month or year
   const auto periods = SettingsRows<PeriodsBlock>();
   const auto period = std::ranges::find_if(
       periods, [&](const PeriodsBlock &each) { return !typed.empty() && PStrCompare(each.Code, typed) == 0; });
@@ -102,8 +102,8 @@ namespace {
 
 using Spec = RcVc;
 
-// The job that the window starts. Several jobs can share a window, such as the balance sheets. Then this is the first
-// of them, as all have the same default values.
+// The job whose settings the user chooses in this window. Several jobs can share a window, such as the balance sheets.
+// Then it returns the first one: all of them have the same default values.
 const Run *RunOfWindow(int windowClass) {
   for (const auto &[runs, jobs] : jobLists)
     for (const JobEntry &job : TheLanguage().*jobs)
@@ -139,7 +139,7 @@ void InitReportSpec(Spec &spec, int windowClass) {
 
 namespace {
 
-// A text field of a specification in which the user types a period, and the two date fields that are filled in from it.
+// A text field in which the user types a period, and the two date fields that are filled in from it.
 struct PeriodField {
   Str<31> Spec::*text = nullptr;
   tLongDate Spec::*from = nullptr, Spec::*to = nullptr; // null: there are no date fields, the job reads the text
@@ -187,7 +187,7 @@ bool IsPeriod(std::string_view typed) {
   const auto isNamed = [&](const PeriodsBlock &period) { return PStrCompare(period.Code, typed) == 0; };
   if (std::ranges::any_of(SettingsRows<PeriodsBlock>(), isNamed)) return true;
   const auto [from, to] = SplitRange(typed);
-  return isDay(from) && isDay(to) && typed.ends_with(to); // `to` is not the end if three dates were typed
+  return isDay(from) && isDay(to) && typed.ends_with(to); // false if the user typed three dates
 }
 
 bool TakePeriod(Spec &spec, int windowClass, FieldRef field) {
@@ -219,7 +219,7 @@ void SpecificationFieldStored(Window window, FieldRef field) {
 
 namespace {
 
-// The object codes in a list such as "A,B:D,F".
+// The codes of the selected objects. A selection such as "A,B:D,F" means A, all objects from B to D, and F.
 std::vector<Str<20>> ObjectsIn(std::string_view selection) {
   std::vector<Str<20>> objects;
   while (!selection.empty()) {

@@ -1,5 +1,5 @@
-// A run specification (RcVc) has what the user chooses for a report, export, document or maintenance. This file fills
-// in its default values, and turns the periods that he types into dates.
+// A "specification" (RcVc) has the settings that the user chooses for a report, export, document or maintenance. This
+// file fills in the default settings, and turns the periods that he types into dates.
 #pragma once
 
 #include "core/date.h"
@@ -9,12 +9,12 @@
 struct JobEntry;
 struct RcVc;
 
-// Clears the specification, except for the job's number and its medium. Then fills in the default period and the
-// default values of the job (`propose` in output/runs.h).
+// Clears the settings, except for the job's number and its medium. Then fills in the default period and the default
+// values of the job (`propose` in output/runs.h).
 void InitReportSpec(RcVc &specification, int windowClass);
-// Class of the window in which the user fills in the job's specification. It can depend on the company's country.
+// Class of the window in which the user chooses the settings for the job. It can depend on the company's country.
 int SpecificationOf(const JobEntry &job);
-RcVc ProposedSpecification(const JobEntry &job, int medium); // a new specification with the default values
+RcVc ProposedSpecification(const JobEntry &job, int medium); // the default settings of the job
 str255 DefaultPeriodText();
 str255 RangeText(const tLongDate &from, const tLongDate &to); // the text of a period, "from:to"
 

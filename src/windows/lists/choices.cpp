@@ -52,7 +52,7 @@ Choices Fonts() {
 }
 
 // The field gets the name of the chosen value. If two values have the same name, such as a report and an export, the
-// second one is listed by its number.
+// field gets the number of the second one instead.
 Choices Values(Window window) {
   Choices choices;
   const Window owner = WindowOwner(window);

@@ -6,7 +6,7 @@
 //       .afterOpen = [](Window window, WithoutRecord &) { FillChoices(window, SerialsFor(WindowOwner(window))); },
 //   }
 //
-// If the codes are in a settings block, no such rule is needed: ChoicesInSettings fills the window.
+// Codes from the settings, such as currencies, need no `afterOpen`: ChoicesInSettings has them.
 #pragma once
 
 #include "windows/window/window.h"
@@ -19,9 +19,9 @@ void FillChoices(Window window, std::span<const Choice> choices);      // select
 std::optional<std::string> ChosenCode(Window window);                  // code of the selected line
 std::optional<std::vector<Choice>> ChoicesInSettings(int windowClass); // nullopt if the codes are not in settings
 
-// When the user chooses a record in a list, a field gets this text: what the list's first column shows for the record.
+// The text that a field gets when the user chooses this record for it: the value in the first column of the list.
 str255 CodeInList(int windowClass, const void *record);
 
-// The default rules (genericrules.cpp) call these for every window.
+// genericrules.cpp calls these for every window.
 void FillKnownChoices(Window window);
 bool IsChoiceWindow(Window window);

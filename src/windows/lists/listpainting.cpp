@@ -62,8 +62,8 @@ void InvalidateListsOf(Register number) {
 
 namespace {
 
-// Saves requests of a client to its server: a new window is painted several times within a moment, but its rows are
-// read only once. This object knows which rows were read last, and when.
+// Remembers which rows of a list were read last, and when. A new window is painted several times within a moment: a
+// client then asks its server for the rows only once.
 class LatestPage {
 public:
   bool isStillNew(Window window) const {

@@ -1,7 +1,8 @@
 // Lists of records. A window has only the rows that are on the screen, and the ids of the selected records. Other rows
 // are read when the user scrolls to them.
 //
-// A position is the place of a record in the sorted list. The first record has position 1, also in a descending list.
+// The position of a record is its number in the sorted list. The first record has position 1, also in a descending
+// list.
 #pragma once
 
 #include "windows/window/window.h"
@@ -46,6 +47,6 @@ void InvalidateListsOf(Register number); // repaints all lists of the register, 
 void PaintListArea(Window window);
 void PaintListHeadings(Window window);
 void DrawListRecord(Window window, Recid id);     // does nothing if the record is not on the screen
-void UnderlineHeading(Window window, int column); // underlines the letter that sorts by this column (Ctrl+Shift)
+void UnderlineHeading(Window window, int column); // underlines the letter that sorts by this column with Ctrl+Shift
 void ScrollListTo(Window window, std::int32_t first);
 void ScrollPositionIntoView(Window window, std::int32_t position);

@@ -16,7 +16,7 @@ namespace {
 // Only the current window has the keyboard. Another window gets it when the user makes that window current.
 bool HasInput(Window window) { return window == shell.current; }
 
-// The frame around the field, or the grid lines around the cell. It has another colour while the editor is open.
+// The frame around the field, or the grid lines around the cell. They have another colour while the editor is open.
 Rect FrameOf(Window window) {
   const WindowRecord &record = WindowAt(window);
   return record.edited.ref.isCell() ? GridAround(window, record.editorBox) : GrowRect(record.editorBox, 1);
@@ -32,7 +32,7 @@ void EraseEditorFrame(Window window) {
 }
 
 void Open(Window window, const InputPlace &place, bool readOnly, std::string_view text) {
-  CloseEditor(window); // a rule may have opened an editor while the focus moved here
+  CloseEditor(window); // `fieldFocused` in WindowRules may have opened an editor already
   WindowRecord &record = WindowAt(window);
   const DrawOn port(window);
   const bool masked = place.type == ftPassword;
@@ -63,7 +63,7 @@ void TakeAsDefaultDate(const void *value) {
 void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly) {
   const void *value = ValueAt(window, place.ref);
   if (!value) return;
-  Today(); // notices a new day: dates that are typed without a month or year are completed from it
+  Today(); // updates the current date, which completes dates that are typed without a month or year
   if (place.type == ftDate) TakeAsDefaultDate(value);
   const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides the text itself
   Open(window, place, readOnly, ShownValue(value, type, place.length));

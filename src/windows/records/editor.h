@@ -17,7 +17,7 @@ void EditorClicked(Window window);
 void DrawEditorFrame(Window window); // a coloured frame, so that the user finds the editor
 
 bool HasEditor(Window window);
-// Start and end of the selected text. If nothing is selected, both are the place of the caret.
+// Start and end of the selected text. If nothing is selected, both are the position of the caret.
 std::pair<int, int> EditorSelection(Window window);
 void SetEditSelection(Window window, int from, int to); // `to` -1: selects up to the end of the text
 void EditorReplaceSelection(Window window, std::string_view text);

@@ -1,8 +1,8 @@
 // Everything in a window in which the user can type: the fields of the record, and the cells of its rows.
 //
 // Both share one numbering. The fields come first, from 1 in the order of the window's definition. The cells follow row
-// by row: all rows of the record, and for each row the columns that the current tab shows. Focus, rules and errors use
-// this number; a FieldRef has the offset in the record and the row.
+// by row: all rows of the record, and for each row the columns that the current tab shows. FocusField, for example,
+// takes this number. A FieldRef has the offset in the record and the row instead.
 //
 //   SetField(window, &InvoiceVc::CustCode, customer.Code);        // changes the record and the screen
 //   SetCell(window, row, &InvoiceVc::Row::Spec, item->Name);
@@ -41,14 +41,15 @@ template <class Row, class Field> int CellNumber(Window window, int row, Field R
 // Moves the focus to the field or cell `number`: commits the text that is being typed, then opens the editor there.
 // False: the typed text is no valid value, or the field cannot have the focus.
 bool FocusField(Window window, int number);
-// Puts the typed text into the record and calls the rules. False: the text is no valid value for this field. A message
-// was shown, and the editor stays open.
+// Puts the typed text into the record, and fills in the fields that depend on it, such as a customer's name. False: the
+// text is no valid value for this field. A message was shown, and the editor stays open.
 bool CommitFieldEdit(Window window);
 // Commits the typed text, calls `work`, and opens the editor again in the same place. The editor stays closed if `work`
 // has moved the focus or scrolled the field away. Does not call `work` if the typed text is no valid value.
 void AmidTyping(Window window, const std::function<void()> &work);
 
-// Whether the user may change this field or cell while the record is in `state`. If not, `show` shows a message.
+// Whether the user may change this field or cell while the record is in `state`. If not, shows a message, but only if
+// `show` is true.
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show);
 bool MayEditFocusField(Window window, bool show); // the same for the field or cell that has the editor
 
@@ -74,5 +75,5 @@ void SetCell(Window window, int row, Field Row::*column, const std::type_identit
   RedrawCellAt(window, row, OffsetOf(column));
 }
 
-// Repaints the window's contents once, when the current event is over. So a rule may call this often.
+// Repaints the window's contents once, when the current event is over. So it can be called often.
 void InvalidateWindowRecord(Window window);

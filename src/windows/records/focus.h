@@ -1,4 +1,5 @@
-// Moves the focus for Tab, Enter and the arrow keys. Skips read-only places, and goes from the last place to the first.
+// Moves the focus for Tab, Enter and the arrow keys. Skips read-only fields and cells, and goes from the last one to
+// the first.
 #pragma once
 
 #include "windows/window/window.h"

@@ -52,7 +52,8 @@ bool LeavesOpen(const Approval &approval, FieldRef field) {
   return std::ranges::any_of(approval.open, [&](const FieldPlace &open) { return open.holds(field); });
 }
 
-// The approval that forbids changing the field; null if the field may be changed.
+// A record can have several approvals, and each leaves only some fields open to changes. Returns one that forbids
+// changing `field`, or null.
 const Approval *ApprovalThatCloses(Window window, FieldRef field) {
   for (const Approval *approval : ApprovalsIn(window))
     if (!LeavesOpen(*approval, field)) return approval;

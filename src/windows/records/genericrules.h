@@ -1,6 +1,6 @@
-// Default rules of windows. They are called after the rules that modules have added for the window's class (events.h),
-// and have the same arguments and results. For inserting and deleting rows, a rule of the class replaces the default
-// rule.
+// What happens in all windows, for example when the user clicks OK. These functions are called after those that modules
+// have added for the window's class (WindowRules in events.h), and have the same arguments and results. If a class has
+// its own functions for inserting and deleting rows, they replace the ones here.
 //
 // Most of them look up the window's class in a table:
 //
@@ -9,7 +9,7 @@
 // | codes that are checked when typed | lookups.cpp |
 // | windows to choose from | choices.cpp |
 // | Print and the items of their own menus | recordcommands.cpp |
-// | default values of specifications | specifications.cpp |
+// | default settings of reports and jobs | specifications.cpp |
 #pragma once
 
 #include "database/records/rules.h"

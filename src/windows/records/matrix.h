@@ -27,7 +27,7 @@ int MarkedMatrixRow(Window window); // -1 for none
 void MarkMatrixRow(Window window, int row);
 void UnmarkMatrixRow(Window window);
 void ClickMatrixRow(Window window, int visibleRow); // marks the row and makes it the current one
-// Calls the window's rule `currentRowChanged` if another row becomes current, and with `force` always.
+// Calls `currentRowChanged` in WindowRules if another row becomes current, and with `force` always.
 void SetCurrentMatrixRow(Window window, int row, bool force = false);
 
 // ---- drawing ------------------------------------------------------------------------------------------------------------

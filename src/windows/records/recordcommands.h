@@ -1,6 +1,6 @@
 // Commands of record windows and lists: what Print does, and the items of the menu "Operations" that a window class can
-// have. Each module adds a table of ClassCommand. For menu items that this table cannot describe, a class has the rule
-// `menuItem` (windows/window/events.h).
+// have. Each module adds a table of ClassCommand. A menu item that does not fit into this table is handled by
+// `menuItem` in WindowRules (windows/window/events.h).
 #pragma once
 
 #include "registers/RcVc.h"
@@ -23,7 +23,7 @@ struct Act { // runs a record action, such as approving; not possible while the 
 struct Document { // prints what the window shows, but without approvals that are not stored yet
   int number;
 };
-struct MarkedDocument { // prints a stored record by an action, which also marks it as printed
+struct MarkedDocument { // for a stored record, `action` prints it and marks it as printed
   int number, action;
 };
 struct Labels { // prints labels for the record, such as one for each unit of a goods receipt
@@ -34,7 +34,7 @@ struct Create { // makes another document from the record and opens it
   int opens;
   int (*question)(Recid source) = nullptr; // returns the number of a question that the user has to confirm, or 0
 };
-struct WorkOut { // works out values of the record in the window, without storing it
+struct WorkOut { // calculates values of the record in the window, without storing it
   CreateFrom::Kind kind;
 };
 struct Open { // opens another window, which belongs to this one and closes with it
@@ -51,7 +51,7 @@ void Do(Window window, const Open &open);
 // ---- for commands that are functions
 bool IsStored(Window window);                          // true if the window shows a stored record without changes
 void ShowAgain(Window window);                         // reads the record again, as the command may have changed it
-RcVc ReportOn(int number, std::string_view selection); // specification that prints a report about `selection`
+RcVc ReportOn(int number, std::string_view selection); // settings that print report `number` about `selection`
 void ShowItemStatus(Window window);
 
 } // namespace command

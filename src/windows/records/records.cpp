@@ -75,17 +75,17 @@ int CheckRows(Window window) {
 }
 
 // Called when the record could not be stored: puts the focus on the wrong field or cell. `answer` is its number, or -1
-// if a rule has set errorPosition.
+// if `errorPosition` has it.
 void FocusProblem(Window window, int answer, int focusBefore) {
   if (answer > 0)
     FocusField(window, answer);
   else
     FocusErrorPosition(window, errorPosition);
-  if (!HasEditor(window)) FocusField(window, focusBefore); // the window does not show the wrong field
+  if (!HasEditor(window)) FocusField(window, focusBefore); // the window has no field for the wrong value
 }
 
-// Delays the messages that rules show while a record is stored, until the focus is on the wrong field. If the user can
-// choose a code for that field from a list, the message about an unknown code says so.
+// Collects the messages that are shown while a record is stored, and shows them when the focus is on the wrong field.
+// If that field has a list of codes, the message about an unknown code adds that Ctrl+Enter opens the list.
 class SaidMeanwhile {
 public:
   explicit SaidMeanwhile(Window window)
@@ -120,7 +120,7 @@ template <class StoreIt> bool Store(Window window, StoreIt store) {
     return false;
   }
   SetRecordState(window, RecordState::view);
-  RefreshRecordWindow(window); // the rules may have filled in fields, such as the number
+  RefreshRecordWindow(window); // storing may have filled in fields, such as the number
   RememberAsLoaded(window);
   InvalidateListsOf(StoredIn(window));
   if (StoredIn(window)) ShowRecordsAsStored();
@@ -290,7 +290,8 @@ void MarkRecordEdited(Window window) {
   shell.commandsChanged = true;
 }
 
-// Locks the record and reads its stored version into `loaded`. False: another user is changing it, or it was deleted.
+// Locks the record and reads it again from the database into `loaded`. False: another user is changing it, or it was
+// deleted.
 bool LockAndRead(Window window) {
   WindowRecord &shown = WindowAt(window);
   if (!HasSettings(window)) return LockAndReadRecord(StoredIn(window), shown.recordId, shown.loaded.data());
@@ -299,9 +300,9 @@ bool LockAndRead(Window window) {
   return true;
 }
 
-// False if another user has changed the record since this window read it. Fields that only rules may change do not
-// count. In an approved document, these are nearly all fields. So `seen` decides which fields count: if the stored
-// version did, an approval by another user would go unnoticed.
+// False if another user has changed the record since this window read it. Ignores the fields that only the business
+// rules may change: KeepFieldsOnUpdate copies them from its first record to its second one. The first has to be `seen`:
+// if the other user has approved the document, these are nearly all fields of `stored`.
 bool IsStillAsSeen(Window window, const ShownRecord &seen) {
   WindowRecord &shown = WindowAt(window);
   ShownRecord stored = CopyOf(window, shown.loaded);
@@ -312,8 +313,8 @@ bool IsStillAsSeen(Window window, const ShownRecord &seen) {
   return seen.image() == stored.image();
 }
 
-// Shows the version that another user has stored meanwhile. If this version may be changed, too, the record stays
-// locked for the user of this window.
+// Shows what another user has changed in the record meanwhile. If the record may still be changed, it stays locked for
+// the user of this window.
 void ShowNewerVersion(Window window) {
   WindowRecord &shown = WindowAt(window);
   AmidTyping(window, [&] {

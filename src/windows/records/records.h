@@ -25,8 +25,8 @@ bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
 // Locks the record before a command changes it, unless the user is changing it already. False: the command must not
-// change the record. Either this is not allowed, or the window now shows a newer version, which another user has
-// stored.
+// change the record. Either it may not be changed, or another user has changed it meanwhile, and the window now shows
+// those changes.
 bool LockRecordForEdit(Window window);
 // Call this before text is typed into the editor: it locks the record. False: the field may not be changed.
 bool BeginTyping(Window window);

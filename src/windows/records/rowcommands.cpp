@@ -34,7 +34,7 @@ void StrikeOutRow(Window window, int row) {
 
 void DeleteOrCloseRow(Window window, int row) {
   if (row < 0 || row >= MatrixRowCount(window) || !LockRecordForEdit(window)) return;
-  // An empty row may always be deleted, as the record cannot be stored with it.
+  // An empty row may always be deleted: the record cannot be stored as long as it has one.
   if (!IsMatrixRowFilled(window, row) || AskMayDeleteRow(window, row)) {
     EmptyRow(WindowRegister(window), WindowRecordBuffer(window), row, OpenedIn(window));
     DeleteMatrixRow(window, row);

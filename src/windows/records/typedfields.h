@@ -1,6 +1,6 @@
-// Calls the register's rule `typed` (database/records/rules.h) after the user has typed a field. For example, it fills
-// in the price of a typed item. Rules of windows only add what a user needs: beeps, warnings, questions, and rows that
-// are inserted for him.
+// Fills in other fields after the user has typed one, such as the price after the item. The register's function `typed`
+// does this (database/records/rules.h). A window's own functions (WindowRules) only add what a user needs: beeps,
+// warnings, questions, and rows that are inserted for him.
 #pragma once
 
 #include "database/records/fieldref.h"
@@ -13,7 +13,7 @@
 class TypedField {
 public:
   TypedField(Window window, FieldRef field);
-  // Calls the rules, updates the totals and repaints.
+  // Fills in the other fields, updates the totals and repaints.
   void follow() const;
   // The record before the change; null for settings.
   const void *before() const { return before_ ? before_->get() : nullptr; }
@@ -24,8 +24,8 @@ private:
   std::optional<RecordBuffer> before_;
 };
 
-// Fills in again what follows from a field, although its value has not changed. For example, the user may have deleted
-// the name that a code had filled in.
+// Fills in the fields that depend on `field` again, although its value has not changed. For example, the user may have
+// deleted the name that a code had filled in.
 void FollowAgain(Window window, FieldRef field);
 OpenedRecord &OpenedIn(Window window); // the record as it was opened, and which fields were typed since
 // Updates the totals after a row was added or deleted.

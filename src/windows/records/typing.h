@@ -14,10 +14,11 @@ void ClosePickWindow(Window window, std::string_view text);
 // True if the user has chosen the field's text in a window. Then it is a complete code, and not the beginning of one.
 bool IsChosen(Window window);
 // Call this before the window shows another record. It closes the lists that were opened for a field of the old record.
-// A record window that was opened for a field stays open, but its code is not filled in any more.
+// A record window that was opened for a field stays open, but no longer fills in that field.
 void LetGoOfChoices(Window window);
 
-// Calls `work`, which moves the fields on the screen. The typed text stays in the editor, even if it is no valid value.
+// Calls `work`, which moves the fields on the screen, such as a change of the window's size. The typed text stays in
+// the editor, even if it is no valid value.
 void KeepTyping(Window window, const std::function<void()> &work);
 
 void PasteSpecial(Window window); // opens a window in which the user chooses a value for the field

@@ -43,8 +43,8 @@ bool Has(int list, std::string_view typed) {
   }
 }
 
-// In the value list, each register has the class of its window. The window of the register export stores the register's
-// number instead.
+// The value list of registers has the class of each register's window. The settings of the register export store the
+// register's number instead.
 std::int16_t StoredValue(Window window, std::int16_t listed) {
   return WindowClassOf(window) == ExpRegisterClass ? static_cast<std::int16_t>(GetWindowDef(listed).record) : listed;
 }
@@ -84,7 +84,8 @@ void SetNamedValue(Window window, FieldRef field, std::string_view name) {
 
 bool HasNamedValue(Window window, FieldRef field, std::string_view name) {
   const int list = ValueListOf(window, field);
-  // In an access right, no name can be chosen before its kind, as the kind decides which value list is used.
+  // In an access group, the user has to choose the kind of a right, such as "Report", before its name. The kind decides
+  // which names there are.
   const bool lacksKind = list == 0 && WindowClassOf(window) == AccessGroupClass;
   return name.empty() || (!lacksKind && (list == 0 || Has(list, name)));
 }

@@ -3,8 +3,8 @@
 
 #include "windows/window/windowrecord.h"
 
-// Draws the value of a field or cell. If the cell's row does not exist yet, draws an empty box. If the field has the
-// editor, draws nothing.
+// Draws the value of a field or cell. Draws nothing while the text editor covers it, and an empty box for a cell whose
+// row does not exist yet.
 void DrawPlace(Window window, const InputPlace &place, bool selected = false);
 constexpr int textMargin = 3; // between the edge of a box and its text
 // The text of a value, as it is shown and typed. Unit costs (ftDec5) can have five decimals. If two are enough, they

@@ -1,4 +1,4 @@
-// Draws buttons, check boxes, radio buttons and tabs. Only scroll bars and editors are controls of the desktop.
+// Draws buttons, check boxes, radio buttons and tabs. The desktop draws only scroll bars and text editors.
 #pragma once
 
 #include "core/rect.h"
@@ -9,7 +9,7 @@ void CreateItemControls(Window window, bool reset);
 
 struct ControlLook {
   bool pressed = false;
-  bool caption = false; // also draw the caption of a check box or radio button; it never changes
+  bool caption = false; // also draw the caption of a check box or radio button
 };
 void DrawControl(Window window, int item, ControlLook look = {}); // with the current value
 void UnderlineMnemonic(Window window, int item);                  // underlines the letter that chooses the control

@@ -25,7 +25,7 @@ int ControlOfLetter(Window window, std::uint8_t letter) {
   return -1;
 }
 
-// Whether the rules allow the user to use the control. If not, a message is shown. Tabs are always allowed.
+// Whether the user may use the control now. If not, a message is shown. Tabs are always allowed.
 static bool MayUse(Window window, int item) {
   const auto &controls = WindowDefinition(window).controls;
   if (item < 0 || item >= static_cast<int>(controls.size())) return false;

@@ -9,7 +9,8 @@
 #include <map>
 #include <vector>
 
-// Each function calls the rules of the window's class first, then the default rules of genericrules.h.
+// First, each function calls what modules have added for the window's class (WindowRules). Then it calls the default
+// for all windows (genericrules.h).
 
 namespace {
 
@@ -137,7 +138,7 @@ void TellPickSelected(Window window) {
   GenericPickSelected(window);
 }
 void TellInitSpecification(Window window) {
-  InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // clears the specification, fills in its default values
+  InitReportSpec(Shown<RcVc>(window), WindowClassOf(window)); // clears the settings, then fills in the default ones
   Tell(&WindowRules::initSpecification, window);
 }
 

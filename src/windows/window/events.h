@@ -1,4 +1,5 @@
-// Rules for the windows of a class, which modules add in a table as they do for registers.
+// Modules can add functions for the windows of a class, which are called when something happens in such a window. Here
+// they are called "rules".
 //
 //   std::span<const WindowRules> SalesWindowRules() {
 //     static const WindowRules rules[] = {
@@ -12,10 +13,10 @@
 //     return rules;
 //   }
 //
-// The module's door.cpp passes the table to AddWindowRules. Every function is optional, and gets the record in the
-// window. Several modules can have rules for the same class. After them, the default rules are called (genericrules.h),
-// unless a rule has refused. For inserting and deleting rows, the default rule is called only if the class has no rule
-// of its own.
+// The module's door.cpp passes the table to AddWindowRules. Every rule is optional, and gets the record in the window.
+// Several modules can have rules for the same class. After them, the default rule for all windows is called
+// (genericrules.h), unless one of them has refused. For inserting and deleting rows, a rule of the class replaces the
+// default rule.
 #pragma once
 
 #include "database/records/rules.h"
@@ -28,30 +29,30 @@ template <class T> struct WindowRulesFor {
   // A check box, radio button or push button is about to be used.
   bool (*mayUseControl)(Window window, T &record, FieldRef control) = nullptr;
   bool (*mayEditRecord)(Window window, T &record) = nullptr; // called before the record is locked
-  // If the rule refuses, it shows a message, but only if `show` is true.
+  // If the rule returns false, it also shows a message with the reason, but only if `show` is true.
   bool (*mayEditField)(Window window, T &record, FieldRef field, bool show) = nullptr;
   bool (*mayInsertRow)(Window window, T &record, int row) = nullptr;
   bool (*mayDeleteRow)(Window window, T &record, int row) = nullptr;
   bool (*mayCloseRow)(Window window, T &record, int row) = nullptr; // may a row that cannot be deleted be struck out?
   bool (*beforeQueueJob)(Window window, T &record) = nullptr;       // before a report goes to the job list
-  // Called before the window stores its record, also when the user only goes on to the next record. A client calls it,
-  // too; its server does not.
+  // Called before the window stores its record, also when the user only goes on to the next record. It always runs in
+  // the program that has the window, never in its server.
   bool (*mayStore)(Window window, T &record) = nullptr;
 
   // ---- commands; the rule returns false if it has done the work itself ----------------------------------------------
   bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // for Enter and OK
-  bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // Enter moves the focus on from the field `from`
+  bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // the user has pressed Enter in the field `from`
 
-  // How many fields of the key a search in the list compares. Without this rule it is one. Ledger transactions need
-  // two, as they are found by their kind and number.
+  // By how many fields of the key the user searches in a list. The default is one. Ledger transactions need two: their
+  // kind and their number.
   int (*searchedFields)(Window window, T &record) = nullptr;
 
   // ---- events; the rule returns nothing -----------------------------------------------------------------------------
   void (*activated)(Window window, T &record) = nullptr; // called whenever the possible commands may have changed
   void (*afterOpen)(Window window, T &record) = nullptr; // called before the window reads its record
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
-  // Called after the user has typed a field. The record is const, as the register's rule `typed` fills in the fields
-  // that depend on the typed one. To insert rows for the user, change the record through Shown.
+  // Called after the user has typed a field. The fields that depend on it are already filled in (`typed` in
+  // database/records/rules.h), so `record` is const. To insert rows for the user, change the record through Shown.
   void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
   // As fieldStored, but also gets the record as it was before the field was typed.
   void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;
@@ -59,11 +60,11 @@ template <class T> struct WindowRulesFor {
   void (*rowsChanged)(Window window, T &record, int row) = nullptr;             // a row was deleted or struck out
   // `changed`: true if a check box or radio button has a new value; always true for push buttons.
   void (*buttonPressed)(Window window, T &record, FieldRef control, bool changed) = nullptr;
-  void (*menuItem)(Window window, T &record, int item) = nullptr; // `item`: place in the menu "Operations", from 1
+  void (*menuItem)(Window window, T &record, int item) = nullptr; // `item`: position in the menu "Operations", from 1
   void (*runOrPrint)(Window window, T &record) = nullptr;
   // The user has chosen a record in a list that was opened for a field.
   void (*pickSelected)(Window window, T &record) = nullptr;
-  void (*initSpecification)(Window window, T &record) = nullptr; // a specification window was opened from a navigator
+  void (*initSpecification)(Window window, T &record) = nullptr; // fills in default settings of a report or job
 
   // ---- fields and cells of the type ftComputed: get the text that they show, and store a typed text -----------------
   str255 (*computedText)(Window window, T &record, FieldRef field) = nullptr;

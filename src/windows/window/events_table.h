@@ -1,11 +1,11 @@
-// WindowRulesFor<T> (events.h) is a different type for each record type T. WindowRules holds the same rules as
-// functions without a record parameter, so that one table can have the rules of all windows.
+// WindowRulesFor<T> (events.h) is a different type for each record type T. WindowRules has the same functions, but
+// without the record as a parameter, so that one table can have them for all windows.
 #pragma once
 
 #include <functional>
 
 class WindowRules {
-  // Wraps a rule in a function that needs only the window: it passes the window's record to the rule.
+  // Returns a function that needs only the window: it calls `rule` with the window's record.
   template <class T, class Answer, class... Arguments>
   static std::function<Answer(Window, Arguments...)> onWindow(Answer (*rule)(Window, T &, Arguments...)) {
     if (!rule) return {};

@@ -229,7 +229,7 @@ bool KeyPreTranslate(const desk::KeyDown &key) {
     return true;
   }
   switch (key.key) {
-  case desk::Key::escape: // Esc closes navigators and choice windows; elsewhere it only breaks off a running job
+  case desk::Key::escape: // Esc closes windows with a list to choose from; elsewhere it only breaks off a running job
     if (IsIdle() && (IsNavigator(window) || IsChoiceWindow(window))) CloseWindowAsk(window);
     return true;
   case desk::Key::pageUp:

@@ -1,5 +1,5 @@
 // The program calls these functions for each key, before the text editor or list that has the focus gets it. True: the
-// key is used up.
+// key was handled, and the editor or list does not get it.
 #pragma once
 
 #include "windows/window/window.h"

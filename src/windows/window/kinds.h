@@ -8,7 +8,7 @@ inline bool ShowsRecord(Window window) { return WindowTypeOf(window) == wtRecord
 inline bool HasSettings(Window window) {
   return WindowTypeOf(window) == wtBlock || WindowTypeOf(window) == wtBlockRows;
 }
-// The register whose records the window shows and stores, or 0. The record of a specification window is never stored.
+// The register whose records the window shows and stores. 0 for other windows, such as the settings of a report.
 inline Register StoredIn(Window window) { return ShowsRecord(window) ? WindowRegister(window) : 0; }
 
 // The definition of the rows in the window; null if it shows none.

@@ -20,7 +20,7 @@ Rect PlaceRect(const Rect &rect, const Rect &area) {
   return InitRect(PlaceX(rect.left, area), PlaceY(rect.top, area), PlaceX(rect.right, area), PlaceY(rect.bottom, area));
 }
 
-// Makes the area lower, so that it ends with a whole row. `border` is the height of its border, in pixels.
+// Reduces the height of the area, so that it ends with a whole row. `border` is the height of its border, in pixels.
 Rect WithWholeRows(Rect rect, int rowHeight, int border) {
   const int rows = std::max(rect.height() - border, 0) / rowHeight;
   rect.bottom = static_cast<std::int16_t>(rect.top + rows * rowHeight + border);
@@ -109,7 +109,7 @@ Rect MatrixRowRect(Window window, int visibleRow) {
 
 Rect GridAround(Window window, const Rect &cell) {
   const Rect area = MatrixRect(window);
-  // The line above the first row is part of the area's frame, which is one pixel higher.
+  // The grid line above the first row is the frame of the area, which is one pixel higher.
   const int top = cell.top - 1 == area.top ? area.top - 1 : cell.top - 1;
   return InitRect(cell.left - 3, top, std::min<int>(cell.right + 3, area.right), cell.bottom + 1);
 }

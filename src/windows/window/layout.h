@@ -1,4 +1,4 @@
-// Works out the places of fields, controls and rows from the window's definition, its size and its current page. In
+// Calculates the positions of fields, controls and rows from the window's definition, its size and its current page. In
 // definitions, negative coordinates count from the right or bottom edge.
 #pragma once
 

@@ -1,4 +1,4 @@
-// List boxes: lists of texts in navigators, choice windows and the server status window.
+// List boxes: lists of texts from which the user chooses, such as the list of reports.
 #include "core/services.h"
 #include "core/text.h"
 #include "windows/records/typing.h"

@@ -41,7 +41,7 @@ Rect Moved(const Rect &place, int left, int top) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// Moves the window's place into the frame of the program, which may have been larger when the place was saved.
+// Moves the window into the frame of the program, which may have been larger when the window's position was saved.
 Rect WithinFrame(const Rect &place) {
   constexpr int border = 8, title = 32; // pixels for border and title, at most
   const desk::Box area = desktop->windows.client(desk::frame);
@@ -59,7 +59,8 @@ bool IsTaken(const Rect &place) {
   return false;
 }
 
-// Moves the window's place a little if it would cover another window exactly: the user could think that one was closed.
+// Moves the window a little if it would cover another window exactly: the user could think that the other one was
+// closed.
 Rect BesideOthers(const Rect &wanted) {
   constexpr int step = 26, most = 12;
   Rect place = WithinFrame(wanted);

@@ -1,4 +1,4 @@
-// For each user and window class, saves how the window was last shown: its place, sort order, page and tab.
+// Users can save how the windows of a class open for them: the position, sort order, page and tab.
 #pragma once
 
 #include "windows/window/window.h"
@@ -16,11 +16,11 @@ WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &give
 // is read before the report starts, and TakeReportPosition returns it when the window opens.
 void ReadReportPosition();
 WindowPosition TakeReportPosition(const WindowPosition &given); // returns `given` if no position was read
-// When a report is run again, its new window gets the place of the old one, which KeepReportPlace remembers.
+// When a report is run again, its new window opens where the old one was. KeepReportPlace remembers this position.
 void KeepReportPlace(Window window);
-bool ForgetReportPlace(); // false: a new window has already used this place
+bool ForgetReportPlace(); // false: a new window has already opened there
 
-// Saves or resets the positions of the window and of the pop-ups that it owns. After a reset, the windows get their
-// first place when they are opened the next time.
+// Saves or resets the positions of the window and of the pop-ups that it owns. After a reset, they open at their
+// default positions (FirstPlace) the next time.
 void SaveWindowPositions(Window window);
 void ResetWindowPositions(Window window);

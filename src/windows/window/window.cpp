@@ -151,7 +151,7 @@ Rect InTheMiddle(const Rect &place) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// The place for the progress window: below the status window of an export or import, so that the user sees both.
+// The position of the progress window: below the status window of an export or import, so that the user sees both.
 Rect BelowStatus(const Rect &place) {
   constexpr int title = 32;
   const Window status = FindWindowOfClass(ImpWClass);
@@ -208,7 +208,7 @@ Window CreateWindowOfClass(int windowClass) {
   if (!WindowClassDefined(windowClass)) return 0;
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (free == table.end()) {
-    // Bars (wtBar) are opened by the program, not by the user. So he gets no message if there is no room for one.
+    // The program opens bars (wtBar) by itself, so the user gets no message if that fails.
     if (definition.type != wtBar) ShowLangMessage(msg::TooManyWindows);
     return 0;
   }

@@ -1,8 +1,7 @@
 // The open windows: finding, creating and closing them, and access to their records.
 //
-// Each window has a number, 1 to 100; 0 means no window. A rule or the user may close a window while other code still
-// uses its number. That code needs no check: a closed window has no class and an empty record, and changes to that
-// record are lost.
+// Each window has a number, 1 to 100; 0 means no window. A window can be closed while other code still uses its number.
+// That code needs no check: a closed window has no class and an empty record, and changes to that record are lost.
 //
 //   InvoiceVc &invoice = Shown<InvoiceVc>(window);                   // the record in the window, which the user edits
 //   for (InvoiceVc::Row &row : RowsOf(invoice)) ...
@@ -68,8 +67,8 @@ template <class T> T &Shown(Window window);
 template <class T> const T &Loaded(Window window);
 template <class T> std::span<T> ShownRows(Window window);
 
-// Rules can remember something in T until the record is stored, such as a question that the user has already answered.
-// It is cleared when the window shows another record.
+// Remembers something until the record is stored or the window shows another one, such as a question that the user has
+// already answered. T is the caller's own type for this.
 template <class T> T &NotesOf(Window window);
 
 // ---- the window itself --------------------------------------------------------------------------------------------
@@ -102,7 +101,7 @@ template <class T> T &NotesOf(Window window) {
   return *std::any_cast<T>(&notes);
 }
 
-struct WithoutRecord {}; // for windows without a record: their rules are a WindowRulesFor<WithoutRecord>
+struct WithoutRecord {}; // for windows without a record: WindowRulesFor<WithoutRecord> (events.h)
 
 template <class T> T &Shown(Window window) {
   if constexpr (std::is_empty_v<T>) {
