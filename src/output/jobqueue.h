@@ -15,6 +15,7 @@ void RemoveQueuedJob(int job);
 // it, that report and all later ones stay in the queue.
 void RunQueuedReportJobs(const std::function<void()> &changed);
 
-// The text that a report's window proposes as the first selection: the title of the report if it has one, else the
-// range that the user has stored for it in the settings, else nothing.
+// What the report's window proposes in its first field. In financial statements this field is the title to be printed,
+// so the program proposes the usual title. In other reports it proposes the range that the user has stored in the
+// settings.
 str255 RepDefaultRangeText(int report);

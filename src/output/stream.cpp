@@ -11,7 +11,7 @@ using namespace stream;
 
 namespace {
 
-constexpr std::size_t fullChunk = 10000; // bytes; a chunk is sent when it is longer, so no operation is ever split
+constexpr std::size_t fullChunk = 10000; // bytes; a longer chunk is sent before the next operation is added
 
 Blob BlobOf(Handle handle) {
   const auto bytes = HandleItems<const char>(handle);
@@ -56,9 +56,9 @@ void ReportStream::flush() {
   if (refused_ || !receiver_.take(chunk)) refused_ = userBreak = true;
 }
 
-// True: dates, amounts and coded texts are sent unformatted, and the workstation formats them. This is only done for
-// media that people read: the formats for a file are set here, by the export. It is not done for foreign machines
-// either, as the conversion of characters would damage the values in a coded text.
+// Whether dates and amounts are sent unformatted, so that the client shows them in its own format. Text files are
+// formatted here, as the export has set their format. The same holds for clients with another byte order and character
+// set.
 bool ReportStream::receiverFormats() const { return formats.grouping && !receiver_.foreign; }
 str255 ReportStream::portable(std::string_view coded) const {
   return receiverFormats() ? str255(coded) : ExpandCodedText(coded);

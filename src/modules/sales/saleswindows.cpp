@@ -144,14 +144,16 @@ template <class T> void CellStored(Window window, const T &document, FieldRef ce
 
 // ---- the window -----------------------------------------------------------------------------------------------------
 
-// False for an approved invoice: nothing depends on the few fields that can still be changed.
+// Whether the user is entering or changing the document. False for an approved invoice: only a few of its fields can be
+// changed, and no other field is filled in from them.
 template <class T> bool IsBeingTyped(Window window) {
   if constexpr (Is<T, InvoiceVc>)
     if (WindowRecordState(window) == RecordState::edit && Loaded<T>(window).OKFlag) return false;
   return IsChanging(window);
 }
 
-// A code is looked up once more when the user has emptied the name beside it.
+// Whether the user has emptied the name of the customer or item, but left the code beside it. The name is then filled
+// in again from the code.
 template <class T> bool LacksName(const T &document, FieldRef field) {
   if (field == &T::CustCode) return !document.CustCode.empty() && document.Addr0.empty();
   if (field != &T::Row::ArtCode) return false;
@@ -238,8 +240,8 @@ bool MayEditInvoice(Window window, InvoiceVc &invoice, FieldRef field, bool) {
   return MayUse(window, invoice, field) && (field != &InvoiceVc::Row::Recipe || invoice.OrderNr == -1);
 }
 
-// Asks the user before a credit note takes back more than its invoice has left. This happens when a credit note is
-// copied. If the invoice was paid in cash, there is no question: the approval is refused anyway.
+// Asks the user before a credit note credits more than is left of its invoice, such as when he has copied a credit
+// note. If the credit note is for a cash invoice, he is not asked: the approval would be refused anyway.
 bool MayStoreInvoice(Window window, InvoiceVc &invoice) {
   const InvoiceVc &stored = Loaded<InvoiceVc>(window);
   if (stored.OKFlag) return true;
