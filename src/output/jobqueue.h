@@ -15,7 +15,6 @@ void RemoveQueuedJob(int job);
 // it, that report and all later ones stay in the queue.
 void RunQueuedReportJobs(const std::function<void()> &changed);
 
-// What the report's window proposes in its first field. In financial statements this field is the title to be printed,
-// so the program proposes the usual title. In other reports it proposes the range that the user has stored in the
-// settings.
+// The title that the window of a financial statement proposes: its usual title, or the one that the user has stored in
+// the settings "Report favourites".
 str255 RepDefaultRangeText(int report);

@@ -34,7 +34,7 @@ struct Run {
   // Checks what the user has chosen. Returns false after it has shown a message; the report or job is then not started.
   bool (*check)(const RcVc &spec) = nullptr;
   ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // reports: the positions of columns 2 to 9 (columns.h)
-  int title = 0;                                       // financial statements: the usual title (a language text)
+  int title = 0;                                       // statements: the title to propose (a language text)
   bool onlyPrints = false;                             // the report can only be printed
 
   // ---- exports with special text files
