@@ -18,7 +18,9 @@ struct HeadLine {
   HeadLine(int left, Phrase phrase) : phrase(std::move(phrase)), left(left) {}
 
   Phrase phrase;
-  int left = -1; // line on the left side, or `beside`: left of the next phrase on the right; -1: on the right
+  // Where the phrase is printed: in this line of the left side; with `beside`, on the left of the next phrase; with -1,
+  // on the right side.
+  int left = -1;
 };
 using PageHead = std::vector<HeadLine>;
 

@@ -15,8 +15,8 @@ public:
     std::function<bool(const MessageWriter &chunk)> take;
     int platformCode = 0;
     bool foreign = false; // the client has another byte order and character set
-    // Whether the client waits until the server has finished. It then closes a report that has no end by itself. A
-    // client that does not wait always needs the end of the report, even if the report was broken off.
+    // Whether the client has requested this report and waits for it. It then notices by itself if the report ends too
+    // early. A client that only prints for another user must always be sent the end of the report.
     bool waits = false;
   };
   explicit ReportStream(Receiver receiver) : receiver_(std::move(receiver)), chunk_(receiver_.foreign) {}

@@ -221,7 +221,7 @@ bool TextFile::close() {
     std::error_code error;
     if (whole && !failed_) std::filesystem::rename(Beside(place), placeFor(place), error);
     if (error) failed_ = true;
-    std::filesystem::remove(Beside(place), error); // if the file is incomplete; otherwise it was renamed
+    std::filesystem::remove(Beside(place), error); // deletes an incomplete file; a complete one was renamed
   }
   return !failed_;
 }

@@ -1,5 +1,5 @@
 // The period of a report, and its fiscal year. The functions that check the period before every report and export are
-// declared in output/needs.h, as output/ calls them.
+// declared in output/needs.h.
 #pragma once
 
 #include "database/records/rules.h"

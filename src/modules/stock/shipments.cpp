@@ -96,8 +96,8 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
 }
 
 // Refuses returns of more goods than the customer still has. Some may already have come back by another delivery or by
-// a credit note. Credit notes have the ordered items, so returns are counted by the item in the order's row, even if
-// another item was delivered instead.
+// a credit note. Returns are counted by the ordered item, even if another item was delivered instead, as credit notes
+// have the ordered item.
 int CheckReturns(const ShipVc &shipment) {
   const auto order = Find<OrderVc>(shipment.OrderNr);
   std::map<std::string, m4val> leftOf; // by item

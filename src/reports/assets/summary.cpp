@@ -27,7 +27,7 @@ struct Acquisitions {
 
 struct WrittenOff {
   m4val before, within;
-  m4val disposedOf; // what was written off of these assets, in all years
+  m4val disposedOf; // what was written off of the assets disposed of, in all years
 
   void add(const AssetVc &asset, const DepreciationTerms &terms) {
     const StartAndChange depreciation = FiguresOf(asset, terms).depreciation;

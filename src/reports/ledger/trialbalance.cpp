@@ -8,9 +8,8 @@
 
 namespace {
 
-// For the sums by VAT code: the VAT code that an amount on the account must have to be included. That is the account's
-// own code. For an account without VAT it is empty, which includes all amounts: salaries and loans are posted without a
-// code.
+// The sums by VAT code only include amounts that were posted with the VAT code of their account. For an account without
+// VAT this returns an empty code, which includes all its amounts: salaries and loans are posted without a code.
 Str<5> CodeToCount(const AccountVc &account) {
   return GetVatRate(account.VATCode, false).isZero() ? Str<5>() : Str<5>(account.VATCode);
 }
