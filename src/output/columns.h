@@ -22,5 +22,4 @@ struct ColumnLayout {
   int x(int column) const; // in the units of `width`, from the left margin
 };
 
-// The column layout of the report `spec.rn`, for a medium of this width.
 ColumnLayout ReportColumnLayout(const RcVc &spec, int width);

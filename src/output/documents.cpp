@@ -313,8 +313,8 @@ public:
   void stampOption(int, int, int) override {}
 
 private:
-  // Adds an element to the preview, which draws it again whenever needed. Without a preview the form designer is
-  // painting its window, so the element is drawn there now.
+  // Adds a text, line or picture to the preview window, which draws it whenever needed. If there is no preview, the
+  // form designer is painting its own window, and the element is drawn there at once.
   void show(const FormBox &box, std::function<void(const FormBox &box)> draw) {
     const FormBox place = box.moved(-DocumentOrigin().x, -DocumentOrigin().y);
     if (preview_)

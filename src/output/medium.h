@@ -56,7 +56,7 @@ std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrin
 
 // ---- texts without a page (textmedia.cpp) ---------------------------------------------------------------------------
 
-const std::string &TextInMemory(); // the text of the last report to textInMemory, with what addedTextInMemory added
+const std::string &TextInMemory(); // the last report that was written to memory, for the clipboard
 std::string TakeReplyText();       // the reply to a command that another program has sent as text
 
 std::unique_ptr<ReportMedium> NewTextFileMedium(), NewMemoryMedium(), NewAddingMemoryMedium(), NewReplyMedium();

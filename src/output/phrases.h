@@ -1,5 +1,5 @@
-// Phrases: each makes a line at the top of report pages that shows what the user has selected. When a report is added
-// to the list of reports (door.cpp), its phrases are listed:
+// A phrase is a line at the top of report pages that shows what the user has selected, such as "Invoices 100 to 200".
+// The phrases of a report are listed in its door.cpp:
 //
 //   .head = {InPeriod(), {2, Detail()}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)},
 //

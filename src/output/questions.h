@@ -11,7 +11,7 @@
 
 bool UserAgrees(int question, std::string_view text = {});
 
-// ---- between the maintenance and the code that starts it ------------------------------------------------------------
+// ---- between the job and the code that starts it --------------------------------------------------------------------
 
 extern str255 questionOfRun;                             // the question to ask when the job has ended; empty: none
 constexpr std::int16_t RcVc::*HasAgreed = &RcVc::Opt130; // set when the job is started again

@@ -36,7 +36,7 @@ class Operations {
 public:
   Operations(Replay &replay, MessageReader &chunk) : replay_(replay), chunk_(chunk) {}
 
-  // An unknown number is skipped: it counts as an operation without operands.
+  // Carries out the next operation. An operation with an unknown number is skipped.
   void next() {
     std::int16_t number = 0;
     chunk_(number);

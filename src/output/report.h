@@ -61,7 +61,7 @@ public:
   ReportLine &right(int column, const FieldValue &value, Link link = {}); // the value ends at the column
   // On paper a long text is wrapped between the two columns.
   ReportLine &between(int column, int lastColumn, const FieldValue &value, Link link = {});
-  // Write a language text, by its name in texts/.
+  // Write a text in the user's language, given by its name in texts/.
   ReportLine &label(int column, int languageText);
   ReportLine &labelRight(int column, int languageText);
 

@@ -80,7 +80,7 @@ extern RcVc currentRun;
 void FailRun(int message, std::string_view text = {});
 extern bool runFailed; // set by FailRun; callers clear it before a run
 
-// Where a report is written to, if the user cannot choose it. What he can choose is in values/Medium.h.
+// Where a report can be written to, besides the destinations that the user can choose (values/Medium.h).
 constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyText = 12, documentFile = -15;
 
 // ---- starting a run -------------------------------------------------------------------------------------------------

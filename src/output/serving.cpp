@@ -35,7 +35,8 @@ public:
   }
   RemoteOutput(const RemoteOutput &) = delete;
 
-  // Without a session, this program writes the output itself. So it is for commands that another program sends as text.
+  // Without a session, this program writes the output itself, such as for a command that another program has sent as
+  // text.
   void sendTo(const SessionPointer &session) {
     if (stream_) stream_->flush();
     stream_.reset();

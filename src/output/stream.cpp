@@ -30,7 +30,7 @@ template <class T> T Copied(const FieldValue &value) {
 // ---- chunks ---------------------------------------------------------------------------------------------------------
 
 template <class Operation> void ReportStream::add(Operation operation) {
-  if (refused_) userBreak = true; // start() clears userBreak, but the receiver still refuses
+  if (refused_) userBreak = true; // the client still refuses the output, although start() has cleared userBreak
   if (userBreak) return;
   chunk_(Operation::number);
   operation.items(chunk_);
@@ -56,9 +56,8 @@ void ReportStream::flush() {
   if (refused_ || !receiver_.take(chunk)) refused_ = userBreak = true;
 }
 
-// Whether dates and amounts are sent unformatted, so that the client shows them in its own format. Text files are
-// formatted here, as the export has set their format. The same holds for clients with another byte order and character
-// set.
+// Whether dates and amounts are sent unformatted, so that the client shows them in its own format. False for text
+// files, whose format the export has set, and for clients with another character set.
 bool ReportStream::receiverFormats() const { return formats.grouping && !receiver_.foreign; }
 str255 ReportStream::portable(std::string_view coded) const {
   return receiverFormats() ? str255(coded) : ExpandCodedText(coded);

@@ -102,8 +102,8 @@ template <class T> void ShowRowInItemStatus(Window, const T &document, int place
   }
 }
 
-// Whether a row can be inserted below. Deliveries and invoices refer to the rows of an order by their position, so rows
-// that were delivered must not move down.
+// Whether there is room for another row below the row `place`. In an order, a delivered row must not move down:
+// deliveries and invoices refer to it by its position.
 template <class T> bool HasRoomBelow(Window window, const T &document, int place) {
   if constexpr (Is<T, OrderVc>)
     for (const OrderVc::Row &row : RowsOf(document).subspan(place + 1))
@@ -219,7 +219,8 @@ bool MayDeleteOrderRow(Window window, OrderVc &order, int row) {
   return false;
 }
 
-// Rows that were added since the order was opened are on no delivery, so their item can be changed.
+// Once an order is partly delivered, the items in its rows cannot be changed. Rows that were added since the order was
+// opened are the exception: they are on no delivery yet.
 bool MayEditOrder(Window window, OrderVc &order, FieldRef field, bool show) {
   if (!IsOneOf(field, &OrderVc::Row::ArtCode, &OrderVc::Row::Recipe) || MayInsertOrderRow(window, order, field.row) ||
       field.row >= std::ssize(RowsOf(Loaded<OrderVc>(window))))
@@ -313,7 +314,7 @@ std::span<const WindowRules> SalesWindowRules() {
           .mayDeleteRow = HasFreeRows<ContractVc, &ContractVc::Closed>,
       },
       WindowRulesFor<ProFormaVc>{
-          .windowClass = ProFormaClass, // cannot be changed once it is stored
+          .windowClass = ProFormaClass, // a pro forma invoice cannot be changed once it is stored
           .mayEditRecord = [](Window window, ProFormaVc &) { return WindowRecordId(window) < 1; },
           .mayInsertRow = Always,
           .mayDeleteRow = Always,

@@ -56,7 +56,7 @@ m4val SetAside(const ItemStatusVc &stock) {
   return quantity;
 }
 
-// The goods in stock that the delivery may still take. Not free are goods that are set aside for other orders
+// The goods in stock that the delivery may still take. It may not take goods that are set aside for other orders
 // (MarkFlag), are on draft deliveries, or were taken by earlier rows of this delivery.
 class FreeStock {
 public:

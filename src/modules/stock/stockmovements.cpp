@@ -56,8 +56,8 @@ void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field)
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// Sets the costs of a row. The rows above it with the same item are sent along: they take the oldest goods, so this row
-// may get newer goods with another cost. A NewCost that the user has typed stays.
+// Sets the costs of a row. They depend on the rows above it with the same item: those take the oldest goods, so this
+// row may get newer goods with another cost. A NewCost that the user has typed stays.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
   const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
