@@ -1,5 +1,5 @@
-// The interface behind the calls of writer.h. They write to the medium that the user chose, such as the printer or a
-// window. While a server works for a client they go to the client, which carries them out on its own medium.
+// The interface behind the calls of writer.h. These calls write to the medium that the user chose, such as the printer
+// or a window. If a server makes a report for a client, they are sent to the client, which writes to its own medium.
 #pragma once
 
 #include "desk/desktop.h"
@@ -8,8 +8,8 @@
 // Where a text stands on its line, and what a click on it opens in a report window.
 struct Place {
   int column = 0;
-  int alignment = 0;      // 1: ends at the column
-  int lastColumn = -1;    // on paper, wraps a long text at this column; -1: does not
+  int alignment = 0;      // 1: the text ends at the column
+  int lastColumn = -1;    // on paper, a long text is wrapped at this column; -1: it is not
   bool struck = false;    // with a line through it
   int linkKind = 0;       // what a click opens (report.h), 0: nothing
   std::int32_t link = -1; // the record that a click opens
@@ -19,8 +19,8 @@ class ReportCalls {
 public:
   virtual ~ReportCalls() = default;
 
-  // With `columns`, column numbers 2 to 9 are the places that the report's row in `reports` defines (columns.h).
-  // Exports have no such places.
+  // With `columns`, the column numbers 2 to 9 stand for positions that each report defines (columns.h). Exports have
+  // none.
   virtual void start(std::string_view title, bool columns) = 0;
   virtual void end() = 0;
 
@@ -31,8 +31,9 @@ public:
 
   virtual void beginLine(int height) = 0;
   virtual void lineFeed(int height) = 0;
-  // Writes a text at `place`. A coded text contains unformatted values and numbers of language texts. The program that
-  // shows the text puts them into words (definitions/codedtexts.h).
+  // Writes a text at `place`. With `coded`, the text may contain dates and amounts that are not formatted yet, and
+  // numbers of language texts. The program that shows it replaces them, in the user's language
+  // (definitions/codedtexts.h).
   virtual void text(const Place &place, std::string_view text, bool coded) = 0;
   virtual void languageText(const Place &place, int number) = 0;
   virtual void value(const Place &place, const FieldValue &value, bool coded) = 0;
@@ -51,7 +52,7 @@ public:
   virtual void pageSetup(const desk::PageSetup &setup) = 0;
 };
 
-ReportCalls &LocalReport(); // writes to this program's own media; a client uses it for what its server sends
+ReportCalls &LocalReport(); // writes on this computer; a client uses it for what its server sends
 ReportCalls &TheReport();   // clientReport if that is set, else LocalReport()
 
-inline ReportCalls *clientReport = nullptr; // set while a client is served (serving.h)
+inline ReportCalls *clientReport = nullptr; // on a server: set while it works for a client (serving.h)

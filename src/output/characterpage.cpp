@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-constexpr int pageWidth = 485, pageHeight = 748; // points that the characters cover
+constexpr int pageWidth = 485, pageHeight = 748; // the size of the page in points, in which put() gets its coordinates
 
 void CharacterPage::put(int x, int y, int row, Side side, std::string_view text) {
   const int size = static_cast<int>(text.size());

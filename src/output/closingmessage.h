@@ -1,6 +1,6 @@
 // The message that a job shows at its end, such as which documents it has left out. A client shows only one message for
-// each job, so a job puts everything into this one. At a client its length is limited: of a long list of names it then
-// shows only the first names, and how many more there are.
+// each job, so everything goes into this one. The client's message is short: if there are many documents, it names the
+// first ones and says how many more there are.
 //
 //   ClosingMessage message;
 //   message.add(msg::DeliveriesNotApproved, deliveries);

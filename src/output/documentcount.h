@@ -1,5 +1,5 @@
-// Counts the documents that a job makes or posts, and shows their number to the user at the end. A job is counted when
-// its row in the table of jobs wraps its body in Counting:
+// Counts the documents that a job makes or posts, and shows their number to the user at the end. For this, the job is
+// wrapped in Counting where it is listed:
 //
 //   {.number = 13, .body = Counting(msg::DocumentsMade, InvoiceDeliveries)},
 //

@@ -56,7 +56,7 @@ struct DocumentBatch::State {
   int medium = Medium::printer; // the medium that the user has chosen
   int preview = 0;              // the window with the pages
   bool asks = false, ended = false, showsProgress = false;
-  std::optional<desk::PageSetup> printer; // what the user chose when he was asked
+  std::optional<desk::PageSetup> printer; // the printer settings that the user chose in the dialog
   bool holdsPrintJob = false, holdsTextFile = false;
   std::vector<std::function<void()>> whenComplete;
   std::set<int> toTell;
@@ -97,7 +97,7 @@ DocumentBatch::~DocumentBatch() {
     outputFile.finish(!userBreak);
     CloseOutputFile();
   }
-  // When the user has broken off, the incomplete file is deleted, so none of its documents was printed.
+  // If the batch was broken off, its incomplete file is deleted, so none of its documents was printed.
   if (userBreak && (own_->holdsPrintJob || own_->holdsTextFile)) own_->printed = 0;
   if (!userBreak) DoInHolds(own_->whenComplete);
   if (own_->showsProgress) CloseProgressWindow();
@@ -186,7 +186,7 @@ Destination DestinationOf(std::string_view text) {
   for (const std::string_view port : ports) {
     if (!text.starts_with(port)) continue;
     std::string_view rest = text.substr(port.size());
-    // This is a longer name that only begins like the port's name.
+    // The text only begins like the port's name: LPT10 is not LPT1.
     if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;
     // One character, such as a blank, may separate the port's name from the bytes.
     if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1));
@@ -313,8 +313,8 @@ public:
   void stampOption(int, int, int) override {}
 
 private:
-  // Adds an element to the preview, which draws it again whenever needed. Without a preview the form designer is
-  // painting its window, so the element is drawn there now.
+  // Adds a text, line or picture to the preview window, which draws it whenever needed. If there is no preview, the
+  // form designer is painting its own window, and the element is drawn there at once.
   void show(const FormBox &box, std::function<void(const FormBox &box)> draw) {
     const FormBox place = box.moved(-DocumentOrigin().x, -DocumentOrigin().y);
     if (preview_)

@@ -97,14 +97,15 @@ public:
   static std::shared_ptr<void> &Common();
   // Notes a printed document for the log, which gets one line for the whole batch.
   static void NotePrinted(std::string_view title);
-  // Calls `work` when the document has been printed: `work` may store that in the record. On paper that is at once, and
-  // for a file at the end of the batch. Never calls it when the documents are only shown, or the file is not written.
+  // Calls `work` when the document has been printed, so that it can mark the record as printed. For paper this is at
+  // once, for a file at the end of the batch. If the document is only shown in a window, `work` is never called.
   static void WhenPrinted(std::function<void()> work);
   // Shows a message about the documents when the batch ends: only once, however many documents ask for it.
   static void TellAtEnd(int message);
 
   struct State;
-  static inline State *open = nullptr; // the outermost batch; a client's request has its own (serving.h)
+  // The outermost batch. On a server, each request of a client has its own (serving.h).
+  static inline State *open = nullptr;
 
 private:
   std::unique_ptr<State> own_; // only the outermost batch has it

@@ -1,5 +1,5 @@
-// Counters that show whether a report, document, export or maintenance has done something. If it ends without having
-// changed any of them or stored a record, runs.cpp shows the message that nothing was found.
+// Counters that show whether a report, document, export or job has done anything. If they are the same at its end as at
+// its start, and no record was stored, runs.cpp shows the message that nothing was found.
 #pragma once
 
 #include <cstdint>

@@ -5,8 +5,8 @@
 
 #include <string_view>
 
-// Sets lines 0 and 1 of the header. A heading, if there is one, replaces the title.
+// Sets the first two lines of the header (0 and 1). If `heading` is not empty, it replaces the title.
 void ReportHeaderLines(std::string_view title, std::string_view heading);
-// Adds the lines that show what the user has selected, from line 1 on. The report's table row defines them (`head` in
-// output/runs.h).
+// Adds the lines that show what the user has selected, below the title. Each report defines these lines when it is
+// added to the list of reports (`head` in output/runs.h).
 void SelectionSummaryLines(const RcVc &spec);

@@ -15,6 +15,6 @@ void RemoveQueuedJob(int job);
 // it, that report and all later ones stay in the queue.
 void RunQueuedReportJobs(const std::function<void()> &changed);
 
-// The text that a report's window proposes as the first selection: the title of the report if it has one, else the
-// range that the user has stored for it in the settings, else nothing.
+// The title that the window of a financial statement proposes: its usual title, or the one that the user has stored in
+// the settings "Report favourites".
 str255 RepDefaultRangeText(int report);

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr MediumKind media[] = {
-    // number, forPeople, showsProgress, make
+    // number, forPeople (thousands are separated), showsProgress, make
     {Medium::printer, true, true, NewPrinterMedium},
     {Medium::window, true, true, NewWindowMedium},
     {Medium::linePrinter, true, true, NewLinePrinterMedium},
@@ -88,8 +88,8 @@ public:
   void pageSetup(const desk::PageSetup &setup) override { pageSetupOfRun = setup; }
 
 private:
-  // The medium to write to now. Before start(), and when userBreak is set, calls have no effect. Replies to text
-  // commands are the exception: they need no start().
+  // The medium to write to now. Before start(), and after a report was broken off, nothing is written. Only the reply
+  // to a command from another program (replyText) needs no start().
   ReportMedium &writing() {
     if (currentRun.Media == replyText) return *reply_;
     return medium_ && !userBreak ? *medium_ : silence_;

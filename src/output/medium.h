@@ -1,6 +1,6 @@
-// The media that this program writes reports to: printer, window, line printer, text file. LocalReport (local.cpp)
-// makes a new medium for each report or export. It expands coded texts before it calls the medium. When userBreak is
-// set, it only calls `end`.
+// The media to which this program writes reports: printer, window, line printer, text file. local.cpp makes a new
+// object for each report or export, and calls it with formatted texts. After a report was broken off (userBreak), only
+// `end` is called.
 #pragma once
 
 #include "output/calls.h"
@@ -14,7 +14,7 @@ public:
 
   virtual bool start(std::string_view /*title*/) { return true; } // false: the medium cannot be written to
   virtual void end() {}
-  virtual void setColumns(const RcVc & /*spec*/) {} // takes the column layout of the report
+  virtual void setColumns(const RcVc & /*spec*/) {} // sets the columns of this report
 
   virtual void clearHeader() {}
   virtual void headerLeft(int /*line*/, std::string_view /*text*/) {}
@@ -56,7 +56,7 @@ std::unique_ptr<ReportMedium> NewPrinterMedium(), NewWindowMedium(), NewLinePrin
 
 // ---- texts without a page (textmedia.cpp) ---------------------------------------------------------------------------
 
-const std::string &TextInMemory(); // written by the last report to textInMemory, and since then to addedTextInMemory
-std::string TakeReplyText();       // what was written in reply to the current text command
+const std::string &TextInMemory(); // the last report that was written to memory, for the clipboard
+std::string TakeReplyText();       // the reply to a command that another program has sent as text
 
 std::unique_ptr<ReportMedium> NewTextFileMedium(), NewMemoryMedium(), NewAddingMemoryMedium(), NewReplyMedium();

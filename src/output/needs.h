@@ -2,7 +2,7 @@
 // that do not link those folders get the functions from tests/support/needs.cpp.
 #pragma once
 
-#include "database/records/needs.h" // for messages and PollUserBreak
+#include "database/records/needs.h" // declares the messages and PollUserBreak
 #include "registers/RcVc.h"
 
 // ---- windows --------------------------------------------------------------------------------------------------------
@@ -14,8 +14,8 @@ void CloseProgressWindow();
 // While a report is written, disables the menus of the frame and the record buttons of the tool bar.
 void RestMenus(bool rest);
 
-// Report windows (reportwindow.h). The record of such a window is the run specification (what the user chose for the
-// report), with the text to search for and the selected item.
+// Report windows (reportwindow.h). The record of such a window has the settings that the user chose for the report, the
+// text that he searches for (FindText), and the selected item (SelItem).
 int OpenReportWindow(std::string_view title, const RcVc &spec); // 0: no window is free
 RcVc &ReportWindowSpec(int window);
 void ReportWritten(int window);                                                    // the report is complete

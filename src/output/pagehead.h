@@ -1,5 +1,5 @@
-// The lines at the top of report pages that show what the user has selected. Each of them is made by a phrase
-// (output/phrases.h).
+// The lines at the top of report pages that show what the user has selected, such as "Invoices 100 to 200". Each line
+// is made by a function, which is called a phrase (output/phrases.h).
 #pragma once
 
 #include "registers/RcVc.h"
@@ -8,22 +8,23 @@
 #include <string>
 #include <vector>
 
-using Phrase = std::function<std::string(const RcVc &)>; // an empty text: no line
+using Phrase = std::function<std::string(const RcVc &)>; // returns the text of a line; if it is empty, there is no line
 
-// Phrases without a line number stand on the right side, one below the other; those with a line number stand on the
-// left. An empty phrase takes no line. The first line of the page has the title and the date, the second one has the
-// company on the left.
+// Each page begins with these lines. Phrases without a line number are on the right, one below the other. A phrase with
+// a line number is on the left, in that line. The title, the date and the company are already in the first two lines.
 constexpr int beside = 0;
 struct HeadLine {
   template <std::convertible_to<Phrase> Right> HeadLine(Right right) : phrase(std::move(right)) {}
   HeadLine(int left, Phrase phrase) : phrase(std::move(phrase)), left(left) {}
 
   Phrase phrase;
-  int left = -1; // line on the left side; `beside`: the line that the next phrase on the right gets
+  // Where the phrase is printed: in this line of the left side; with `beside`, on the left of the next phrase; with -1,
+  // on the right side.
+  int left = -1;
 };
 using PageHead = std::vector<HeadLine>;
 
-// For a report that has no header, or that shows the selections in its own lines instead.
+// For a report that has no header, or that prints the selections itself, further down.
 inline PageHead ToldBelow() {
   return {[](const RcVc &) { return std::string(); }};
 }

@@ -33,7 +33,8 @@ void PagedMedium::needRoom(int height) {
 
 // ---- headings -------------------------------------------------------------------------------------------------------
 
-// A report without a header, such as a voucher, has no column headings to repeat either.
+// Only reports with a header have column headings, which are repeated on every page. A voucher, for example, has
+// neither.
 void PagedMedium::headerDone() {
   headings_.clear();
   readsHeadings_ = !header_.empty();
@@ -45,11 +46,11 @@ void PagedMedium::text(const Place &place, std::string_view text) {
     headings_.back().texts.emplace_back(place, text);
   }
   putText(place, text);
-  hasRule_ = false; // the last thing on the page is now a text
+  hasRule_ = false;
 }
 
 void PagedMedium::lineFeed(int height) {
-  // More lines than this without a rule are not headings.
+  // Column headings end with a rule. If there is none after so many lines, the report has no column headings.
   constexpr std::size_t mostHeadings = 5;
   if (readsHeadings_ && !headings_.empty()) {
     headings_.back().height = height;
@@ -74,8 +75,8 @@ void PagedMedium::dropHeadings() {
   readsHeadings_ = false;
 }
 
-// Prints the column headings again at the top of a new page. When they are higher than a page, printing them opens
-// another page: that page does not repeat them, or this would never end.
+// Prints the column headings again at the top of a new page. If they are higher than a page, they need another page, on
+// which they are not repeated: otherwise this would never end.
 void PagedMedium::repeatHeadings() {
   if (std::exchange(repeatsHeadings_, true)) return;
   for (const HeadingLine &line : headings_) {

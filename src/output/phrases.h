@@ -1,10 +1,10 @@
-// Phrases for the top of report pages, which show what the user has selected. The report's row in its door.cpp lists
-// them:
+// A phrase is a line at the top of report pages that shows what the user has selected, such as "Invoices 100 to 200".
+// The phrases of a report are listed in its door.cpp:
 //
 //   .head = {InPeriod(), {2, Detail()}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)},
 //
-// Dates and numbers in phrases are coded (definitions/codedtexts.h): the program that shows the report formats them,
-// which may be a client.
+// Dates and numbers in phrases are not formatted yet (definitions/codedtexts.h). The program that shows the report does
+// this, as it may be a client with other formats.
 #pragma once
 
 #include "blocks/CompanyBlock.h"
@@ -20,7 +20,7 @@ using Option = std::int16_t Asked::*;
 using Date = tLongDate Asked::*;
 using Amount = m4val Asked::*;
 using Number = std::int32_t Asked::*;
-// A text field of the specification, of any length.
+// A text field of the user's settings for the report, such as SelText1. The fields have different lengths.
 class Text {
 public:
   template <std::size_t N>
@@ -50,7 +50,7 @@ struct Switch {
 };
 // These list the options that are on.
 Phrase ListOf(std::vector<Switch> switches);                         // "Invoices, cash invoices and credit notes"
-Phrase ListOf(std::vector<Switch> switches, int none, int what);     // "Prices excluding VAT", "No VAT"
+Phrase ListOf(std::vector<Switch> switches, int none, int what);     // the list, or `none` if it is empty, then `what`
 Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"
 Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // texts for neither, the first, the second, both
 Phrase WhetherApproved(Option notApproved, Option approved);
@@ -59,7 +59,7 @@ Phrase Detail(); // overview or detailed, by the layout that was chosen
 Phrase CustomerClasses();
 
 // ---- fields, behind their names -------------------------------------------------------------------------------------
-// An empty field gives an empty phrase.
+// If the field is empty, the phrase is empty, too, and takes no line.
 
 Phrase Labelled(int text, Text field, std::string_view between = {});
 Phrase Labelled(int text, Date date, std::string_view between = {});

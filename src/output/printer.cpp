@@ -106,8 +106,8 @@ protected:
 private:
   int xOf(int column) const { return left_ + columns_.x(column); }
 
-  // The rest of a text that is too long for its columns. It is printed at the end of the line. So amounts stand beside
-  // the first part of the text.
+  // The rest of a text that is too long for its column. It is printed below, when the line is complete. So the amounts
+  // of the line are beside the first part of the text.
   struct Rest {
     str255 text;
     int x, room;

@@ -32,8 +32,8 @@ template <RequestCode Code> struct ReportRequest {
   str255 printer;
   RcVc spec;
 
-  // Documents, which have negative numbers, need the request documentBatch: the server then stores that they were
-  // printed. The request for a report only reads a snapshot, and cannot store anything.
+  // Documents have negative numbers. They need the request documentBatch, in which the server can store that they were
+  // printed. In the request for a report, the server can only read.
   void body(auto &wire) {
     wire(printer, spec);
     wire.require(spec.rn >= 0 || code == RequestCode::documentBatch);
@@ -138,7 +138,7 @@ RunAtServer::~RunAtServer() {
 }
 
 bool ReplayChunk(MessageReader &chunk) {
-  if (!runIsOwn) { // output that other users send to this printer
+  if (!runIsOwn) { // this client waits for no report: another user prints on its printer
     userBreak = false;
     replay.expect({});
   }

@@ -4,9 +4,8 @@
 
 #include "database/network/requests.h"
 
-// Exists while a client waits for a report or job that it has requested from the server. Output that arrives in this
-// time belongs to `spec`. A report that is still open at the end is closed as incomplete, and the user gets a message,
-// unless he broke it off himself.
+// Exists while a client waits for a report or job that it has requested from its server, with the settings `spec`. If
+// the server stops before the report is complete, the report is closed, and the user gets a message.
 class RunAtServer {
 public:
   explicit RunAtServer(const RcVc &spec = {});
@@ -14,12 +13,13 @@ public:
   RunAtServer(const RunAtServer &) = delete;
 };
 
-// Let the server run what currentRun specifies.
+// Each asks the server to make the report, or to run the job, that is described in currentRun.
 void ReportAtServer();
 void ExportAtServer();
 void MaintenanceAtServer();
 void BatchJobAtServer(int job);
 
-bool ReplayChunk(MessageReader &chunk); // for replayChunk (database/network/client.h)
+// Shows, prints or writes a part of a report that the server has sent. The network code calls it through `replayChunk`.
+bool ReplayChunk(MessageReader &chunk);
 
 std::span<const Request> RunRequests();

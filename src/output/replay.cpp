@@ -30,13 +30,13 @@ OwnedHandle HandleOf(const Blob &blob) {
 
 } // namespace
 
-// Carries out the operations of the stream. An operation is ignored when it comes at the wrong time, such as a text
-// before its report has begun: the media rely on the right order.
+// Carries out what the server has sent, operation by operation. An operation that comes at the wrong time is ignored,
+// such as a text before its report has begun.
 class Operations {
 public:
   Operations(Replay &replay, MessageReader &chunk) : replay_(replay), chunk_(chunk) {}
 
-  // An unknown number is skipped: it counts as an operation without operands.
+  // Carries out the next operation. An operation with an unknown number is skipped.
   void next() {
     std::int16_t number = 0;
     chunk_(number);
@@ -120,7 +120,9 @@ private:
   // document has another destination.
   void run(const OpenDocument &open) {
     if (open.destination != replay_.destination_) replay_.closeDocument();
-    currentRun.Media = Medium::printer; // for an unknown destination, so that the server cannot name a file
+    // If the server sends an unknown destination, the document goes to the printer. So the server cannot name a file to
+    // write.
+    currentRun.Media = Medium::printer;
     replay_.document_ = true;
     replay_.destination_ = open.destination;
     if (!document_.open(open.document, open.ask, open.title, open.destination)) userBreak = true;

@@ -1,20 +1,19 @@
-// How a workstation carries out the report stream of its server (stream.h) on its own media.
+// How a client writes the reports that its server sends (stream.h) to its own printer, windows and files.
 //
-// The server is not trusted. It may fill a report window and print. It can write a file only when the user has chosen
-// one for this report or export, and it can use only the ports of printers.
+// The server is not trusted. It may fill a report window and print. It can write a file only if the user has chosen one
+// for this report or export, and it can use only the ports of printers.
 #pragma once
 
 #include "database/network/codec.h"
 
 class Replay {
 public:
-  // Prepares for the output of the report or job `asked`, which this user has started. An empty specification stands
-  // for output that other users send to this printer.
+  // Call this before a report or job is requested. `asked` has the settings that the user chose for it. For output that
+  // another user sends to this printer, `asked` is empty.
   void expect(const RcVc &asked);
 
-  // Carries out a chunk up to its end, or to the first operation that cannot be read. Returns false when the user has
-  // broken off, or the medium has failed. Then the open report and document have been closed, and later chunks for them
-  // are skipped.
+  // Writes a part of the output that the server has sent. Returns false if the user has broken off, or the printer or
+  // file has failed. Then the open report and document were closed, and later parts of them are ignored.
   bool carryOut(MessageReader &chunk);
 
   bool isOpen() const { return report_ || document_; } // a report or document has begun and not ended

@@ -90,7 +90,8 @@ void Report::newPage() {
 
 void Report::keepTogether(int lines) {
   endLine();
-  RepBeginLine(lines * 15); // starts a new page unless this height fits; no line is written without RepEndLine
+  // Starts a new page unless so many lines fit. This writes no line, as RepEndLine is not called.
+  RepBeginLine(lines * 15);
 }
 
 void Report::headings() {

@@ -14,28 +14,29 @@
 //     report.line().right(480, total);
 //   }
 //
-// Columns count from 0 to 480 across the page. 0 is the left edge, 1 the right one, and 2 to 9 are the places that the
-// row of the report names (`columns` in output/runs.h).
+// A column number from 10 on is a position on the page, which is 480 units wide. 0 is the left edge of the page, 1 the
+// right edge, and 2 to 9 are positions that the report defines (`columns` in output/runs.h).
 #pragma once
 
-#include "database/records/records.h" // report bodies read records with it
+#include "database/records/records.h" // for the bodies of reports, which read records
 #include "output/writer.h"
 
 // What a click in the report window opens.
 struct Link {
   enum Kind : int {
     nothing,
-    generalLedger,      // opens the account that the text names
+    generalLedger,      // opens the general ledger for the account in the text
     transaction,        // opens the ledger transaction whose number the text shows
-    customerActivities, // opens the customer that the text names
+    customerActivities, // lists the activities of the customer in the text
     userActivities,
-    document, // the text has the kind of document, ":" and its number
-    // The following kinds use `record` instead of the text.
+    document, // the text names the document, such as INV:10001
+    // The following kinds need the number of a record (`record`) instead of the text.
     projectTransaction,
     projectBudget,
-    workToInvoice = 9, // the record is a project transaction
+    workToInvoice = 9, // lists what is still to be invoiced; `record` is a project transaction
     order,
-    projectTime, // time in a project's margin; the next three are other parts of it
+    // The report on project margins. It then lists one part of the margin: the time, purchases, other work or orders.
+    projectTime,
     projectPurchases,
     projectOtherWork,
     projectOrders,
@@ -46,11 +47,11 @@ struct Link {
   } kind = nothing;
   std::int32_t record = -1;
 };
-// A link from a number or code to its record: `.at(0, invoice.SerNr, LinkTo<InvoiceVc>)`.
+// Links a number or code to its record: a double click opens it. `.at(0, invoice.SerNr, LinkTo<InvoiceVc>)`
 template <class T> constexpr Link LinkTo{static_cast<Link::Kind>(Link::ofRegister + T::number)};
 
-// A line of a report. It ends with the statement that makes it or with the scope of its variable, or when the next line
-// begins.
+// A line of a report. Usually it is written in one statement, and ends with it. A ReportLine in a variable ends with
+// the scope of the variable, or when the next line begins.
 class ReportLine {
 public:
   ReportLine(const ReportLine &) = delete;
@@ -60,12 +61,12 @@ public:
   ReportLine &right(int column, const FieldValue &value, Link link = {}); // the value ends at the column
   // On paper a long text is wrapped between the two columns.
   ReportLine &between(int column, int lastColumn, const FieldValue &value, Link link = {});
-  // Write a language text, by its name in texts/.
+  // Write a text in the user's language, given by its name in texts/.
   ReportLine &label(int column, int languageText);
   ReportLine &labelRight(int column, int languageText);
 
-  // Leaves columns empty. In a text file this writes empty fields, so that the values that follow stand in their own
-  // columns.
+  // Leaves columns empty. This only has an effect in a text file: it writes empty fields, so that the values that
+  // follow are in the right columns.
   ReportLine &skip(int columns);
 
   ReportLine &struck(bool struck = true); // a line goes through all values that follow

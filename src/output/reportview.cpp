@@ -5,11 +5,11 @@
 
 namespace {
 
-constexpr std::size_t longestReport = 1 << 23; // texts and rules
-constexpr int disorder = 4;                    // pixels by which an item may stand above the one before it
+constexpr std::size_t longestReport = 1 << 23; // the most texts and rules that a report may have
+constexpr int disorder = 4;                    // an item may be up to 4 pixels above the one before it
 
-// A search ignores thousands separators in amounts. Only a number with decimals is taken for an amount: 1510 is an
-// account.
+// Only a number with decimals is taken for an amount: 1510 may be an account. When the user searches for an amount, its
+// thousands separators are ignored.
 bool HasDecimals(std::string_view text) {
   const std::string_view point = formats.decimalSeparator;
   const std::size_t at = point.empty() ? text.npos : text.rfind(point);

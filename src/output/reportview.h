@@ -1,8 +1,8 @@
-// The contents of a report window: every text and rule of a report with its place. So any part can be shown, searched
-// and clicked on at once, however long the report is.
+// The contents of a report window: every text and rule of a report, with its position. So any part of a long report can
+// be shown, searched and clicked on at once.
 //
-// Heights are pixels from the top of the report. A text normally stays on the line that the report wrote it on. When
-// there is not even a blank between a text and the one before it, the text and everything after it move down by a line.
+// Heights are pixels from the top of the report. If two texts of a line would touch or overlap, the second text and
+// everything after it move down by a line.
 #pragma once
 
 #include "output/calls.h"
@@ -30,7 +30,7 @@ public:
   bool addText(int y, int lineHeight, const Place &place, std::string_view text);
   bool addRule(int y, int column, int lastColumn, int pen);
 
-  // Places the items for a window. `widthOf` measures a text in the window's font.
+  // Works out the positions of all texts and rules in a window. `widthOf` measures a text in the window's font.
   void layOut(const ColumnLayout &columns, const std::function<int(std::string_view)> &widthOf);
 
   std::span<const Item> items() const { return items_; }

@@ -22,7 +22,7 @@ constexpr int pageGap = 40;                         // pixels between the pages 
 constexpr int lineAbove = 12, lineBelow = 3;        // how far a text reaches above and below its base line
 constexpr int headLineHeight = 15, headRoom = 7, emptyHead = 30;
 
-// An element of a document.
+// A text, line or picture of a printed document, which is shown in a window before it is printed.
 struct Drawing {
   FormBox box;
   std::function<void(const FormBox &box)> draw;
@@ -231,7 +231,7 @@ public:
   }
   void end() override {
     const int window = std::exchange(written, 0);
-    if (!window) return; // the user has closed it
+    if (!window) return; // the user has closed the window
     LayOut(window);
     ReportWritten(window);
   }
@@ -242,7 +242,8 @@ public:
     At(written).headHeight = headRoom;
   }
   void headerLeft(int line, std::string_view text) override {
-    if (line != goingOnLine) putHead(line, {.column = 0}, text); // goingOnLine is only shown on new pages
+    // goingOnLine is only for paper: there, it is printed when a group of lines continues on a new page.
+    if (line != goingOnLine) putHead(line, {.column = 0}, text);
   }
   void headerRight(int line, std::string_view text) override { putHead(line, {.column = 1, .alignment = 1}, text); }
   void headerDone() override { PaintReportHead(written); }

@@ -66,7 +66,8 @@ bool UserAgrees(int question, std::string_view text) {
 
 namespace {
 
-// At the end of the scope, shows `message` if the report or job has written, stored and reported nothing.
+// At the end of its scope, shows `message` if the report or job has written nothing, stored nothing and shown no
+// message.
 class Findings {
 public:
   explicit Findings(int message) : message_(message) {}
@@ -103,7 +104,7 @@ void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = Tod
 
 namespace {
 
-// Restores the grouping of thousands, which a report or export may change.
+// Reports and exports change whether thousands are separated in numbers. This restores it at their end.
 class KeepGrouping {
 public:
   ~KeepGrouping() { formats.grouping = before_; }
@@ -131,7 +132,7 @@ void OpenOutput(const RunTable &runs) {
   if (run && run->hasWholeCompany) outputFile.keepEarlierBackup();
 }
 
-// Shows how many documents the job has made. When it has made none, another message has already said so.
+// Shows how many documents the job has made. If it has made none, another message was already shown.
 void TellHowManyDocuments() {
   if (!documentsOfRun.message || documentsOfRun.documents <= 0) return;
   const std::string count = std::to_string(documentsOfRun.documents);
@@ -153,7 +154,9 @@ void OpenChosenFile(std::string_view proposedName) {
 void RunReportWithOutput() {
   if (!HasRightToReport()) return; // checked before a file is made
   const KeepGrouping grouping;
-  std::optional<DocumentBatch> journals; // several journals ask for the printer only once, and go into one file
+  // Some reports consist of several journals. In a DocumentBatch, the user is asked for the printer only once, and all
+  // journals go into one file.
+  std::optional<DocumentBatch> journals;
   if (currentRun.rn >= 0) journals.emplace();
   OpenOutput(reports);
   if (!userBreak) RunReport();
@@ -202,7 +205,7 @@ void RunMaintenance() {
   const OwnBreak own;
   const auto run = [] { IsClient() ? MaintenanceAtServer() : DispatchMaintenance(); };
   run();
-  // questionOfRun is cleared, or the next maintenance would ask the question, too.
+  // If the job has a question, it is asked now, and the job is started again if the user agrees (questions.h).
   if (const str255 question = std::exchange(questionOfRun, {}); !question.empty()) {
     currentRun.*HasAgreed = M4AskYesNoCancel(question, desk::Answer::no) == desk::Answer::yes;
     if (!(currentRun.*HasAgreed)) return void(runFailed = true);
@@ -252,7 +255,7 @@ void RunExport(int number) {
 void DispatchMaintenance() {
   userBreak = false;
   const Findings findings(msg::NothingToDo);
-  const DocumentBatch batch; // for documents that are printed automatically when something is stored
+  const DocumentBatch batch; // for documents that are printed when the job stores or approves something
   documentsOfRun = {};
   TidySelections(currentRun, TheLanguage().maintenances);
   const Run *run = maintenances.find(currentRun.rn);

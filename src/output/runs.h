@@ -1,8 +1,8 @@
-// A run is any report, document batch, export, maintenance or batch job that users start. Each has a number. The run
-// specification (RcVc) contains what the user has chosen in the run's window, or what a rule has filled in. A run
-// writes with the calls of writer.h.
+// The reports, document batches, exports and other jobs that users start. In the code, each of them is a Run, and has a
+// number. A record of the type RcVc has the settings that the user chose for it, such as the period. Reports and
+// exports write with the calls of writer.h.
 //
-// A module lists its runs in a table, and its door.cpp adds them:
+// Each module lists its runs in a table, and its door.cpp adds them:
 //
 //   const Run SalesReports[] = {
 //       {57, SalesJournal},
@@ -24,25 +24,26 @@
 #include <map>
 #include <span>
 
-// Describes a run. Most runs only need a number and a body.
+// A report, export or other job that users start. Most of them only need a number and a body.
 struct Run {
   int number;
   std::function<void(RcVc &)> body;
-  PageHead head; // reports: the lines at the top of each page that show what was selected
-  // Sets what the window of the run proposes. The usual period is always proposed, and other options are off.
+  PageHead head; // reports: the lines at the top of each page that show what the user selected
+  // Fills in what the window proposes before the user chooses. The usual period is always proposed.
   void (*propose)(RcVc &spec) = nullptr;
-  // Checks the specification before the run. False: it cannot be run, and a message was shown (reports/period.h).
+  // Checks what the user has chosen. Returns false after it has shown a message; the report or job is then not started.
   bool (*check)(const RcVc &spec) = nullptr;
-  ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // reports: where columns 2 to 9 are (columns.h)
-  int title = 0;                                       // language text that its window proposes as first selection
+  ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // reports: the positions of columns 2 to 9 (columns.h)
+  int title = 0;                                       // statements: the title to propose (a language text)
   bool onlyPrints = false;                             // the report can only be printed
 
   // ---- exports with special text files
   void (*openFile)(const RcVc &spec) = nullptr; // opens the file, instead of OpenChosenFile()
   bool severalFiles = false;                    // may write several files for a bank's program
-  bool hasWholeCompany = false;                 // only the user and his group may read a new file
-  bool dropsEmptyFile = false;                  // writes no empty file: it could replace one not sent yet
-  // Maps countries to window classes, for countries that have a window of their own for this export.
+  bool hasWholeCompany = false;                 // contains all data: only the user and his group may read the file
+  bool dropsEmptyFile = false;                  // writes no empty file: it could replace one that is still to be sent
+  // The window in which the user chooses the settings for this export, for countries that have a window of their own:
+  // maps countries to window classes.
   std::map<int, int> ownWindows = {};
 };
 
@@ -56,10 +57,10 @@ private:
   std::map<int, Run> runs_;
 };
 
-extern RunTable reports; // also document batches, which have negative numbers
+extern RunTable reports; // also batches of printed documents, which have negative numbers
 extern RunTable exports;
 extern RunTable maintenances;
-extern RunTable batchJobs; // short jobs that only store records, each started by a window of its own
+extern RunTable batchJobs; // short jobs that only store records, each started from a window of its own
 
 namespace BatchJob {
 enum {
@@ -71,22 +72,23 @@ enum {
 };
 }
 
-// The specification of the current run, or of the last one.
+// The settings of the report or job that is running, or of the last one.
 extern RcVc currentRun;
 
-// For a run that is refused or cannot do all of its work: shows the message and sets runFailed. A run that finds
-// nothing to do has not failed.
+// Shows the message and sets runFailed. Call this if a report or job is refused, or cannot do all of its work, but not
+// if there is nothing to do.
 void FailRun(int message, std::string_view text = {});
 extern bool runFailed; // set by FailRun; callers clear it before a run
 
-// Media that the user cannot choose. The others are in values/Medium.h.
+// Where a report can be written to, besides the destinations that the user can choose (values/Medium.h).
 constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyText = 12, documentFile = -15;
 
 // ---- starting a run -------------------------------------------------------------------------------------------------
-// These run what currentRun specifies. A client sends it to its server, which runs it and sends back what it writes.
+// Each of these starts the report or job that is described in currentRun. A client sends currentRun to its server,
+// which does the work and sends back the output.
 
-void RunReportWithOutput(); // if it writes to a file, asks the user for the file first
-void RunReport();           // writes to output that is open already
+void RunReportWithOutput(); // for a text file, asks the user for its name first
+void RunReport();           // for output that is already open
 void RunExportJob();
 void RunMaintenance();
 void RunBatchJob(int job);
@@ -98,7 +100,7 @@ void OpenChosenFile(std::string_view proposedName = {});
 
 void ReportDispatcher();
 void RunExport(int number);
-// For exports that mark records as exported. Completes the file, and waits until it is on the user's disk, which may be
-// at a client. Returns true when the export may set its marks. Nothing can be written after this call.
+// For exports that mark records as exported, which must not happen before the file is complete. Ends the file, and
+// waits until it is on the user's disk, also on a client. Returns true if the export may set its marks.
 bool FinishExportFile();
 void DispatchMaintenance();

@@ -3,5 +3,5 @@
 
 #include "definitions/script/builtins.h"
 
-// For ConnectBuiltins(BuiltinGroup::records, ...), which makes them known to scripts.
+// Pass these to ConnectBuiltins(BuiltinGroup::records, ...): scripts can then call them.
 std::span<const ScriptBuiltin> ScriptReportCalls();

@@ -4,8 +4,7 @@
 #include "definitions/language.h"
 #include "registers/RcVc.h"
 
-// Removes the blanks around the texts. A text that the window of the report or job shows as a code is changed to
-// capitals: registers store codes in capitals.
+// Removes the blanks around the texts that the user typed. Codes are changed to capitals, as registers store them.
 void TidySelections(RcVc &spec, const std::vector<JobEntry> &jobs);
 
 // For `check` in runs.h. Returns whether the user has typed a range of document numbers. If not, shows a message with

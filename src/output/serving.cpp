@@ -24,7 +24,8 @@ private:
   T &variable_, before_;
 };
 
-// Where the output of one request goes: to a workstation as a report stream, or to this program's own media.
+// Where the output goes while a server works for a client: to that client, to another one with the chosen printer, or
+// to this program's own printer and windows.
 class RemoteOutput {
 public:
   RemoteOutput() : outer_(std::exchange(innermost, this)) { sendTo(ServedSession()); }
@@ -34,7 +35,8 @@ public:
   }
   RemoteOutput(const RemoteOutput &) = delete;
 
-  // Without a session, this program writes the output itself. Text commands have no session.
+  // Without a session, this program writes the output itself, such as for a command that another program has sent as
+  // text.
   void sendTo(const SessionPointer &session) {
     if (stream_) stream_->flush();
     stream_.reset();
@@ -60,7 +62,8 @@ private:
     run_ = ++runs;
     const auto take = [session, waits, run = run_](const MessageWriter &chunk) {
       const bool wanted = session->outbox.addChunk(run, chunk);
-      if (waits) PollUserBreak(); // receives the client's acknowledgements, even when the run itself never polls
+      // The report may never call PollUserBreak itself. Without this call, the client's answers would not be received.
+      if (waits) PollUserBreak();
       return wanted;
     };
     return {take, session->platformCode, foreignFile, waits};
@@ -71,7 +74,7 @@ private:
   const Kept<DocumentCalls *> document_{clientDocument, nullptr};
   SessionPointer session_;
   std::unique_ptr<ReportStream> stream_;
-  std::int64_t run_ = 0; // identifies this request's chunks in the session's outbox
+  std::int64_t run_ = 0; // the number under which the client's session keeps this output until it is sent
 };
 
 } // namespace
@@ -107,7 +110,8 @@ OutputAtWorkstation::~OutputAtWorkstation() {
   if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
 }
 
-// Empty for text commands: their sender must not use the printer settings of this machine's user.
+// The user whose printer settings apply. Empty if another program has sent a command as text: it must not use the
+// settings of the user at this computer.
 str255 UserAtOutput() {
   const RemoteOutput *output = RemoteOutput::innermost;
   if (output && output->session()) return str255(output->session()->work.user);

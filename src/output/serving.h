@@ -1,5 +1,6 @@
-// A server may serve a client's request while it is in the middle of a report or job of its own. The output of the
-// request goes to the client. Afterwards the interrupted report finds its specification, formats and output unchanged.
+// While a server makes a report of its own, it may have to do something for a client in between. The output of this
+// work goes to the client. Afterwards the interrupted report continues with its own settings, number formats and
+// output.
 #pragma once
 
 #include "core/text.h"
@@ -7,15 +8,15 @@
 #include <functional>
 #include <string_view>
 
-// Calls `work`, which serves a request, and protects the interrupted report or job. To be set as aroundRequest
-// (database/network/server.h).
+// Calls `work`, which does what a client has requested, and then restores everything that an interrupted report needs.
+// The network code calls this function through `aroundRequest` (database/network/server.h).
 void WithRunOfItsOwn(const std::function<void()> &work);
 
-// Sends what the request writes from now on to this workstation. Returns false when no such workstation is logged in.
+// Sends what is written from now on to this workstation. Returns false if no user is logged in there.
 bool SendOutputTo(std::string_view workstation);
 
-// Sends the output to `workstation` as long as this object exists. When that workstation is not logged in, the output
-// goes to the client that is served.
+// As long as this object exists, output goes to `workstation`. If no user is logged in there, it goes to the client for
+// which the server works.
 class OutputAtWorkstation {
 public:
   explicit OutputAtWorkstation(std::string_view workstation);
@@ -23,9 +24,9 @@ public:
   OutputAtWorkstation(const OutputAtWorkstation &) = delete;
 };
 
-// The user at the workstation that prints, who may not be the one who started the run.
+// The user at the workstation that prints. Another user may have started the report.
 str255 UserAtOutput();
 
-// Waits until the workstation has printed or shown everything that the request has written. Returns false when the
-// workstation has broken off or disconnected.
+// Waits until the workstation has printed or shown everything that was written. Returns false if its user has broken
+// off, or it has lost the connection.
 bool WaitUntilOutputIsTaken();

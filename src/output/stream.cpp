@@ -11,7 +11,7 @@ using namespace stream;
 
 namespace {
 
-constexpr std::size_t fullChunk = 10000; // bytes; a chunk is sent when it is longer, so no operation is ever split
+constexpr std::size_t fullChunk = 10000; // bytes; a longer chunk is sent before the next operation is added
 
 Blob BlobOf(Handle handle) {
   const auto bytes = HandleItems<const char>(handle);
@@ -30,7 +30,7 @@ template <class T> T Copied(const FieldValue &value) {
 // ---- chunks ---------------------------------------------------------------------------------------------------------
 
 template <class Operation> void ReportStream::add(Operation operation) {
-  if (refused_) userBreak = true; // start() clears userBreak, but the receiver still refuses
+  if (refused_) userBreak = true; // the client still refuses the output, although start() has cleared userBreak
   if (userBreak) return;
   chunk_(Operation::number);
   operation.items(chunk_);
@@ -56,9 +56,8 @@ void ReportStream::flush() {
   if (refused_ || !receiver_.take(chunk)) refused_ = userBreak = true;
 }
 
-// True: dates, amounts and coded texts are sent unformatted, and the workstation formats them. This is only done for
-// media that people read: the formats for a file are set here, by the export. It is not done for foreign machines
-// either, as the conversion of characters would damage the values in a coded text.
+// Whether dates and amounts are sent unformatted, so that the client shows them in its own format. False for text
+// files, whose format the export has set, and for clients with another character set.
 bool ReportStream::receiverFormats() const { return formats.grouping && !receiver_.foreign; }
 str255 ReportStream::portable(std::string_view coded) const {
   return receiverFormats() ? str255(coded) : ExpandCodedText(coded);

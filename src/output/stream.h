@@ -1,5 +1,5 @@
-// The report stream: sends the calls of reports and documents to a workstation, as operations in chunks. The
-// workstation carries them out on its own medium (replay.h).
+// How a server sends reports and documents to a client: each call of the report writer becomes an operation, and many
+// operations are sent together in a chunk. The client repeats the calls on its own printer or window (replay.h).
 #pragma once
 
 #include "database/network/codec.h"
@@ -11,12 +11,12 @@
 class ReportStream final : public ReportCalls, public DocumentCalls {
 public:
   struct Receiver {
-    // Sends a chunk. Returns false when the receiver wants no more: the report is then broken off.
+    // Sends a chunk. Returns false if the client wants no more: the report is then broken off.
     std::function<bool(const MessageWriter &chunk)> take;
     int platformCode = 0;
-    bool foreign = false; // the receiver has the other byte order and character set
-    // True: the receiver waits for the end of the request. A report that has no end is then incomplete. False: it does
-    // not wait, so even a report that was broken off must be ended.
+    bool foreign = false; // the client has another byte order and character set
+    // Whether the client has requested this report and waits for it. It then notices by itself if the report ends too
+    // early. A client that only prints for another user must always be sent the end of the report.
     bool waits = false;
   };
   explicit ReportStream(Receiver receiver) : receiver_(std::move(receiver)), chunk_(receiver_.foreign) {}

@@ -1,5 +1,5 @@
-// The operations of the report stream (docs/network.md): their numbers and operands. They are defined here once for
-// stream.cpp, which writes them, and replay.cpp, which reads them.
+// The operations by which a server sends reports to a client (docs/network.md), with their numbers and operands. They
+// are defined once for stream.cpp, which writes them, and replay.cpp, which reads them.
 #pragma once
 
 #include "database/network/codec.h"
@@ -218,7 +218,7 @@ struct StampOption {
   void items(auto &wire) { wire(form, width, height); }
 };
 
-// Not an operation: its items are sent in pieces (EpsPiece, LastEpsPiece).
+// A picture in EPS format. It is too long for one operation, so it is sent in pieces (EpsPiece, LastEpsPiece).
 struct Eps {
   static constexpr std::size_t pieceSize = 2000;
   Blob text, preview;
@@ -241,7 +241,7 @@ template <std::int16_t Number> struct Piece {
 using EpsPiece = Piece<38>;
 using LastEpsPiece = WithOperand<39, Blob>;
 
-// Pictures in the format of foreign machines: they are read and skipped, as this program cannot draw them.
+// Pictures in the format of another operating system. This program cannot draw them, so it reads and ignores them.
 using ForeignPicture = AnyPicture<33>;
 using ForeignPicturePiece = Piece<40>;
 using LastForeignPicturePiece = WithOperand<41, Blob>;

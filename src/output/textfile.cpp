@@ -144,7 +144,7 @@ bool TextFile::begin(const std::filesystem::path &file) {
   const auto before = std::filesystem::status(place, error); // the new file keeps the permissions of the old one
   if (isPlain) {
     if (std::filesystem::is_regular_file(std::filesystem::symlink_status(written, error)))
-      std::filesystem::remove(written, error); // left by a run that ended with a power failure
+      std::filesystem::remove(written, error); // left over if a power failure has interrupted an earlier export
     constexpr auto usual = std::filesystem::perms(0666);
     const auto ofNew = readers == userAndGroup ? desk::privateFile : usual;
     // The file has to be writable until it is complete, even if it replaces one that is not.
@@ -201,8 +201,8 @@ void TextFile::finish(bool whole) {
   if (!whole) brokenOff_ = true;
 }
 
-// The final name of a file. An incomplete backup, such as that of a damaged company, gets a name of its own: it must
-// not replace an earlier backup, which may still be complete.
+// The final name of a file. An incomplete backup, such as that of a damaged company, gets another name: the earlier
+// backup may be complete, and must not be replaced.
 std::filesystem::path TextFile::placeFor(const std::filesystem::path &file) {
   std::error_code error;
   if (!keepsEarlier_ || !std::filesystem::exists(file, error) || EndsAsBackup(Beside(file))) return file;
@@ -221,7 +221,7 @@ bool TextFile::close() {
     std::error_code error;
     if (whole && !failed_) std::filesystem::rename(Beside(place), placeFor(place), error);
     if (error) failed_ = true;
-    std::filesystem::remove(Beside(place), error); // does nothing when the file has been moved
+    std::filesystem::remove(Beside(place), error); // deletes an incomplete file; a complete one was renamed
   }
   return !failed_;
 }
@@ -233,7 +233,7 @@ void OpenOutputFile(std::string_view name) {
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
 }
 
-// With number 0 the name contains the time. If there is such a file, the next second gives another name.
+// Names of files with number 0 contain the time. If the name is taken, waits for the next second.
 void OpenOutboxFile(int number) {
   constexpr int lastNumber = 999;
   const auto isTaken = [](const std::filesystem::path &file) {

@@ -55,10 +55,10 @@ private:
 // The file of the current report or export. When it cannot be opened or written, these functions break off the report
 // and show a message.
 extern TextFile outputFile;
-void OpenOutputFile(std::string_view name); // the program's name for the file (core/files.h)
+void OpenOutputFile(std::string_view name); // a name as on Windows, such as C:\BANK\PAY.TXT (core/files.h)
 void CloseOutputFile();
-// Opens a file in the folder where a bank's program fetches payments. Uses the next name of BankOutboxFileName that is
-// still free.
+// Opens a file for a bank's program, in the folder where this program looks for payments. If the name with `number` is
+// taken, uses the next number that is free.
 void OpenOutboxFile(int number);
 
 // The text up to its first TAB, LF, VT or CR: a field in a text file cannot contain these.

@@ -1,4 +1,5 @@
-// Media without pages: text files, the clipboard and replies to text commands. They ignore columns, rules and headers.
+// Output without pages: text files, the clipboard, and replies to commands that other programs send as text. Columns,
+// rules and headers are ignored.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "messages/Reports.h"

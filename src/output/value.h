@@ -1,7 +1,7 @@
-// A value for a report or a text file, with the field type that decides how it is shown. That is the usual type for its
-// C++ type, unless another one is given, as in {row.Quant, ftDec3}.
+// A value for a report or a text file. Its field type decides how it is shown: an m4val has two decimals unless another
+// type is given, as in {row.Quant, ftDec3}.
 //
-// Holds only a pointer to the value, so it must not outlive the call that it is passed to.
+// Has only a pointer to the value, so it must not outlive the call that it is passed to.
 #pragma once
 
 #include "core/date.h"
@@ -20,11 +20,10 @@ public:
   FieldValue(const TimeStamp &stamp, FieldType type = ftStamp) : FieldValue(&stamp, type) {}
   template <std::convertible_to<std::string_view> Text>
   FieldValue(const Text &text, FieldType type = ftText) : text_(text), type_(type) {}
-  // A field of any record.
   FieldValue(const void *data, FieldType type) : data_(data), type_(type) {}
 
   FieldType type() const { return type_; }
-  const void *data() const { return data_; } // null for a C++ text
+  const void *data() const { return data_; } // null for a string_view
   // The text itself, if it is shown unchanged: long reports need not copy it.
   std::optional<std::string_view> asItIs() const {
     return !data_ && type_ == ftText ? std::optional(text_) : std::nullopt;

@@ -1,21 +1,21 @@
-// The report writer: reports, exports and scripts write with these calls, whatever medium the user has chosen. Report
-// bodies use the shorter calls of report.h.
+// The report writer: reports, exports and scripts write with these calls, to the printer, window or file that the user
+// has chosen. Report bodies use the shorter calls of report.h.
 //
-// Columns count from 0 to 480 across the page; 0 to 9 are places of the report's column layout (columns.h). Heights are
-// points on paper and pixels in a window, 15 for a line of text. When the user has broken off the report, calls have no
-// effect until the next start; only RepEnd still closes the medium.
+// Columns are positions on a page that is 480 units wide. The numbers 0 to 9 have a special meaning (columns.h).
+// Heights are points on paper and pixels in a window; a line of text has 15. After the user has broken off a report,
+// the calls do nothing until the next report starts.
 #pragma once
 
 #include "output/calls.h"
 
 // ---- a report -------------------------------------------------------------------------------------------------------
 
-// Start a report with the header that is on each of its pages: title, date, company, and what the user has selected. A
-// heading, if there is one, replaces the title there.
+// Start a report with a header on each page: title, date, company, and what the user has selected. If `heading` is not
+// empty, it replaces the title.
 void RepTitle(int languageText, std::string_view heading = {});
 void RepStartWithHeader(std::string_view title, std::string_view heading = {});
-void RepStartWithHeaderNoSelection(std::string_view title); // the caller finishes the header
-void RepStart(std::string_view title);                      // without a header, and without a column layout
+void RepStartWithHeaderNoSelection(std::string_view title); // the caller calls RepHeaderFinish()
+void RepStart(std::string_view title);                      // without a header; columns 0 to 9 have no special meaning
 void RepEnd();
 
 void RepClearHeader();
@@ -35,7 +35,7 @@ extern int reportLineHeight; // the height of the line that has begun
 void RepLineFeed(int height);
 inline void RepLineFeedOne() { RepLineFeed(1); }
 
-// Alignment 1 ends the text at the column. The link kind tells what a click on it opens, 0: nothing.
+// With alignment 1, the text ends at the column. The link kind says what a double click on the text opens; 0: nothing.
 void RepText(int column, int linkKind, std::string_view text, int alignment);
 void RepLangText(int column, int linkKind, int languageText, int alignment);
 void RepValueAt(int column, int linkKind, const FieldValue &value, int alignment);

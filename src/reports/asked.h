@@ -15,7 +15,7 @@ inline bool IsInPeriod(const tLongDate &date, const RcVc &spec) {
   return DateInRange(date, spec.sStartDate, spec.sEndDate);
 }
 
-// In journals, Opt3 of the run specification selects approved documents and Opt2 drafts.
+// In the window of a journal, the user chooses whether it lists approved documents (Opt3), drafts (Opt2) or both.
 inline bool IsApprovalAsked(bool approved, const RcVc &spec) { return approved ? spec.Opt3 : spec.Opt2; }
 
 // The planned delivery of an order is a text, a date or a number, depending on the company's setting `PlanDelKind`.

@@ -16,9 +16,9 @@ public:
   using Amounts = std::array<m4val, 3>;
 
   void add(std::string_view code, const Amounts &amounts);
-  // Prints one line for each code, in the order in which the codes were first added: the code at `codeColumn`, and its
-  // sums ending at `columns`. An empty code means home currency, and is printed only with `withEmpty`. `before` is the
-  // number of empty columns before the code: they keep the columns of a text file in line.
+  // Prints one line for each code, in the order in which the codes were first added. The code is at `codeColumn`, its
+  // sums end at `columns`. Amounts in home currency have no code, and are only printed with `withEmpty`. In a text
+  // file, `before` empty fields are written first, so that the sums are in the right columns.
   void print(Report &report, int codeColumn, std::initializer_list<int> columns, bool withEmpty, int before) const;
 
 private:

@@ -1,5 +1,4 @@
-// Lets a record action show a report about its record in a window. The action runs in the user's own program, and the
-// only right that it needs is the one to the report.
+// Lets a record action show a report about its record in a window. The user only needs the right to the report.
 #pragma once
 
 #include "ledger/records/actions.h"

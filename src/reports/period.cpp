@@ -14,8 +14,7 @@
 
 namespace {
 
-// `wrong` is the field into which the cursor is put if the period is wrong. In reports and exports, it is a different
-// one.
+// If the period is wrong, the cursor is put into the field `wrong`, which is another one in reports than in exports.
 template <class Field> bool PreparePeriod(RcVc &spec, Field RcVc::*wrong) {
   spec.StartMonth = MonthIndex(spec.sStartDate);
   spec.EndMonth = MonthIndex(spec.sEndDate);

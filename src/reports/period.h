@@ -1,5 +1,5 @@
-// The period of a report, and its fiscal year. output/needs.h declares CheckReportPeriod and CheckRunPeriod, which the
-// dispatcher calls before every report and export, and YearToDateStart.
+// The period of a report, and its fiscal year. The functions that check the period before every report and export are
+// declared in output/needs.h.
 #pragma once
 
 #include "database/records/rules.h"

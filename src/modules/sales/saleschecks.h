@@ -50,8 +50,8 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// Checks the objects of a row. If its account requires objects, those of its item, the document and the salesperson
-// count, too, as the row is posted with all of them.
+// Checks the objects (cost centres, projects) of a row. If the account of the row requires objects, they may also come
+// from the item, the document or the salesperson: the row is posted with all of these.
 Str<10> AccountOfSale(std::string_view account, int salesKind);
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];

@@ -102,8 +102,8 @@ template <class T> void ShowRowInItemStatus(Window, const T &document, int place
   }
 }
 
-// Whether a row can be inserted below. Deliveries and invoices refer to the rows of an order by their position, so rows
-// that were delivered must not move down.
+// Whether there is room for another row below the row `place`. In an order, a delivered row must not move down:
+// deliveries and invoices refer to it by its position.
 template <class T> bool HasRoomBelow(Window window, const T &document, int place) {
   if constexpr (Is<T, OrderVc>)
     for (const OrderVc::Row &row : RowsOf(document).subspan(place + 1))
@@ -144,14 +144,16 @@ template <class T> void CellStored(Window window, const T &document, FieldRef ce
 
 // ---- the window -----------------------------------------------------------------------------------------------------
 
-// False for an approved invoice: nothing depends on the few fields that can still be changed.
+// Whether the user is entering or changing the document. False for an approved invoice: only a few of its fields can be
+// changed, and no other field is filled in from them.
 template <class T> bool IsBeingTyped(Window window) {
   if constexpr (Is<T, InvoiceVc>)
     if (WindowRecordState(window) == RecordState::edit && Loaded<T>(window).OKFlag) return false;
   return IsChanging(window);
 }
 
-// A code is looked up once more when the user has emptied the name beside it.
+// Whether the user has emptied the name of the customer or item, but left the code beside it. The name is then filled
+// in again from the code.
 template <class T> bool LacksName(const T &document, FieldRef field) {
   if (field == &T::CustCode) return !document.CustCode.empty() && document.Addr0.empty();
   if (field != &T::Row::ArtCode) return false;
@@ -217,7 +219,8 @@ bool MayDeleteOrderRow(Window window, OrderVc &order, int row) {
   return false;
 }
 
-// Rows that were added since the order was opened are on no delivery, so their item can be changed.
+// Once an order is partly delivered, the items in its rows cannot be changed. Rows that were added since the order was
+// opened are the exception: they are on no delivery yet.
 bool MayEditOrder(Window window, OrderVc &order, FieldRef field, bool show) {
   if (!IsOneOf(field, &OrderVc::Row::ArtCode, &OrderVc::Row::Recipe) || MayInsertOrderRow(window, order, field.row) ||
       field.row >= std::ssize(RowsOf(Loaded<OrderVc>(window))))
@@ -238,8 +241,8 @@ bool MayEditInvoice(Window window, InvoiceVc &invoice, FieldRef field, bool) {
   return MayUse(window, invoice, field) && (field != &InvoiceVc::Row::Recipe || invoice.OrderNr == -1);
 }
 
-// Asks the user before a credit note takes back more than its invoice has left. This happens when a credit note is
-// copied. If the invoice was paid in cash, there is no question: the approval is refused anyway.
+// Asks the user before a credit note credits more than is left of its invoice, such as when he has copied a credit
+// note. If the credit note is for a cash invoice, he is not asked: the approval would be refused anyway.
 bool MayStoreInvoice(Window window, InvoiceVc &invoice) {
   const InvoiceVc &stored = Loaded<InvoiceVc>(window);
   if (stored.OKFlag) return true;
@@ -311,7 +314,7 @@ std::span<const WindowRules> SalesWindowRules() {
           .mayDeleteRow = HasFreeRows<ContractVc, &ContractVc::Closed>,
       },
       WindowRulesFor<ProFormaVc>{
-          .windowClass = ProFormaClass, // cannot be changed once it is stored
+          .windowClass = ProFormaClass, // a pro forma invoice cannot be changed once it is stored
           .mayEditRecord = [](Window window, ProFormaVc &) { return WindowRecordId(window) < 1; },
           .mayInsertRow = Always,
           .mayDeleteRow = Always,

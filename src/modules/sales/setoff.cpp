@@ -17,8 +17,8 @@ using Part = PaymentOfInvoice;
 
 bool IsPayment(const Row &row) { return Counts(row) && row.RowKind == ReceiptRow::payment; }
 
-// The money that came for an invoice or on account, in parts with their dates. `paying_` has the parts that pay what is
-// owed, `left_` the parts that were paid too much.
+// The money that a customer has paid for one invoice, or on account (for no invoice yet), in parts with their dates.
+// `paying_` has the parts that pay the invoice, `left_` what was paid too much.
 class MoneyThere {
 public:
   explicit MoneyThere(const m4val &owed = 0) : owed_(owed) {}
@@ -31,8 +31,8 @@ public:
     owed_ -= pays;
   }
 
-  // Takes money out, to move it elsewhere. Takes first what was paid too much, beginning with the oldest part. After
-  // that, takes what pays the invoice, beginning with the latest part.
+  // Takes an amount out, so that it can pay another invoice. Takes first what was paid too much, beginning with the
+  // oldest part. After that, takes what pays this invoice, beginning with the latest part.
   std::vector<Part> take(m4val amount) {
     std::vector<Part> taken;
     while (amount > 0 && !(left_.empty() && paying_.empty())) {

@@ -14,6 +14,6 @@ MoneyHere MoneyForOverdue(std::string_view customer);
 // Whether the receipt brings no new money, but only moves money from one invoice to another, or between an invoice and
 // the customer's money on account.
 bool OnlyMovesMoney(const ReceiptVc &receipt);
-// For each row, the date on which its money came. If a credit note has made the money available, that is the date of
-// the credit note. If the receipt brings new money, it is the date of the receipt.
+// For each row, the date since which the company has its money. If the receipt only moves money, that is the date of
+// the earlier payment or credit note. If it brings new money, it is the date of the receipt.
 std::vector<tLongDate> DaysOfMoney(const ReceiptVc &receipt);

@@ -1,5 +1,5 @@
 // Checks the settings for posting sales. Accounts and VAT codes must exist, but fields that are not needed may stay
-// empty. Payment terms with which the program makes invoices must not be those of credit notes.
+// empty. The payment terms for down payments and for interest invoices must not be those of credit notes.
 #include "blocks/DownPaymentBlock.h"
 #include "blocks/InterestBlock.h"
 #include "blocks/SalesAccBlock.h"

@@ -1,5 +1,5 @@
-// Statistics by month: of customers, of items, and of what each customer has bought of each item. Beside them the
-// history of a customer lists his invoices and payments.
+// Statistics by month: what each customer has bought and paid, what was sold of each item, and what each customer has
+// bought of each item. The history of customers is also written here: it lists their invoices and payments.
 #pragma once
 
 #include "core/date.h"
@@ -12,8 +12,8 @@
 
 struct CustomerFigures {
   m4val sales;       // without VAT, in home currency
-  m4val invoiced;    // with VAT, in the currencies of the documents
-  m4val paid;        // in the currencies of the documents
+  m4val invoiced;    // with VAT; amounts in different currencies are added without conversion
+  m4val paid;        // amounts in different currencies are added without conversion
   m4val margin;      // in home currency
   m4val receivables; // change of what the customer owes, in home currency
   friend bool operator==(const CustomerFigures &, const CustomerFigures &) = default;
@@ -31,13 +31,13 @@ CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate 
 ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
                              std::string_view customer = {});
 
-// What items have sold from one date to another; an empty date sets no limit. Whole months come from the statistics.
-// For the days before and after them, the constructor reads all invoices: so use one object for all items of a report.
+// The sales of items from one date to another; an empty date sets no limit. Whole months come from the statistics. For
+// the days before and after them, the constructor reads all invoices: so use one object for all items of a report.
 class ItemSalesInPeriod {
 public:
-  // With `orderClass`, all figures are read from invoices, as the statistics do not have it.
+  // With `orderClass`, all figures are read from invoices: the statistics are not divided by order class.
   ItemSalesInPeriod(tLongDate first, tLongDate last, std::string_view orderClass = {});
-  ItemFigures of(std::string_view item, std::string_view customer = {}) const; // empty: to all customers
+  ItemFigures of(std::string_view item, std::string_view customer = {}) const; // without `customer`: to all customers
 
 private:
   void readInvoices(const tLongDate &first, const tLongDate &last);
@@ -47,11 +47,11 @@ private:
   std::map<std::pair<std::string, std::string>, ItemFigures> otherDays_; // by item and customer
 };
 
-// What counts as the sales of an invoice: without VAT, in its currency.
+// The sales of an invoice: its total without VAT, in its currency.
 m4val NetSales(const InvoiceVc &invoice);
 
-// What was sold on an invoice, without the freight. If its rows only sum up orders or work on a project, the items come
-// from its list of sources. A credit note has figures above 0, as in its rows.
+// What was sold on an invoice, without the freight. If a row only sums up several sales, these are listed one by one
+// (InvSourceVc). A credit note has figures above 0, as in its rows.
 struct Sold {
   Str<20> item; // empty: sold without an item
   str255 text;
@@ -59,12 +59,12 @@ struct Sold {
 };
 std::vector<Sold> SoldOn(const InvoiceVc &invoice);
 
-// Called once for each approved invoice. Adds it to all three statistics and to the history.
+// Called once for each approved invoice. Adds it to all statistics, and to the history of its customer.
 void AddToStatistics(const InvoiceVc &invoice);
 // Adds to the figures of the month of `date`. Adds nothing if `date` is empty.
 void AddCustomerStatistics(std::string_view customer, const tLongDate &date, const CustomerFigures &figures);
 
-// EntryKind in the history of customers.
+// Values of EntryKind in the history of customers (CustHistVc).
 namespace HistoryEntry {
 constexpr std::int16_t invoice = 0, receipt = 1;
 }

@@ -1,5 +1,4 @@
-// The maintenance that fills a company with invoices for trying things out: random customers buy random items. None of
-// them is approved.
+// A job for trying things out: fills a company with draft invoices, in which random customers buy random items.
 #include "core/services.h"
 #include "ledger/money/terms.h"
 #include "ledger/records/numbers.h"

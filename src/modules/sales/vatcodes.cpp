@@ -48,8 +48,8 @@ template <class S> bool IsDefaultIn(std::string_view code) {
   return settings.VATCode0 == code || settings.VATCode1 == code || settings.VATCode2 == code;
 }
 
-// Settings and registers that use VAT codes. If a code is in use, the message names the window in which the user finds
-// it.
+// The settings and registers that use VAT codes, each with its window. If the user removes a code that is in use, the
+// message names this window.
 constexpr struct {
   int windowClass;
   bool (*isUsed)(std::string_view code);
@@ -75,8 +75,8 @@ constexpr struct {
     {TransactionListClass, IsUsedIn<TransactionVc, &TransactionVc::Row::VATCode>},
 };
 
-// Refuses to remove a code that is in use. Otherwise a draft with that code would be approved with the VAT of another
-// code.
+// Refuses to remove a code that is in use. Documents with an unknown VAT code cannot be approved, and their VAT would
+// be worked out with the first code of the settings.
 int CheckRemoved(std::span<VATCodesBlock> codes) {
   const auto *place = std::end(places);
   const auto isUsed = [&](std::string_view code) {
@@ -99,8 +99,8 @@ template <class T> bool HasApprovedWith(std::string_view code) {
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-// GrossPrc is the share of VAT in a price with VAT, so it must fit NetPrc. Otherwise prices with VAT would have another
-// VAT than prices without. A stored code may be in use, so it is only checked when its rates change.
+// GrossPrc is the VAT in percent of a price that includes VAT, and has to fit NetPrc: a NetPrc of 25 needs a GrossPrc
+// of 20. A stored code may be in use, so it is only checked when its rates change.
 bool HasWrongShareOfGross(const VATCodesBlock &code) {
   if (code.GrossPrc.isBlank()) return false;
   const VATCodesBlock *stored = FindSettings(&VATCodesBlock::VATCode, code.VATCode);

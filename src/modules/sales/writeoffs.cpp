@@ -1,5 +1,5 @@
-// The maintenance that writes off small or old remainders of invoices. It makes draft receipts, one for each currency.
-// The amounts are written off when the user approves these receipts.
+// A job that writes off small or old remainders of invoices. It makes draft receipts, one for each currency. The
+// amounts are written off when the user approves these receipts.
 #include "core/userbreak.h"
 #include "database/records/ranges.h"
 #include "ledger/money/amounts.h"
@@ -13,9 +13,9 @@
 
 namespace {
 
-constexpr std::size_t mostRows = 92; // of a receipt, two for each invoice
+constexpr std::size_t mostRows = 92; // rows of a receipt; each invoice needs two
 
-// What draft receipts will take off each invoice when they are approved.
+// For each invoice, the amount that draft receipts will take off it when they are approved.
 std::map<std::int32_t, m4val> AmountsOnDrafts() {
   std::map<std::int32_t, m4val> amounts;
   for (auto &receipt : Walk<ReceiptVc>().breakable()) {
@@ -40,7 +40,8 @@ void Begin(Record<ReceiptVc> &receipt, std::string_view currency) {
   receipt->ExchRate = GetExchangeRate(currency, receipt->TransDate);
 }
 
-// Adds a payment row without an amount, and a row that writes `amount` off.
+// Adds two rows for an invoice, as in receipts that users enter: a payment, which has no amount here, and the amount
+// that is written off.
 void AddWriteOffRows(ReceiptVc &receipt, const OpenInvVc &open, const m4val &amount) {
   ReceiptVc::Row row = {.RowKind = ReceiptRow::payment,
                         .InvNr = open.InvNr,

@@ -22,8 +22,8 @@ GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves) {
     if (move.isComponent || move.quantity.isZero()) continue;
     const m4val taken = leaving[{move.item.str(), move.serialNumber.str(), move.location.str()}] -= move.quantity;
     int fault = FaultOfSerialNumber(*Find<ItemVc>(move.item), move.serialNumber, move.location, taken);
-    // If two rows have the same unit, the second row gets the message that the unit is not in stock.
-    // SerialNumberQuantity would ask for the quantity 1, which the row has already.
+    // Two rows may have the same serial number, each with the quantity 1. The second row then gets the message that the
+    // unit is not in stock. The message SerialNumberQuantity asks for the quantity 1, which would confuse the user.
     if (fault == msg::SerialNumberQuantity && taken > 0 &&
         !IsSerialNumberInStock(move.item, move.serialNumber, move.location, taken))
       fault = msg::SerialNumberNotInStock;

@@ -47,8 +47,8 @@ template <class T> int CheckStock(std::span<const GoodsMove> moves, m4val T::Row
   return fault.message ? SetCellError<T>(fault.message, fault.row, quantity) : 0;
 }
 
-// Goods can only leave the stock under a serial number that is there. A unit can only arrive under a serial
-// number that is not there yet.
+// Goods can only leave the stock under a serial number that is in stock. A unit can only arrive under a serial number
+// that is not in stock yet.
 template <class T> int CheckSerialNumbers(std::span<const GoodsMove> moves) {
   const GoodsFault fault = FaultOfSerialNumbers(moves);
   return fault.message ? SetCellError<T>(fault.message, fault.row, &T::Row::SerialNr) : 0;

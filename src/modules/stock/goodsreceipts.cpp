@@ -60,12 +60,12 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
   for (Row &row : RowsOf(receipt)) row.PORow = -1;
 }
 
-// Whether the stock would have another value without this receipt. Then the receipt may not be deleted. Goods in stock
-// have their cost from the receipt that brought them, so the stock is valued with and without this receipt. The goods
-// may have been moved to another location, so all locations are checked.
+// Whether the value of the stock depends on this receipt: goods in stock have their cost from the receipt that brought
+// them. Such a receipt may not be deleted. To find out, the stock is valued with and without the receipt. All locations
+// are included, as the goods may have been moved.
 //
-// Documents up to DeletionDate may be deleted, and later documents continue from the stock of that day. So the value of
-// the stock on that day must not change either.
+// The stock on DeletionDate is valued, too. Documents up to that day may be deleted, and the stock of that day is then
+// the start for all later documents.
 bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
   const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
     const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
@@ -94,8 +94,8 @@ bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
 
 // ---- goods that are returned to the supplier ------------------------------------------------------------------------
 
-// Returned goods leave the stock at the cost that they have in stock, whatever the supplier pays for them. If the row
-// has another UnitCost, it is replaced by one row for each cost at which the goods are in stock.
+// Goods that are returned to the supplier leave the stock at the cost that they have in stock, whatever he pays for
+// them. If goods with different costs are returned, the row is replaced by one row for each cost.
 void SettleReturns(GoodsInVc &receipt) {
   const Record<GoodsInVc> typed(receipt);
   if (std::ranges::none_of(typed.rows(), [](const Row &row) { return row.Qty < 0; })) return;
@@ -186,9 +186,8 @@ m4val ExtraCostShare(const POVc &order, const m4val &rate) {
 
 bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
 
-// The price of one unit: the order has the price of a pack. If the user has typed a sum for the ordered row, the price
-// is worked out from this sum. The ordered price and discount would not give the sum exactly, as the discount is
-// rounded.
+// The price of one unit, as the order may have the price of a pack. If the user has typed a sum in the order, the price
+// is worked out from this sum. The ordered price and discount are rounded, and would not give exactly this sum.
 m4val PriceOfUnit(const POVc::Row &ordered) {
   POVc::Row asPriced = ordered;
   WorkOutRow(asPriced);
@@ -311,9 +310,9 @@ void CompleteGoodsReceipt(GoodsInVc &receipt) {
   }
 }
 
-// The amount that the supplier asks for a row, or pays back for returned goods. The UnitCost of returned goods is their
-// value in stock, so their amount is worked out from the price and the surcharges. Without a price, the UnitCost is
-// used.
+// The amount that the supplier asks for a row, or pays back for returned goods. Returned goods have their value in
+// stock as UnitCost, so the amount is worked out from the price and the surcharges instead. Without a price, UnitCost
+// is used.
 static m4val AskedFor(const GoodsInVc &receipt, Row row) {
   if (row.Qty < 0 && !row.Price.isZero() && !Settings<SalesAccBlock>().StockDiffAcc.empty()) WorkOutCost(receipt, row);
   return M4ValRound(row.Qty * row.UnitCost, 2);

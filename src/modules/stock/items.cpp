@@ -55,7 +55,7 @@ bool HasNumbers(const ItemVc &item) {
 }
 
 // Whether goods without a serial number are in stock. If the item now required serial numbers, these goods could not be
-// sold or issued any more. Some goods may still have a number from an earlier time when the item required one.
+// sold or issued any more. Goods that have a number from an earlier time are subtracted.
 bool HasGoodsWithoutNumber(const ItemVc &item) {
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     m4val numbered;
@@ -170,13 +170,13 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
-          .typedFields = {&ItemVc::Code}, // text files only use `defaults` if this list is not empty
+          .typedFields = {&ItemVc::Code}, // without this list, items in text files would not get their `defaults`
           .mayImport = MayImportItem,
           .prepareImport = FollowImported,
           .afterImport = GiveEmptyStock,
           .hasKey = HasItemKey,
       },
-      // Text files only use `defaults` if `typedFields` is not empty.
+      // `typedFields` is needed for item groups in text files: without it, they would not get their `defaults`.
       Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}},
       Rules<LocationVc>{.mayDelete = MayDeleteLocation},
   };

@@ -104,9 +104,9 @@ void AddUnits(ProdVc &production, const RecipeVc::Row &from, const ItemVc &item)
 void ShowStatus(ProdVc &production) { production.Status = production.OKFlag ? TickInLists : 0; }
 
 // ---- costs ----------------------------------------------------------------------------------------------------------
-// A production has no ledger transaction, unless the stock is valued at cost prices (ledger/stock/standardcost.h). So
-// the produced items take over the value of their components: their cost is the sum of the components and the extra
-// costs, unless the user has typed a cost.
+// Most productions have no ledger transaction, so they must not change the value of the stock: the cost of the produced
+// items is the sum of their components and the extra costs. A cost that the user has typed stays. If the stock is
+// valued at cost prices, productions are posted (ledger/stock/standardcost.h).
 
 void Propose(Row &row, const m4val &cost) { row.UnitCost = row.ProposedCost = cost; }
 bool HasOwnCost(const Row &row) { return !row.UnitCost.isZero() && row.UnitCost != row.ProposedCost; }

@@ -1,4 +1,4 @@
-// Recipes.
+// Rules for recipes: which items may be components, and what is filled in when the user types a component.
 #include "database/records/rules.h"
 #include "ledger/money/rowsums.h"
 #include "messages/Stock.h"

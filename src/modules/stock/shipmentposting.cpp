@@ -33,11 +33,11 @@ bool ComesBack(const ShipVc &shipment) {
   return std::ranges::any_of(RowsOf(shipment), [](const ShipVc::Row &row) { return row.Qty < 0; });
 }
 
-// Whether some goods of the delivery are still to be invoiced. Goods that replace returned ones are not: the order was
-// invoiced before the return.
+// Whether some goods of the delivery are still to be invoiced. Goods that replace returned ones are not invoiced again:
+// the order was invoiced before the return.
 bool IsInvoicedLater(const ShipVc &shipment) {
   const auto order = Find<OrderVc>(shipment.OrderNr);
-  const bool isCounted = Find<ShipVc>(shipment.SerNr)->OKFlag; // the order counts this delivery already
+  const bool isCounted = Find<ShipVc>(shipment.SerNr)->OKFlag; // then ShipOKQty includes this delivery
   return std::ranges::any_of(RowsOf(shipment), [&](const ShipVc::Row &row) {
     if (row.OrdRow < 0 || row.OrdRow >= std::ssize(order.rows())) return false;
     const OrderVc::Row &ordered = order.rows()[row.OrdRow];
@@ -48,8 +48,8 @@ bool IsInvoicedLater(const ShipVc &shipment) {
 // Whether a delivery for an order posts the cost of its goods itself. If not, the invoice posts it. The setting
 // CostAtShipment decides this, with two exceptions:
 //
-// - Returned goods do the same as their delivery. If the cost of the delivery is posted, the return is posted at once.
-//   If not, the return is not posted either, as there may never be an invoice.
+// - Returned goods are posted at once if the cost of their delivery was posted. If it was not posted yet, the return is
+//   not posted either.
 // - Goods that replace returned ones are posted at once if the return was posted, as no later invoice has them.
 bool PostsItselfWithOrder(const ShipVc &shipment) {
   bool posts = Settings<PostingBlock>().CostAtShipment;
@@ -64,7 +64,7 @@ bool PostsItselfWithOrder(const ShipVc &shipment) {
   return posts;
 }
 
-using Quantities = std::map<std::int32_t, m4val>; // by the row of the order
+using Quantities = std::map<std::int32_t, m4val>; // by row number in the order
 
 std::vector<ShippedGoods> GoodsOf(const ShipVc &shipment, Quantities postedBefore) {
   const auto costOfRow = [&](int place) {
@@ -91,8 +91,8 @@ bool TookFromStockAccount(const InvoiceVc &invoice, const ShipVc &delivery) {
 }
 
 // Older versions posted the cost of goods with each invoice, for the rows of that invoice. They did not store the
-// invoice's number in CostInvoice of the deliveries, so such an invoice is recognised by its credit on a stock account.
-// Returns the quantities whose cost was posted in this way.
+// number of the invoice in the deliveries (CostInvoice), so such an invoice is recognised by its credit on a stock
+// account. Returns the quantities whose cost was posted in this way.
 Quantities PostedByOldInvoices(const ShipVc &delivery) {
   std::set<std::int32_t> named;
   std::vector<Record<ShipVc>> earlier;

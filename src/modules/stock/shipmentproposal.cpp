@@ -37,8 +37,8 @@ void TakeAddress(ShipVc &shipment, const OrderVc &order) {
     address = std::tie(customer->Name, customer->Addr1, customer->Addr2, customer->Addr3);
 }
 
-// The quantity that is reserved for marked orders (MarkFlag). Goods of these orders that are on draft deliveries are
-// not included: the caller subtracts all goods on draft deliveries itself (InShipments).
+// The quantity that is set aside for orders with MarkFlag: other orders cannot take it. Goods of these orders that are
+// on draft deliveries are not included, as the caller subtracts all draft deliveries itself (InShipments).
 m4val SetAside(const ItemStatusVc &stock) {
   m4val quantity = stock.ReservedMarked;
   if (quantity.isZero() || stock.InShipments.isZero()) return quantity;
@@ -56,8 +56,8 @@ m4val SetAside(const ItemStatusVc &stock) {
   return quantity;
 }
 
-// The goods in stock that the delivery may still take. Goods are not free if they are set aside for marked orders, are
-// on other draft deliveries, or were taken by earlier rows of this delivery.
+// The goods in stock that the delivery may still take. It may not take goods that are set aside for other orders
+// (MarkFlag), are on draft deliveries, or were taken by earlier rows of this delivery.
 class FreeStock {
 public:
   FreeStock(const ShipVc &shipment, const OrderVc &order) : location_(shipment.Location), isMarked_(order.MarkFlag) {}
@@ -90,7 +90,8 @@ private:
   std::map<std::pair<std::string, std::string>, m4val> free_; // by item and location
 };
 
-// The goods that leave the stock when one unit of the item is delivered. Empty for services and the like.
+// The goods that leave the stock when one unit of the item is delivered. Empty for items that are not kept in stock,
+// such as services.
 std::vector<Component> GoodsOf(const ItemVc &item, std::string_view recipe) {
   auto goods = ComponentsOf(item.Code, recipe, 1);
   if (goods.empty() && item.ItemType == ItemKind::stocked) return {{item.Code, {}, 1}};

@@ -48,13 +48,13 @@ bool HasProposedQuantity(const Row &row) {
 void ProposeQuantities(ShipVc &shipment) {
   const Record<ShipVc> typed(shipment);
   SetShipmentCosts(shipment);
-  // If a client has lost its server, SetShipmentCosts() leaves no rows.
+  // On a client that has lost the connection to its server, SetShipmentCosts() leaves no rows.
   for (int place = 0; place < std::ssize(RowsOf(shipment)); place++)
     if (!HasProposedQuantity(typed.rows()[place])) RowsOf(shipment)[place].Qty = typed.rows()[place].Qty;
 }
 
-// When the location of a row changes, its quantity is proposed again. Rows without ToShipQty are skipped: they are
-// completed from the order when the delivery is stored.
+// When the location of a row changes, its quantity is proposed again from the stock there. Rows without ToShipQty are
+// skipped: their quantity is filled in when the delivery is stored.
 void LocationTyped(ShipVc &shipment, const ShipVc &, FieldRef field) {
   if (field == &ShipVc::Location) return ProposeQuantities(shipment);
   Row &row = RowsOf(shipment)[field.row];
@@ -96,8 +96,8 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
 }
 
 // Refuses returns of more goods than the customer still has. Some may already have come back by another delivery or by
-// a credit note. Credit notes have the ordered items, so returns are counted by the item in the order's row, even if
-// another item was delivered instead.
+// a credit note. Returns are counted by the ordered item, even if another item was delivered instead, as credit notes
+// have the ordered item.
 int CheckReturns(const ShipVc &shipment) {
   const auto order = Find<OrderVc>(shipment.OrderNr);
   std::map<std::string, m4val> leftOf; // by item

@@ -42,6 +42,6 @@ bool PostsItsCost(const ShipVc &shipment);
 // The orders whose deliveries are on the invoice: one order, or several on a collective invoice.
 std::set<std::int32_t> OrdersOnInvoice(const InvoiceVc &invoice);
 
-// The deliveries whose cost this invoice posts. For a draft, these are the deliveries of its orders that are not posted
-// yet; for an approved invoice, those that it has posted.
+// The deliveries whose cost this invoice posts. For a draft, these are the deliveries of its orders whose cost is not
+// posted yet. For an approved invoice, these are the deliveries whose cost it has posted.
 std::vector<Record<ShipVc>> DeliveriesPostedBy(const InvoiceVc &invoice);

@@ -55,8 +55,8 @@ const Str<10> &AccountOf(const StockOutVc &issue, const Row &row) {
   return row.Account.empty() ? issue.Account : row.Account;
 }
 
-// The objects that the user has typed in the issue take precedence over those of the item, as the goods may be
-// used by another department.
+// Objects (cost centres, projects) that the user has typed in the issue take precedence over those of the item: the
+// goods may be used by another department.
 ObjectList ObjectsOf(const StockOutVc &issue, const Row &row) {
   return CombineObjects({row.Objects, issue.Objects, Find<ItemVc>(row.ItemCode)->Objects});
 }
@@ -74,7 +74,7 @@ int CheckObjects(const StockOutVc &issue) {
   return 0;
 }
 
-// A negative quantity brings goods back that were found in a stock count. These may have no serial number.
+// A negative quantity puts goods back into the stock that were found in a stock count. These may have no serial number.
 int CheckGoods(const StockOutVc &issue) {
   auto moves = MovesOf(issue);
   if (const int error = issue.OKFlag ? CheckStock<StockOutVc>(moves, &Row::Qty) : 0) return error;

@@ -56,8 +56,8 @@ void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field)
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// Sets the costs of a row. The rows above it with the same item are included: they take the oldest goods, so newer
-// goods with another cost may be left for this row. A NewCost that the user has typed stays.
+// Sets the costs of a row. They depend on the rows above it with the same item: those take the oldest goods, so this
+// row may get newer goods with another cost. A NewCost that the user has typed stays.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
   const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
@@ -69,7 +69,7 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
     if (&other == &row) break;
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
-  // If a client has lost its server, WorkOutRecord() leaves no rows.
+  // On a client that has lost the connection to its server, WorkOutRecord() leaves no rows.
   if (!ofItem.rows().empty()) row = ofItem.rows().back();
   if (!typedCost.isBlank()) row.NewCost = typedCost;
 }
@@ -89,8 +89,7 @@ void MovementTyped(StockMovVc &movement, const StockMovVc &before, FieldRef fiel
 // ---- approving ------------------------------------------------------------------------------------------------------
 
 // Sets the OldCost of rows that have none. If each location has its own costs, the approval sets OldCost in all rows
-// again. By then, other goods may be the oldest at FrLocation, and have another cost. With the earlier OldCost, the
-// stock account of FrLocation would differ from the value of its stock.
+// again: other goods may have become the oldest at FrLocation since the row was typed, and their cost may differ.
 void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   IssueCosts costs;
   for (Row &row : RowsOf(movement)) {
@@ -158,8 +157,9 @@ m4val NewCostOf(const StockMovVc &movement, const Row &row) {
   return M4ValTimes100(row.OldCost + EvalPercentText(row.OldCost, row.AddOn)) / RateOr100(movement.ExchRate);
 }
 
-// Compares the costs with a tolerance, as text files have fewer decimals than the rows. A blank NewCost with an AddOn
-// was also worked out: it is blank because the goods had no cost yet. If the user had typed it, AddOn would be empty.
+// Whether NewCost was worked out, and not typed by the user. When he types it, AddOn is cleared. So a blank NewCost
+// beside an AddOn was worked out, from goods without a cost. The tolerance is for text files, which have fewer
+// decimals.
 bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
   if (row.NewCost.isBlank()) return !row.AddOn.empty();
   return !row.NewCost.isZero() && M4ValAbs(row.NewCost - NewCostOf(movement, row)) < m4val("0.0001");

@@ -50,8 +50,8 @@ void ShipmentFieldStored(Window, const ShipVc &shipment, FieldRef field, bool ch
 
 // ---- stock issues, stock movements and productions --------------------------------------------------------------------
 
-// Beeps if the user types an unknown item. If Spec is empty and the item is unchanged, Spec gets the item's name again.
-// Other fields stay, as the user may have changed them.
+// Beeps if the user types an unknown item. If he has only emptied the name of the item (Spec), the name is filled in
+// again.
 template <class T> void ItemStored(Window window, const T &document, FieldRef field, bool changed) {
   if (field != &T::Row::ItemCode) return;
   const auto &row = RowsOf(document)[field.row];

@@ -15,7 +15,8 @@ using namespace texts::AccountBalances;
 
 namespace {
 
-// The figures of one account, or the sums of several. Debit and credit balances are summed separately.
+// The figures of one account, or the sums of several accounts. In sums, debit balances and credit balances are added up
+// separately.
 struct Figures {
   DebitAndCredit opening, period, accumulated, closing;
   int accounts = 0;

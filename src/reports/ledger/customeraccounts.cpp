@@ -17,8 +17,8 @@ namespace {
 
 constexpr int daysInYear = 365;
 
-// Consecutive days with the same balance and the same interest rate. An amount bears interest from the day on which it
-// is posted.
+// A part of the report's period in which the balance and the interest rate stay the same. An amount bears interest from
+// the day on which it is posted.
 struct Stretch {
   tLongDate first, last;
   m4val balance, rate; // `rate` in percent a year, blank when there is none
@@ -32,7 +32,8 @@ m4val RateOn(const tLongDate &day, std::string_view code) {
   return terms.rows().empty() ? m4val::blank() : terms.rows().front().Rate;
 }
 
-// Divides the whole period into stretches; there is at least one.
+// Divides the report's period into parts in which the balance and the interest rate stay the same; there is at least
+// one.
 std::vector<Stretch> StretchesOf(const CustAccVc &account, const RcVc &spec) {
   const tLongDate first = spec.sStartDate, last = spec.sEndDate.empty() ? Today() : spec.sEndDate;
   const AccountFilter filter{

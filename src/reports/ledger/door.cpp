@@ -19,7 +19,7 @@ namespace {
 
 bool InIceland(const Asked &) { return GetCountryCode() == Country::iceland; }
 
-// The text column starts further to the right when a column with objects or accounts is printed before it.
+// If there is a column with objects (cost centres, projects) or accounts, the text column starts further to the right.
 ColumnPlaces GeneralLedgerColumns(const RcVc &spec) {
   constexpr std::int16_t usual = 130;
   const std::int16_t text = !spec.SelText6.empty() || spec.Opt4 ? 200 : spec.Opt7 == 1 ? 190 : usual;
@@ -30,15 +30,16 @@ ColumnPlaces AccountBalanceColumns(const RcVc &) {
   return {.places = {24, 250, 296, 342, 388, 434, 204, 158}, .smallPrint = true};
 }
 
-// Refuses selections that the trial balance cannot combine: a VAT code needs a period of whole months, and objects
-// cannot be selected together with a VAT code or with the option "By VAT code" (Opt6).
+// Refuses selections that the trial balance cannot combine. With a VAT code, the period must consist of whole months.
+// With a VAT code or the option "By VAT code" (Opt6), no objects (cost centres, projects) can be selected.
 bool MayShowVATCode(const RcVc &spec) {
   const bool byVATCode = spec.Opt6, hasCode = !spec.SelText1.empty();
   if (hasCode && !CoversWholeMonths(spec)) return false;
   return spec.SelText4.empty() || !(hasCode || byVATCode) || Refuse(msg::ObjectsWithVATCode, &RcVc::SelText4);
 }
 
-// The page head of the ledger setup names the range of autotransactions, if the report lists them.
+// If the report on the ledger's setup lists autotransactions (templates for ledger rows), the page head names their
+// range.
 std::string AutotransactionsAsked(const Asked &asked) {
   if (!asked.Opt7 || (asked.SelCode1.empty() && asked.SelCode2.empty())) return {};
   return GetLangText(texts::LedgerSetup::Autotransactions).str() + " " + asked.SelCode1.str() + " : " +

@@ -23,6 +23,7 @@ void TransactionVouchers(const RcVc &spec);
 void SimulationVouchers(const RcVc &spec);
 void RecordCounts(const RcVc &spec);
 
-// Both are for printing a single transaction or simulation as a voucher, from its window and from the list.
+// For printing a transaction or a simulation (a transaction that is not in the ledger yet) as a voucher: from its
+// window, and from the list.
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();

@@ -25,7 +25,8 @@ namespace {
 enum Column { number = 0, date = 2, objects = 7, text = 6, debit = 3, credit = 4, balance = 5, vatCode = 1 };
 constexpr int textEnd = 280, paperEdge = 480;
 
-// Returns a transaction number such as 2005.17 or INV.10001. Other sources get their kind and number, such as SIM:3.
+// The number of the transaction, such as 2005.17 or INV.10001. Ledger rows that come from no transaction get their kind
+// and number, such as SIM:3 for a simulation.
 str255 NumberOf(const LedgerSource &source) {
   if (source.transaction) return FormatTransactionNumber(source.sourceType, source.number);
   const int kind = source.record == SimulationVc::number ? texts::Sources::Simulation
@@ -44,8 +45,8 @@ str255 Joined(std::initializer_list<std::string_view> texts) {
   return all;
 }
 
-// The text of a ledger row. By default a row has the name of its account or the text of its document; such a text is
-// left out, as the report prints both anyway.
+// The text of a ledger row. If it is only the name of the account or the text of the document, it is left out, as the
+// report prints both anyway.
 str255 TextOf(const LedgerSource &source, const AccountEntry &entry, const AccountVc &account) {
   const bool isKnown =
       account.Comment.view().starts_with(entry.text) || std::string_view(source.text).ends_with(entry.text);
@@ -127,8 +128,8 @@ private:
     printFoot(moved, shown(opening), shown(running));
   }
 
-  // The opening balance for the rows that are listed. It is 0 when the user selected rows by their text or VAT code:
-  // only these rows are summed then.
+  // The opening balance of the account. It is 0 if the user selected rows by their text or VAT code: only the selected
+  // rows are summed then.
   m4val openingOf(const AccountVc &account) const {
     if (onlySomeRows) return 0;
     AccountFilter filter = AskedAmounts(account, spec);
@@ -149,7 +150,8 @@ private:
     return spec.SelText7.empty() || PStrFindNoCase(Joined({source.text, entry.text}), spec.SelText7) > 0;
   }
 
-  // Returns the objects of a ledger row. If the user selected an object type, returns only the objects of that type.
+  // The objects of a ledger row (cost centres, projects). If the user selected a type of objects, only the objects of
+  // this type are returned.
   str255 objectsOf(const AccountEntry &entry) const {
     if (spec.SelText6.empty()) return entry.objects;
     str255 list;

@@ -44,8 +44,8 @@ void ListCompany(Report &report, const RcVc &) {
   report.line().label(0, Telephone).at(150, company.Phone);
 }
 
-// A row of the balance sheet or income statement that consists of accounts. The chart of accounts shows in which rows
-// an account is, by their letter and number: B20, I10.
+// A row of the balance sheet, such as B20, or of the income statement, such as I10, with the accounts that it sums up.
+// The report shows beside each account in which rows it is.
 struct NamedRow {
   std::string name, accounts;
 };
@@ -111,8 +111,8 @@ void ListDistributions(Report &report, const RcVc &) {
   }
 }
 
-// The column `Total` has the amount with which statements compare. It is not computed from the distribution, because
-// users may have typed the amounts of single periods.
+// The column `Total` has the total that is stored in the budget. It is not worked out from the distribution over the
+// periods, as users may have typed the amounts of single periods.
 void ListBudgets(Report &report, const RcVc &) {
   Table table = Section(report, Budgets,
                         {col::Text(BudgetAccount, 0), col::Name(BudgetObjects, 60, 145),

@@ -1,6 +1,6 @@
 // Reports 112 and 65: the ledger rows of approved documents of one kind, and their sums by account. The rows are worked
-// out for the report and not stored. So the reports also serve a company that does not post its documents, but enters
-// the sums by hand.
+// out for the report, even if the company does not post its documents. It can then enter the sums in the ledger by
+// hand.
 #include "texts/PostingJournal.h"
 #include "definitions/language.h"
 #include "definitions/needs.h"

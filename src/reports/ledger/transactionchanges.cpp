@@ -1,4 +1,5 @@
-// Report 24: when the transactions of the period were entered, changed and referred to.
+// Report 24: when the transactions of the period were entered and changed, and when other transactions referred to
+// them.
 #include "texts/TransactionChanges.h"
 #include "definitions/language.h"
 #include "ledger/books/entries.h"

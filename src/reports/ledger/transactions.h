@@ -18,15 +18,16 @@ namespace journal {
 constexpr int account = 20, objects = 60, name = 160, quantity = 315, debit = 380, credit = 455, vatCode = 1;
 }
 
-// Prints a row of any kind: an account with its amount, a note of a change, or a reference to another transaction.
+// Prints one row of a transaction. That is an account with its amount, a note that the transaction was changed, or the
+// number of another transaction to which it refers.
 void PrintJournalRow(Report &report, const TransactionVc &transaction, const TransactionVc::Row &row,
                      bool withQuantity = false);
 // Prints the amount of an account row in its foreign currency, on a line below the row. Prints nothing if the row has
 // no currency.
 void PrintCurrencyLine(Report &report, const TransactionVc::Row &row, int creditColumn, bool withQuantity = false);
 
-// Prints who changed the transaction and when, and the date that it had before. `ChangeWords` are the language texts
-// for this, which differ between reports.
+// Prints who changed the transaction and when, and the date that it had before. The caller passes the language texts
+// for this, as they differ between reports.
 struct ChangeWords {
   int changed, by, was;
 };

@@ -8,8 +8,8 @@
 
 namespace {
 
-// In the sums by VAT code, only the amounts of an account that were posted with the account's own code count. For an
-// account without VAT, all amounts count: salaries and loans are posted there without a code.
+// The sums by VAT code only include amounts that were posted with the VAT code of their account. For an account without
+// VAT this returns an empty code, which includes all its amounts: salaries and loans are posted without a code.
 Str<5> CodeToCount(const AccountVc &account) {
   return GetVatRate(account.VATCode, false).isZero() ? Str<5>() : Str<5>(account.VATCode);
 }
@@ -36,8 +36,8 @@ void TrialBalance(RcVc &spec) {
       .labelRight(5, Closing);
   report.rule();
 
-  // Accounts with the same first digit are a class. The sum of a class shows credits as positive if all its accounts
-  // do.
+  // The report has a sum for each class of accounts: those with the same first digit. It shows credits as positive if
+  // all accounts of the class do.
   PeriodBalance total, classTotal;
   char accountClass = 0;
   bool isTurned = true;

@@ -11,7 +11,7 @@ void VATCodeCheck(const RcVc &) {
   using namespace texts::VATCodeCheck;
   Report report(Title);
   report.whenEmpty(AllComplete);
-  report.rule(); // a rule has to end the column headings, even if there are none
+  report.rule(); // without a rule, the following lines would count as column headings
   const auto check = [&](const Str<2> &code, const Str<10> &account) {
     if (!account.empty() && Exists<AccountVc>(account)) return;
     report.keepTogether(4);

@@ -1,5 +1,5 @@
-// Reports 25 and 122: transactions and simulations, each on a page of its own, to be filed with the documents they were
-// made from.
+// Reports 25 and 122: transactions and simulations (transactions that are not in the ledger yet), each on a page of its
+// own. The user files them with his documents.
 #include "blocks/CompanyBlock.h"
 #include "ledger/books/entries.h"
 #include "ledger/books/references.h"

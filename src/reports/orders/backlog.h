@@ -28,7 +28,8 @@ public:
     int title, partner, delivered, open; // numbers of language texts
     bool invoiced = true;                // false: the order does not store what was invoiced
     bool objects = false, margin = false;
-    // Leaves out rows with nothing open: in the detailed layout, and in the layout with one line for each row.
+    // Leave out rows with nothing open: onlyOpenInBlocks in the detailed layout, onlyOpenInList in the layout with one
+    // line for each row.
     bool onlyOpenInBlocks = false, onlyOpenInList = false;
   };
   Backlog(const RcVc &spec, const Layout &layout);

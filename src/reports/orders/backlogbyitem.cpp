@@ -25,7 +25,8 @@ namespace {
 using AsInKeys = decltype([](const std::string &a, const std::string &b) { return PStrCompare(a, b) < 0; });
 template <class Value> using ByCode = std::map<std::string, Value, AsInKeys>;
 
-// The item group or customer category of an order row. A code without a record of its own counts as no group.
+// The code of the item group or customer category to which an order row belongs. Empty if there is no record with the
+// code.
 std::string GroupOf(const OrderVc &order, const OrderVc::Row &row, bool ofItem) {
   return (ofItem ? Find<ItemGroupVc>(Find<ItemVc>(row.ArtCode)->Group)->Code.str()
                  : Find<CustCatVc>(Find<CustVc>(order.CustCode)->CustCat)->Code.str());

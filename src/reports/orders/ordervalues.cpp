@@ -68,8 +68,8 @@ void OrderValuesAndMargins(const RcVc &spec) {
   table.total(Total);
 }
 
-// Sums the orders by object, for the period and for its fiscal year so far. An order with several objects counts under
-// each of them.
+// Sums the orders by object (cost centre, project), for the period and for its fiscal year so far. An order with
+// several objects is added to each of them.
 void OrdersPerObject(const RcVc &spec) {
   using namespace texts::OrdersPerObject;
   RcVc year = spec;

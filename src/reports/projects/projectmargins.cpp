@@ -30,7 +30,7 @@ constexpr struct {
     {WorkKind::orders, shared::SalesOrder, Link::projectOrders},
 };
 
-// This must be the last column of the table. The two columns before it must be the value and the margin.
+// The margin in percent of the value. In the table, this column must come directly after the columns Value and Margin.
 col::Column MarginInPercent() {
   return col::Worked(
       MarginPercent, 480, [](col::Figures of) { return PercentOf(of.end()[-2], of.end()[-3]); }, ftDec1);

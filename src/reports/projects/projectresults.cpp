@@ -18,13 +18,14 @@ namespace {
 
 enum Level { eachProject, byKind, totalsOnly, byItem, byItemAndPerson, eachEntry };
 
-// Columns 3 to 5 are the amounts not invoiced, the invoiced ones, and the cost or budget that both are compared with.
+// How far the work on a project exceeds its cost or budget. In the table, column 3 has the work that is not invoiced,
+// column 4 what was invoiced, and column 5 the cost or budget.
 m4val OverCost(col::Figures of) {
   return of[3].isBlank() && of[4].isBlank() && of[5].isBlank() ? m4val::blank() : of[3] + of[4] - of[5];
 }
 m4val LeftOfBudget(col::Figures of) { return OverCost(of).isZero() ? OverCost(of) : -OverCost(of); }
 
-// Joins the entries for the same item and person, or only for the same item. A joined entry has no date and no link.
+// Joins the entries with the same item and person, or only the same item, into one, which has no date and no link.
 std::vector<ResultEntry> Merged(std::span<const ResultEntry> entries, Level level) {
   std::vector<ResultEntry> merged;
   std::map<std::pair<std::string, std::string>, std::size_t> places;

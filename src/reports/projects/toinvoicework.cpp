@@ -19,7 +19,8 @@ namespace {
 
 using Works = std::vector<Record<ProjTransVc>>;
 
-// A list of work. The head of the project is printed with the first line, so a project without lines prints nothing.
+// A list of the work on a project. The head of the project is printed with the first line, so a project without work
+// prints nothing.
 class WorkList {
 public:
   WorkList(Report &report, const ProjectVc &project, bool eachEntry)

@@ -1,4 +1,5 @@
-// Report 174: the value of each person's hours, other time rows and expenses, invoiced and not, without VAT.
+// Report 174: what each person's hours, expenses, and items in time sheets are worth without VAT: what was invoiced,
+// and what was not.
 #include "texts/WorkPerPerson.h"
 #include "modules/projects/prices.h"
 #include "modules/projects/work.h"

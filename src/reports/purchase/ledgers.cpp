@@ -22,8 +22,8 @@ namespace {
 
 // ---- suppliers ------------------------------------------------------------------------------------------------------
 
-// Turns the history of one supplier into ledger entries. It has to read all of the history, from the beginning.
-// Payments count once they are approved. Deleted invoices and the payments for them are ignored.
+// Turns the history of one supplier into the lines of the report. It has to read the whole history, from the beginning.
+// Payments are included once they are approved. Deleted invoices and the payments for them are ignored.
 class HistoryReader {
 public:
   HistoryReader(SubLedger &ledger, bool inCurrency) : ledger_(ledger), inCurrency_(inCurrency) {}
@@ -95,8 +95,8 @@ private:
 };
 
 // ---- persons --------------------------------------------------------------------------------------------------------
-// The balance of a person is that of his account in the ledger. So amounts are in home currency, and payments count
-// once they are posted.
+// The balance of a person is read from his account in the ledger. So amounts are in home currency, and payments are
+// included once they are posted.
 
 // The number of a document. With `withCurrency` also its amount and currency, such as `120.00 EUR`.
 template <class T> std::string NumberOf(const T &document, const m4val &amount, bool withCurrency) {

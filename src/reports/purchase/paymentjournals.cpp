@@ -75,7 +75,7 @@ struct Words {
   int title, paid, name, details = 0;
 };
 
-// `dates` is the key or the field with the dates of the payments.
+// `dates` is the key by which the payments are found, or the date field if there is no such key.
 template <class T> void PrintJournal(const RcVc &spec, const Words &words, const auto &dates) {
   Report report(words.title);
   report.line().label(0, No).label(account, RegDate).label(135, TransDate).label(text, Text).label(330, words.details);

@@ -1,5 +1,5 @@
-// Report 31: the open invoices of each supplier. A payment counts from its date on, even if it is still a draft:
-// `RestVal` of an invoice is reduced as soon as a payment is stored.
+// Report 31: the open invoices of each supplier. A payment reduces the open amount (`RestVal`) as soon as it is stored,
+// even as a draft. So the report also subtracts drafts, from the date of the payment on.
 #include "texts/SupplierOpenInvoices.h"
 #include "ledger/money/amounts.h"
 #include "modules/purchase/payables.h"

@@ -19,7 +19,7 @@ void CombinedJournals(RcVc &spec) {
       {&RcVc::Opt17, 53, {&RcVc::Opt3}},                                                    // goods receipts
       {&RcVc::Opt18, 7, {&RcVc::Opt3}},                                                     // deliveries
   };
-  spec.Opt1 = spec.Opt2 = spec.Opt2 != 0; // Opt2 selects drafts; supplier payments have two options for that
+  spec.Opt1 = spec.Opt2 = spec.Opt2 != 0; // drafts are listed by Opt2; for supplier payments, also by Opt1
   const RcVc common = spec;               // the same option has another meaning in each journal
   bool isComplete = true;
   for (const auto &[asked, report, options] : journals) {

@@ -1,8 +1,7 @@
 // Report 72: the commission of salespersons on the items of their invoices, in home currency and without VAT.
 //
-// If commission is paid on payments, an invoice counts in parts, as it is settled. A part that is settled by a credit
-// note also counts, because the credit note itself is deducted in full. In the end an invoice earns the same as if
-// commission were paid on invoices.
+// If commission is paid on payments, an invoice earns it in parts, as the customer pays. A part that is settled by a
+// credit note earns commission, too, as the credit note itself is then deducted in full.
 #include "texts/Commission.h"
 #include "definitions/language.h"
 #include "modules/sales/documentdata.h"
@@ -26,8 +25,9 @@ namespace {
 
 using InvoicesByPerson = std::map<std::string, std::set<std::pair<tLongDate, std::int32_t>>>;
 
-// The part of an invoice that one payment settles: `before` and `after` are the settled amounts before and after this
-// payment. The part is the difference of two rounded amounts, so that all parts add up to the whole.
+// The part of an invoice that one payment settles. `before` and `after` are the amounts that were settled before and
+// after this payment. The commission for the part is the difference of two rounded amounts, so that all parts add up to
+// the whole.
 struct Share {
   m4val before = 0, after = 1, whole = 1;
 
@@ -44,7 +44,7 @@ m4val PercentFor(std::string_view code, const Record<UserVc> &person) {
   return item->CommPct.isBlank() ? person->CommPct + 0 : item->CommPct;
 }
 
-// These invoices earn their commission at once, also if commission is paid on payments.
+// Whether an invoice earns its commission at once, even if commission is otherwise paid when the customer pays.
 bool IsSettledAtOnce(const InvoiceVc &invoice) {
   return invoice.InvType == InvoiceKind::cash || IsCreditNote(invoice) || invoice.Total.isZero();
 }

@@ -25,13 +25,13 @@ using namespace texts::CustomerLedger;
 
 namespace {
 
-// Turns the history of customers into ledger entries. Deleted invoices and the payments for them are ignored.
+// Turns the history of customers into the lines of the report. Deleted invoices and the payments for them are ignored.
 class HistoryReader {
 public:
   struct Asked {
     bool inCurrency = false, onAccount = true;
     bool byAccount = false;        // entries are sorted by account; amounts are rounded as in the ledger
-    std::string_view objects = {}; // only invoices with these objects count, and their payments
+    std::string_view objects = {}; // only invoices with these objects (cost centres, projects), and their payments
   };
   HistoryReader(SubLedger &ledger, const Asked &asked) : ledger_(ledger), asked_(asked) {}
 
@@ -56,9 +56,9 @@ private:
     return asked_.inCurrency ? row.RecVal : atHome;
   }
 
-  // A correction in cents that makes an entry agree with its ledger transaction. The parts of an invoice in a foreign
-  // currency may have been posted in another order than that of their dates, and the order decides how they are
-  // rounded. A difference of 1 or more is no rounding: it stays in the report, which is there to show it.
+  // The cents by which an entry differs from its ledger transaction. They are added to the entry, so that the report
+  // agrees with the ledger. They come from rounding, if payments in a foreign currency were not posted in the order of
+  // their dates. A difference of 1 or more is a mistake: it is not corrected, as the report has to show it.
   m4val centsOfLedger(const CustHistVc &entry, std::int16_t source, const m4val &counted) const {
     if (!asked_.byAccount) return 0;
     const auto transaction = Find<TransactionVc>(source, entry.DocNr);
@@ -69,8 +69,8 @@ private:
     return M4ValAbs(missing) < 1 ? missing : 0;
   }
 
-  // The correction for a receipt. In the ledger, a single row may have the payments on several invoices. So only the
-  // last of these invoices gets the correction.
+  // The cents by which a receipt differs from its ledger transaction. In the ledger, one row may have the payments on
+  // several invoices, so the difference is added to the last of these invoices.
   m4val centsOfReceipt(const CustHistVc &entry, const ReceiptVc &receipt, const m4val &paid) {
     const auto [place, isNew] = ofReceipts_.try_emplace({entry.ARAcc.str(), receipt.SerNr});
     auto &[invoices, counted] = place->second;
@@ -142,8 +142,8 @@ private:
   tLongDate day_;
   std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and invoices already read for `day_`
   struct TakenByReceipt {
-    std::set<std::int32_t> invoices; // not read yet
-    m4val counted;                   // paid on the invoices already read
+    std::set<std::int32_t> invoices; // invoices of the receipt that were not read yet
+    m4val counted;                   // what was paid on the others
   };
   std::map<std::pair<std::string, std::int32_t>, TakenByReceipt> ofReceipts_; // by account and receipt, for `day_`
 };

@@ -6,8 +6,8 @@
 
 namespace {
 
-// What was open of the invoice at the end of `day`. Payments up to that day count, even if they are older than the
-// invoice.
+// What was open of the invoice at the end of `day`. Below 0 if the customer had paid by that day, but the invoice was
+// posted later.
 m4val OpenAmountOn(const tLongDate &day, const InvoiceVc &invoice) {
   const m4val opened = invoice.OKFlag && IsPostedBy(day, invoice.TransDate) ? OpenedBy(invoice) : 0;
   return opened - SettledBy(SettlementsOf(invoice, day), invoice);

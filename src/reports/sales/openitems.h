@@ -8,7 +8,7 @@
 
 #include <vector>
 
-// An invoice that is not fully settled. Or, without an invoice, what the customer has paid on account in one currency.
+// An invoice that is not fully paid. If `invoice` is empty: what the customer has paid on account in one currency.
 struct OpenItem {
   Record<InvoiceVc> invoice;
   tLongDate due;

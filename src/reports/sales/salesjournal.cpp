@@ -26,8 +26,8 @@ Sold SoldBy(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
       row.ArtCode, row.Spec.view(), {row.Quant, sales, row.RowKind == SalesRow::item ? row.Margin : m4val::blank()}};
 }
 
-// Returns what the invoice has sold of the selected items. They may be missing on its own rows if it sums up an order
-// (`SoldOn`). If the user selected no items, returns all rows with an amount, and the freight.
+// What the invoice has sold of the selected items. If its rows only sum up orders, the items are found through
+// SoldOn(). If the user selected no items, returns all rows with an amount, and the freight.
 std::vector<Sold> AskedOf(const InvoiceVc &invoice, const RcVc &spec) {
   std::vector<Sold> asked;
   if (IsForSomeItems(spec)) {

@@ -12,10 +12,10 @@ struct ListTerm {
 
   bool isSubtracted() const { return signs.ends_with('-'); }
 };
-// Splits a list into its terms. Signs at the end of the list become a term without a code.
+// Splits a list into codes, each with the signs before it: `3000:3999` gives `3000` and `3999` with the sign `:`. If
+// the list ends with signs, they are returned without a code.
 std::vector<ListTerm> TermsOf(std::string_view list);
 
-// Calls `take` for the accounts of the list, in its order; an account that is listed twice comes twice. `3999:3000`
-// goes downwards, and `3000:` goes up to the last account. A full stop behind an account is ignored, and so is the code
-// that follows it.
+// Calls `take` for each account of the list, in the order of the list. If an account is listed twice, it is called
+// twice. `3999:3000` goes downwards, and `3000:` goes up to the last account. `3000.12` is the same as `3000`.
 void ForAccountsIn(std::string_view list, const std::function<void(const AccountVc &, bool subtracted)> &take);

@@ -5,14 +5,14 @@
 #include "registers/RcVc.h"
 #include "reports/table.h"
 
-// The amounts of a row: debits minus credits. Their meaning depends on the statement and on what it is compared with
-// ("-" is not used):
+// The amounts of a row, debits minus credits. What the three amounts are depends on the statement:
 //
-//   balance sheet       opening, change, closing
-//     against a budget  opening, closing, opening and the budget of the period
-//     against a period  -, closing, closing of the earlier period
-//   income statement    -, period, year to date
-//     against either    the earlier period or the budget, period, -
+//   balance sheet                             opening balance, change, closing balance
+//   balance sheet and a budget                opening balance, closing balance, opening balance plus budget
+//   balance sheet and an earlier period       not used, closing balance, closing balance of the earlier period
+//   income statement                          not used, amount of the period, amount since the start of the year
+//   income statement and an earlier period    amount of the earlier period, amount of the period, not used
+//   income statement and a budget             budget, amount of the period, not used
 struct StatementAmounts {
   m4val first, second, third;
 
@@ -29,7 +29,7 @@ public:
 
   // `side` is the ValueKind of a row: it may show only debits or only credits.
   StatementAmounts amountsOf(std::string_view account, std::string_view objects, int side) const;
-  bool mayHaveAmounts(std::string_view account, std::string_view object) const; // fast: only looks for records
+  bool mayHaveAmounts(std::string_view account, std::string_view object) const; // a quick check before amountsOf()
 
   // The amount whose sign decides if a row includes an account (`SignFilter`): the closing balance, or the amount of
   // the period.

@@ -17,7 +17,7 @@ using namespace phrases;
 
 namespace {
 
-// Proposes the title that the user has saved for this report among his favourites.
+// Proposes the usual title of the statement, or the one that the user has stored in the settings "Report favourites".
 void TakeTitle(RcVc &spec) { spec.SelText1 = RepDefaultRangeText(spec.rn); }
 
 bool HasKnownCurrency(const RcVc &spec) {

@@ -18,8 +18,8 @@ void OwnKeyFigures(const RcVc &spec);
 void OwnBalanceSheet(RcVc &spec);
 void OwnIncomeStatement(RcVc &spec);
 
-// The title of a statement: the one that the user typed, else the one among his favourites, else the report's name in
-// the list.
+// The title of a statement: what the user has typed, or has stored in the settings "Report favourites". Otherwise the
+// name of the report.
 std::string TitleOf(const RcVc &spec);
 
 std::span<const ScriptBuiltin> ScriptBalanceCalls();
