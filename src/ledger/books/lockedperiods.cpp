@@ -1,5 +1,6 @@
-// An approved document in a locked period cannot be deleted, whatever its kind, unless the company's deletion date
-// allows it (MayDeleteByDate). An import cannot add records to a locked period if they were typed into the ledger.
+// An approved document in a locked period cannot be deleted, unless the company's deletion date allows it
+// (MayDeleteByDate). An import refuses ledger transactions in a locked period if a user has typed them. It accepts
+// those that were posted from documents.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"
@@ -47,7 +48,7 @@ str255 NameOf(Register number, const void *record) {
                                          : GetRecordKeyText(number, record);
 }
 
-// A record that is stored already is accepted: the import does not change it.
+// Records that exist already are accepted, as the import does not change them.
 bool MayImport(const DocumentKind &kind, const void *record) {
   if (restoringBackup || !IsEnteredInLedger(kind, record) ||
       !IsDateLocked(GetRecordDate(kind.number, record), kind.number) || RecordExists(kind.number, record))
