@@ -20,8 +20,8 @@ std::size_t IndexOf(std::string_view code) {
   return found ? found - Codes().data() : 0;
 }
 
-// GrossPrc is the VAT in percent of an amount that includes it, such as 20 if NetPrc is 25. If blank, it follows from
-// NetPrc.
+// GrossPrc is the VAT in percent of an amount that includes it, such as 20 if NetPrc is 25. If GrossPrc is blank, the
+// VAT is calculated from NetPrc.
 m4val VatOf(const VATCodesBlock &code, const m4val &amount, bool inclVat) {
   if (inclVat && code.GrossPrc.isBlank()) return M4ValMulDivDisc(amount, code.NetPrc, code.NetPrc + 100, {});
   return M4ValDiv100(amount * (inclVat ? code.GrossPrc : code.NetPrc));
