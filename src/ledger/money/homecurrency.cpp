@@ -18,7 +18,7 @@ m4val NewestRate(std::string_view currency) {
   const auto newest = FindLast(ExchRateVc::By::CurncyCode, currency);
   return newest ? newest->ExchRate : m4val::blank();
 }
-// Home currency may have no rate at all, which counts as 100.
+// Home currency may have no rate at all, which means 100.
 bool IsWorth100(const m4val &rate) { return rate.isZero() || rate == 100; }
 
 std::string_view CurrencyOf(std::int16_t country) {

@@ -14,7 +14,7 @@ namespace {
 
 std::span<const VATCodesBlock> Codes() { return SettingsRows<VATCodesBlock>(); }
 
-// The index of a VAT code in the settings. An unknown code counts as the first one.
+// The index of a VAT code in the settings; 0, which is the first code, if it is unknown.
 std::size_t IndexOf(std::string_view code) {
   const VATCodesBlock *found = FindSettings(&VATCodesBlock::VATCode, code);
   return found ? found - Codes().data() : 0;

@@ -1,7 +1,7 @@
 // VAT: the codes of the settings, the VAT of an amount, and sums by code.
 //
-// A code that is empty or unknown counts as the first one, everywhere. `inclVat` is the switch of documents (InclVAT):
-// the amount contains the VAT; otherwise the VAT comes on top.
+// If a code is empty or unknown, all functions use the first code of the settings. `inclVat` is the switch of documents
+// (InclVAT): the amount contains the VAT; otherwise the VAT comes on top.
 #pragma once
 
 #include "blocks/VATCodesBlock.h"

@@ -11,7 +11,7 @@ enum class LockGroup { none, ledger, subLedger };
 
 struct DocumentKind {
   Register number = 0;
-  BlockNumber series = 0; // the settings block with its number series; 0 for none
+  BlockNumber series = 0; // the settings with its number series; 0 for none
   LockGroup lock = LockGroup::none;
   // Offsets of fields in the record, -1 for none.
   int serial = -1;

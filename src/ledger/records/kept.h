@@ -1,6 +1,6 @@
-// Fields that only rules may change, for the `keep` rule of a register. When a record is stored, they are set back to
-// their stored values, since a client may send anything. For fields that cannot be changed once the document is
-// approved, use the rule `approvals`.
+// For fields that the program changes by itself, never the user, such as OpenFlag of an order. A client may send
+// anything. So when a record is stored, the rule `keep` of its register sets these fields back to their stored values.
+// For fields that cannot be changed once the document is approved, use the rule `approvals`.
 //
 //   void KeepOrder(const OrderVc &stored, OrderVc &order) {
 //     Keep(stored, order, &OrderVc::ShipFlag, &OrderVc::OpenFlag);

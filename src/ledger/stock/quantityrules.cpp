@@ -36,8 +36,8 @@ template <class T> Rules<T> CountedOrderRules() {
 
 // ---- documents that move goods --------------------------------------------------------------------------------------
 
-// Undoes the changes of a draft that is deleted. An approved document can only be deleted when it is old: its goods
-// stay moved, and its order is not changed.
+// Undoes the changes of a draft that is deleted. An approved document can only be deleted when it is old: its goods do
+// not come back, and its order is not changed.
 template <class T> void TakeBack(const T &document) {
   QuantityChanges changes;
   if (document.OKFlag)
