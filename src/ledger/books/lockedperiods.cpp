@@ -26,7 +26,8 @@ bool IsInTheBooks(const DocumentKind &kind, const void *document) {
   return approved != 0;
 }
 
-// For a document without a lock date of its own, the lock date of ledger transactions is used.
+// Some kinds of documents, such as orders, have no lock date of their own: that of ledger transactions is used for
+// them.
 bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   const tLongDate date = GetRecordDate(kind.number, document);
   const Register lockedAs = kind.lock == LockGroup::none ? TransactionVc::number : kind.number;

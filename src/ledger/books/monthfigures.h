@@ -1,4 +1,4 @@
-// Statistics: figures that a record keeps by month in its Cells, such as what a customer has bought and paid.
+// Statistics by month, such as what a customer has bought and paid. A record stores them in its field Cells.
 //
 // The figures are a structure of amounts, and a function beside it tells the order in which they are stored:
 //

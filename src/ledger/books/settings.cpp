@@ -68,7 +68,7 @@ int CheckCostAccount(CostAccBlock &settings) {
 }
 
 // Refuses formats in which the program could not read its own dates and amounts again. Dates must also be readable as a
-// part of a range.
+// part of a range, such as 1.1.2003:31.12.2003.
 int CheckFormats(FormatsBlock &block) {
   const FormatSettings before = formats;
   bool readsDates = true, readsAmounts = true;

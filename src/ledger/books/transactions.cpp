@@ -307,7 +307,8 @@ void TakeFiscalYear(TransactionVc &transaction) {
   const bool hasYear = transaction.SourceType > NoFiscalYear;
   if (hasYear && restoringBackup) return;
   if (hasYear && Find<TransactionVc>(transaction.SourceType, transaction.Number)->TransDate == transaction.TransDate)
-    return; // it is stored already, and keeps its year
+    // It is stored already, and its date has not changed: it keeps its fiscal year.
+    return;
   transaction.SourceType = FiscalYearHandle(transaction.TransDate);
 }
 

@@ -35,7 +35,7 @@ struct PurchasedUnit {
   m4val price; // in the currency of `rate`
   m4val rate;
   bool inclVat = false;               // the price contains VAT, which is no cost
-  std::string_view addOn1, addOn2;    // surcharges, as for EvalPercentText
+  std::string_view addOn1, addOn2;    // surcharges: "12.5%" or an amount
   m4val extraAmount = m4val::blank(); // added to the cost, in home currency
 };
 m4val CalcCostPrice(const PurchasedUnit &unit);

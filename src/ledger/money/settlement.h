@@ -1,4 +1,5 @@
-// A credit note or payment that has reduced the open amount of an invoice, be it to a customer or from a supplier.
+// A credit note or payment that has reduced the open amount of an invoice. The invoice can be to a customer or from a
+// supplier.
 #pragma once
 
 #include "core/date.h"

@@ -132,7 +132,7 @@ void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) 
 
 void ActionOnMany::tell() const {
   if (said_.empty()) return;
-  // If there is only one reason, the message about it names all records that were left out.
+  // If there is only one message, and it names all records that were left out, they are not listed a second time.
   const bool isOneReason = said_.size() == 1 && left_.text() == said_.front().records.text();
   ClosingMessage message(said_.front().message);
   for (const Said &said : said_) {

@@ -56,7 +56,8 @@ struct SeriesOfDay {
 };
 
 // Each user or the company can have a preferred number series. If it is not valid on that day, the series that is valid
-// is used instead. If several are, the user has to choose: a number from the wrong series cannot be taken back.
+// is used instead. If several series are valid, the user has to choose: a number from the wrong series cannot be taken
+// back.
 SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, const tLongDate &date,
                             std::int32_t within) {
   std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });

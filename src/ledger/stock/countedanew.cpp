@@ -1,11 +1,11 @@
-// Counts the quantities of open orders and drafts anew when something else has changed on which they depend. These are
-// the quantities that are reserved, expected or on drafts of deliveries. They depend on:
+// Open orders and drafts change the stock figures of items: how much is reserved, expected or on drafts of deliveries.
+// These figures are calculated anew when something changes on which they depend:
 //
 // - the recipe of a kit (an item that is made of components when it is sold), which gives its components
 // - the type of an item, which decides whether it is kept in stock
 // - the main location, at which all documents without a location are
 //
-// Without this, closing an order would subtract other quantities than it had added.
+// Otherwise, closing an order would subtract other quantities than it had added.
 #include "blocks/StockBlock.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"

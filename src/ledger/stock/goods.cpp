@@ -93,7 +93,8 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   std::erase_if(moves, [&](const GoodsMove &move) { return !IsMissingInSources(invoice, RowsOf(invoice)[move.row]); });
   const Str<10> location = StockLocation(invoice.Location);
   const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1 && !NamesSources(invoice);
-  auto n = static_cast<std::int16_t>(RowsOf(invoice).size()); // sources are numbered after the invoice's own rows
+  // The orders and work that the invoice was made from get row numbers after its own rows.
+  auto n = static_cast<std::int16_t>(RowsOf(invoice).size());
   for (const InvSourceVc::Row &row : sources.rows())
     if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, -Sold(invoice, row.Quant), {}, n++, countsNow});
   return moves;

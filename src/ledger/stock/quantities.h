@@ -38,8 +38,8 @@ namespace DelivState {
 constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2;
 }
 
-// Sets the fields that tell lists and searches how much of an order is delivered and invoiced, from the quantities of
-// its rows.
+// Sets the fields by which lists and searches show how much of an order is delivered and invoiced. They are calculated
+// from the quantities of its rows.
 void UpdateOrderStatus(OrderVc &order);
 void UpdateOrderStatus(POVc &order);
 

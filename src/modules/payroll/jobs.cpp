@@ -85,7 +85,7 @@ private:
   const tLongDate payDay_;
   const std::string code_;
   const PayPeriodBlock period_;
-  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // both are the pay day if there are no pay periods
+  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // without pay periods, both are the pay day
 };
 
 void AddPerson(NameList &names, const PersonVc &person) {

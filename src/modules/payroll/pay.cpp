@@ -107,8 +107,8 @@ private:
     if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
-  // Adds pay to the amount on which the charges of a bracket are worked out. These charges always get the employee's
-  // objects, too, as they are a cost of the employee's department.
+  // A bracket is a table of taxes or other charges. Adds pay to the amount from which its charges are calculated. These
+  // always get the employee's objects, too, as they are a cost of the employee's department.
   void addToBase(const Str<12> &code, const ObjectList &ofPay, const m4val &amount) {
     const ObjectList objects = CombineObjects({ofPay, person_.Objects});
     auto base = std::ranges::find(bases_, code, &Base::first);
