@@ -3,7 +3,9 @@
 void JoinLedger() {
   AddRules(AccountRules());
   AddRules(TransactionRules());
-  AddRules(AmountTextRules()); // before the rules that read these texts
+  // These rules put typed amounts into the format in which they are stored, so they run before the rules that read
+  // them.
+  AddRules(AmountTextRules());
   AddRules(AmountTextSettings());
   AddRules(AutoTransactionRules());
   AddRules(BudgetRules());
@@ -11,7 +13,9 @@ void JoinLedger() {
   AddRules(PostingCodeRules());
   AddRules(CodeRules());
   AddRules(UserRules());
-  AddRules(RowRecipeRules()); // before the rules of the documents, which cost and check the components
+  // These rules add the recipe of an item to the rows of documents, so they run before the rules that need its
+  // components.
+  AddRules(RowRecipeRules());
   AddRules(CountedAnewRules());
   AddRules(CountedAnewSettings());
   AddRules(LedgerSettingsRules());

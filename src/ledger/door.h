@@ -1,5 +1,5 @@
-// JoinLedger() registers the tables of the ledger (rules, actions, windows, requests ...) with the folders of src that
-// use them.
+// JoinLedger() makes the ledger's rules, record actions, windows and requests known to the program. It is called once,
+// at the start.
 #pragma once
 
 #include "database/network/requests.h"
@@ -52,7 +52,7 @@ std::span<const Run> ClearingMaintenances();
 
 std::span<const ClassCommand> LedgerCommands();
 
-// Each of these tables is defined in the same file as the functions that send its requests.
+// Requests are calls that a client sends to its server. Each table is defined beside the functions that send them.
 std::span<const Request> LoginRequests();
 std::span<const Request> BusinessRequests();
 std::span<const Request> PriceRequests();

@@ -59,7 +59,7 @@ void AddToRecord(T &record, std::string_view account, const m4val &amount, const
     return row.Account == account && (joinsAny || row.Objects == objects) && row.VATCode == details.vatCode &&
            MayJoin(row, details);
   };
-  // If several rows are similar, the last one is used.
+  // If several rows match, the amount is added to the last one.
   auto row = std::ranges::find_if(RowsOf(record) | std::views::reverse, isAlike);
   if (details.ownRow || row == RowsOf(record).rend()) {
     AddRow(record, NewRow<typename T::Row>(account, objects, details));

@@ -9,13 +9,15 @@
 
 // What a row has besides its account and amount.
 struct LedgerRow {
-  std::optional<std::string_view> objects = {}; // not set: the amount may be added to a row with any objects
-  // The objects of the document, for amounts that no row of it has, such as an exchange gain. The new ledger row only
-  // gets the objects whose type the settings demand on its account.
+  // If not set, the amount may be added to an existing row of the account, whatever objects (cost centre, project) that
+  // row has.
+  std::optional<std::string_view> objects = {};
+  // For amounts that belong to the whole document, such as an exchange gain: the objects of the document. The new
+  // ledger row gets only those that the settings demand on its account, for example the department.
   std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();
-  // The amount of the row in the currency of the document. Without `currency`, amount and rate are left out.
+  // The amount in the currency of the document. If `currency` is empty, `inCurrency` and `rate` are ignored.
   m4val inCurrency = m4val::blank();
   std::string_view currency = {};
   m4val rate = m4val::blank();
@@ -23,10 +25,11 @@ struct LedgerRow {
 };
 
 // Adds an amount to an account: a debit if it is above 0, a credit if below. If there is a row with the same account,
-// objects, VAT code, currency and rate, the amount is added to that row, which then has either a debit or a credit.
-// Does nothing without an account or an amount.
+// objects, VAT code, currency and rate, the amount is added to that row: a debit of 100 and a credit of 30 make a debit
+// of 70. Does nothing without an account or an amount.
 void AddAmount(TransactionVc &transaction, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 void AddAmount(SimulationVc &simulation, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 
-// Adds the rows of the other transaction with debit and credit exchanged. Rows that become zero are removed.
+// Cancels the other transaction: adds its rows with debit and credit exchanged. Then removes all rows in which neither
+// debit nor credit is left.
 void AddReversedRows(TransactionVc &transaction, const TransactionVc &other);

@@ -1,4 +1,5 @@
-// The dates up to which the books are closed. They can only be moved forward: what was closed stays closed.
+// The dates up to which the books are closed. They cannot be moved back by mistake: the user first has to empty the
+// field and store.
 #pragma once
 
 #include "blocks/LockDatesBlock.h"

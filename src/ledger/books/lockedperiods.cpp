@@ -1,5 +1,6 @@
-// An approved document in a locked period cannot be deleted, whatever its kind, unless the company's deletion date
-// allows it (MayDeleteByDate). An import cannot add records to a locked period if they were typed into the ledger.
+// An approved document in a locked period cannot be deleted, unless the company's deletion date allows it
+// (MayDeleteByDate). An import refuses ledger transactions in a locked period if a user has typed them. It accepts
+// those that were posted from documents.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"
@@ -25,7 +26,8 @@ bool IsInTheBooks(const DocumentKind &kind, const void *document) {
   return approved != 0;
 }
 
-// For a document without a lock date of its own, the lock date of ledger transactions is used.
+// Some kinds of documents, such as orders, have no lock date of their own: that of ledger transactions is used for
+// them.
 bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   const tLongDate date = GetRecordDate(kind.number, document);
   const Register lockedAs = kind.lock == LockGroup::none ? TransactionVc::number : kind.number;
@@ -47,7 +49,7 @@ str255 NameOf(Register number, const void *record) {
                                          : GetRecordKeyText(number, record);
 }
 
-// A record that is stored already is accepted: the import does not change it.
+// Records that exist already are accepted, as the import does not change them.
 bool MayImport(const DocumentKind &kind, const void *record) {
   if (restoringBackup || !IsEnteredInLedger(kind, record) ||
       !IsDateLocked(GetRecordDate(kind.number, record), kind.number) || RecordExists(kind.number, record))

@@ -1,4 +1,4 @@
-// Statistics: figures that a record keeps by month in its Cells, such as what a customer has bought and paid.
+// Statistics by month, such as what a customer has bought and paid. A record stores them in its field Cells.
 //
 // The figures are a structure of amounts, and a function beside it tells the order in which they are stored:
 //
@@ -62,8 +62,8 @@ void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> m
   StoreRecord(statistics);
 }
 
-// An import adds to the same records again and again, and reads none of them. So the figures are added up here for each
-// month, and stored at the end of the import, or earlier if there are too many.
+// An import adds to the same record for many documents, and never reads the sums. So they are collected here, and
+// stored once at the end of the import, or earlier if they belong to too many records.
 template <class T, class Figures, class... Codes>
 void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   constexpr std::size_t most = 50'000;
@@ -86,7 +86,8 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
       AddMonths<T, Figures>(statistics, sums.months);
     }
   };
-  std::string key; // the same for codes that the register treats as equal
+  // The register does not tell `a1` from `A1`: both codes get the same key.
+  std::string key;
   const auto add = [&key](std::string_view code) {
     for (const char letter : code) key += static_cast<char>(characters.order[static_cast<std::uint8_t>(letter)]);
     key += '\0';

@@ -19,8 +19,8 @@ m4val MonthTotals::at(int kind, int month) const {
   return 0;
 }
 
-// Adds cells at the end or the beginning, until `month` has cells. New cells at the beginning are 0, as nothing was
-// added in these months. But if a kind of value is blank in the old first month, its new cells are blank, too.
+// Adds cells so that `month` has one for each kind of value. In later months they are blank: the total is that of the
+// month before. In earlier months they are 0. But a kind to which no amount was ever added has only blank cells.
 void MonthTotals::reach(int month) {
   const int before = months(), first = before ? std::min(firstMonth(), month) : month;
   if (before && first == firstMonth() && month < first + before) return;

@@ -23,8 +23,8 @@ struct MonthAmount {
 
 class MonthTotals {
 public:
-  // A missing Handle counts as empty. To add amounts, pass the record's field itself: if it has no Handle yet, it gets
-  // one.
+  // Without a Handle, there are no totals yet. To add amounts, pass the record's field itself: if it has no Handle yet,
+  // it gets one.
   MonthTotals(Handle &data, int kinds) : data_(data), kinds_(kinds), field_(&data) {}
   MonthTotals(const Handle &data, int kinds) : data_(data), kinds_(kinds) {}
 

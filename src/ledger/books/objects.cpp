@@ -40,15 +40,16 @@ public:
   void add(std::string_view list) {
     const std::size_t closer = objects_.size();
     for (const auto &object : ObjectsIn(list)) addBeside(closer, object);
-    for (std::size_t i = closer; i < objects_.size(); i++) // adds what these objects bring along
+    // An object can have objects of its own, such as a project that belongs to a department: adds those, too.
+    for (std::size_t i = closer; i < objects_.size(); i++)
       for (const auto &companion : ObjectsIn(Find<ObjectVc>(objects_[i])->Objects))
         if (!addBeside(objects_.size(), companion)) break;
   }
   const Objects &objects() const { return objects_; }
 
 private:
-  // Adds the object, unless one of the first `first` objects in objects_ has the same type. False: there is no room
-  // left.
+  // Adds the object, unless one of the first `first` objects has the same type: they are from lists with a higher
+  // priority. Returns false if there is no room left.
   bool addBeside(std::size_t first, const Str<20> &object) {
     const Str<5> type = TypeOf(object);
     if (!type.empty() && std::ranges::count(std::span(types_).first(first), type)) return true;

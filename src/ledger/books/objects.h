@@ -13,34 +13,36 @@ std::vector<Str<20>> ObjectsIn(std::string_view list);                // each ob
 bool MatchObjectList(std::string_view wanted, std::string_view list); // whether `list` has all of `wanted`
 ObjectList SortObjectList(std::string_view list);
 
-// Combines the lists into one, sorted and without repetitions. Also adds the objects that a listed object always brings
-// along (ObjectVc::Objects). Every list that is stored in a row is made like this.
+// Combines the lists into one, sorted and without repetitions. An object can have objects of its own
+// (ObjectVc::Objects), such as a project that belongs to a department: those are added, too. Every list that is stored
+// in a row is made like this.
 // An amount has only one object of each type. So put the list with the highest priority first: an object is left out if
-// an earlier list has one of the same type. Listed objects have priority over those that they bring along.
+// an earlier list has one of the same type. Listed objects have priority over those that are added.
 //
 //   row.Objects = CombineObjects({row.Objects, item->Objects, invoice.Objects});
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
-// The objects of a customer or item (`brought`) together with those that the user has typed. If both have an object of
-// the same type, the typed one is left out, as an amount has only one object of each type.
+// The objects of a customer or item (`brought`), and after them those that the user has typed. A typed object is left
+// out if `brought` has one of the same type, as an amount has only one object of each type.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
-// Whether an object of the list is closed, or an object that it brings along. New rows must not have closed objects,
-// but the record of a salesperson may still have them.
+// Whether an object of the list is closed, or an object that CombineObjects would add to it. Ask this before you copy
+// objects from a customer or salesperson into a new row: his record can still name closed objects, a new row must not.
 bool HasClosedObject(std::string_view list);
 
 // The objects that all lists have. They are used for amounts that are posted for all rows of a document together.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
-// Only those objects of the list that have a type which the settings demand on the account.
+// The settings can demand an object of some type on an account, for example a department. Returns only those objects of
+// the list that have such a type.
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
 // ---- checks -----------------------------------------------------------------------------------------------------------
-// They show a message before they return false. Two objects of the same type are refused only within one list. Between
-// two lists the one with priority is used, so each list is checked by itself.
+// These functions show a message before they return false. Call them for each list by itself, before lists are
+// combined: two objects of the same type are an error only within one list.
 
-// The record from which the objects were taken, such as BroughtBy<CustVc>(order.CustCode). The user may not have typed
-// them, so a message names this record.
+// The record from which the objects were copied, such as BroughtBy<CustVc>(order.CustCode). Messages about the objects
+// name this record, as the user may not have typed them.
 struct Bringer {
   std::string_view code;
   ObjectList (*objectsOf)(std::string_view code); // only called when the list is refused

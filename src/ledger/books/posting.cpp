@@ -20,12 +20,12 @@
 
 namespace {
 
-// Postings that wait until their document is stored. A store can start another one: the posting of the inner one is
-// last.
+// Postings that wait until their document is stored. While one document is stored, its rules can store a second one:
+// then the posting of the second document is the last in the list.
 std::vector<Record<TransactionVc>> prepared;
 
-// False for invoices and payments, as they have a lock date of their own. All other documents are refused if the ledger
-// is locked on their day.
+// Returns false for invoices and payments: they have lock dates of their own. All other documents are refused if the
+// ledger is locked on their day.
 bool IsInClosedPeriod(const TransactionVc &transaction) {
   using namespace SourceType;
   for (const std::int16_t source : {invoice, receipt, purchaseInvoice, preliminaryPurchaseInvoice, supplierPayment})

@@ -20,8 +20,8 @@
 //   ...
 //   .beforeInsert = [](ReceiptVc &receipt) { StorePreparedPosting(SourceType::receipt, receipt.SerNr); }
 //
-// A prepared posting is dropped when the store of its document is refused. A record action stores its posting at once,
-// and a report only shows the transaction.
+// If the document is refused, its prepared posting is dropped. Code that posts a document which is stored already calls
+// `store()` instead. A report that only shows how a document would be posted calls `transaction()`.
 #pragma once
 
 #include "database/records/rules.h"
@@ -62,11 +62,11 @@ public:
   m4val difference() const; // debits less credits so far
   const TransactionVc &transaction() const { return *transaction_; }
 
-  // Null when the account does not exist. Each account is read once, however many rows it gets.
+  // Null if the account does not exist. Reads each account only once, as many rows can be on the same account.
   const AccountVc *findAccount(std::string_view account);
 
-  // Refuses the document. It is also refused if an amount is posted on a missing account. Only the first reason is
-  // reported.
+  // Refuses the document for this reason. A document with an amount on a missing account is refused without this call.
+  // If there are several reasons, only the first is reported.
   void refuse(int message, std::string_view text = {});
   // Refuses the document if the account is missing. The message names `owner`, so that the user knows where to enter
   // it.
@@ -74,7 +74,7 @@ public:
   const Refusal &refusal() const { return refusal_; }
 
   // prepare() keeps the posting until the document is stored, store() stores it at once. Both return why the document
-  // is refused. They refuse nothing if documents of this kind are not posted at all.
+  // is refused. They do nothing if the settings say that documents of this kind are not posted.
   Refusal prepare();
   Refusal store();
 
@@ -87,7 +87,8 @@ private:
   std::map<std::string, Record<AccountVc>, std::less<>> accounts_;
   bool turned_ = false;
   Refusal refusal_;
-  std::uint32_t overflows_ = M4ValOverflows(); // compared later: if there are more, an amount was too large
+  // How many amounts were too large for an m4val before. If there are more at the end, the posting has one.
+  std::uint32_t overflows_ = M4ValOverflows();
 };
 
 // These functions return 0, or -1 after they have shown a message.

@@ -47,7 +47,8 @@ str255 LinkText(std::int32_t sourceType, std::int32_t number) {
                                         : FormatTransactionNumber(static_cast<std::int16_t>(sourceType), number);
 }
 
-// The field of the main key that names the record: the first field, except for records that belong to another record.
+// The field of the main key that names the record to users. It is the first, except for registers whose records are
+// numbered within something else. A contact, for example, has its customer first and then its own name.
 int NamingField(Register number) {
   switch (number) {
   case TransactionVc::number:
@@ -96,7 +97,7 @@ Recid FindTransaction(std::string_view name) {
 TransactionRange ParseTransactionRange(std::string_view text) {
   const TextRange parts = SplitRange(text);
   const TransactionName from = ParseTransactionNumber(parts.from);
-  // With an unknown fiscal year, the range would begin at the first of all transactions.
+  // An unknown fiscal year is read as 0, so the range would begin with the first of all transactions.
   if (!parts.from.empty() && !from.sourceType) return {};
   return {from, ParseTransactionNumber(parts.to)};
 }

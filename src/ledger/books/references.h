@@ -32,7 +32,7 @@ struct TransactionName {
   std::int32_t number = 0;
 };
 
-str255 SourceTypeText(std::int16_t sourceType);         // empty for the handle of a fiscal year that does not exist
+str255 SourceTypeText(std::int16_t sourceType);         // empty if it is a fiscal year that does not exist
 std::int16_t SourceTypeFromText(std::string_view text); // 0 for an unknown text
 
 str255 FormatTransactionNumber(std::int16_t sourceType, std::int32_t number);

@@ -52,7 +52,7 @@ private:
 };
 
 // Checks the document as if it were being approved, which prepares its posting. Then only the posting is stored, not
-// the document. False: the check has refused it.
+// the document. Returns false if the check refuses the document.
 template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
   Record<T> unapproved = document;
   unapproved->OKFlag = 0;
@@ -62,8 +62,8 @@ template <class T> bool PostAgain(Record<T> &document, std::int16_t source) {
   return true;
 }
 
-// Documents up to the deletion date lack no posting: their transactions were deleted with the old years, and their
-// amounts are in the opening balances. This includes documents that could not be deleted, such as open invoices.
+// Whether the document should have a transaction, but has none. When old years are deleted, some documents stay without
+// their transactions, such as open invoices. They lack nothing: their amounts are in the opening balances.
 template <class T> bool LacksPosting(const T &document, std::int16_t source) {
   return document.OKFlag && IsPosted(source, GetRecordDate(T::number, &document)) && !IsInBooks(document, source);
 }

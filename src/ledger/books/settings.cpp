@@ -68,7 +68,7 @@ int CheckCostAccount(CostAccBlock &settings) {
 }
 
 // Refuses formats in which the program could not read its own dates and amounts again. Dates must also be readable as a
-// part of a range.
+// part of a range, such as 1.1.2003:31.12.2003.
 int CheckFormats(FormatsBlock &block) {
   const FormatSettings before = formats;
   bool readsDates = true, readsAmounts = true;
@@ -85,7 +85,8 @@ int CheckFormats(FormatsBlock &block) {
   return readsDates ? 0 : SetFieldError(msg::FormatNotReadable, &FormatsBlock::DateSep);
 }
 
-// A lock date can be removed, but not moved back.
+// A lock date cannot be moved back by mistake: to open locked days again, the user first has to empty the field and
+// store.
 int CheckLockDates(LockDatesBlock &dates) {
   const auto &stored = Settings<LockDatesBlock>();
   for (const auto date : datesThatMoveOn)
@@ -101,8 +102,9 @@ tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
   return day >= first ? day : tLongDate();
 }
 
-// If a fiscal year is changed or removed, it may lose days. Returns the last of these days that has a transaction;
-// empty when there is none. Such a change is refused, as transactions are numbered within their year.
+// If the user changes or removes a fiscal year, some days may not belong to it any more. Returns the last of these days
+// that has a transaction; empty if there is none. Such a change is refused, as transactions are numbered within their
+// year.
 tLongDate TransactionOnLostDay(const FiscalYearsBlock &stored, const FiscalYearsBlock *changed) {
   if (!changed || changed->EndDate < stored.StartDate || changed->StartDate > stored.EndDate)
     return LastTransactionIn(stored.StartDate, stored.EndDate);
@@ -165,8 +167,8 @@ template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
 
 // ---- the company ----------------------------------------------------------------------------------------------------
 
-// When the user changes the company's country, the exchange rates stay, as the books may be kept in another currency.
-// But the rates of a new company are in Swedish kronor, so a message asks the user to correct them.
+// A new company has exchange rates in Swedish kronor. When the user chooses another country, the rates do not change,
+// as the books may be kept in any currency. But a message asks him to correct them.
 int CheckCompany(CompanyBlock &company) {
   const bool isNew = company.CountryCode != Settings<CompanyBlock>().CountryCode;
   if (isNew && !textImportRuns && !FitsExchangeRates(company.CountryCode)) ShowLangMessage(msg::RatesDoNotFitCountry);

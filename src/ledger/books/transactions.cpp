@@ -54,14 +54,16 @@ void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *store
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
   if (!stored || transaction.SourceType == stored->SourceType) return;
   transaction.Number = -1;
-  for (TransactionVc::Row &row : RowsOf(transaction)) // without RefSourceType, a reference means the old year
+  // The transaction gets another fiscal year. A row can refer to a transaction of the same year without naming the
+  // year: it has to name it now.
+  for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::refersTo)
       if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)
         reference.RefSourceType = stored->SourceType;
 }
 
-// Completes new date rows: windows fill them in at once, but other programs may not. The rows above a date row stay in
-// the account index under the date before the correction (IndexDate).
+// When the date of a stored transaction is corrected, it gets a row with the day of the correction and the old date
+// (IndexDate). Fills in both for other programs, which may leave them empty. Windows have filled them in already.
 void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
   const auto rows = RowsOf(transaction);
   for (TransactionVc::Row &row : rows.subspan(std::min(rows.size(), RowsOf(stored).size()))) {
@@ -101,7 +103,8 @@ int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, Occasion) {
 }
 
 // Opening balances may be entered in several records, which balance only together. So the difference is calculated from
-// all records of the day. Records for an object are left out, as other records include their amounts.
+// all records of the day. Records for an object, such as a department, are left out: they divide up amounts that other
+// records have already.
 void TellDifference(AccAmountVc &amounts, Recid) {
   if (!amounts.Objects.empty() || amounts.SimFlag) return;
   m4val difference;
@@ -192,7 +195,8 @@ void BeginTransaction(TransactionVc &transaction) {
   TakeNumberAway(transaction);
 }
 
-// Copies only rows that count. Struck out rows, date rows and references belong to the original.
+// Copies only rows with amounts that count. Rows that were struck out, notes about corrections and references to other
+// transactions belong to the original.
 void CopyTransaction(TransactionVc &transaction) {
   transaction.RegDate = Today();
   transaction.SourceType = transaction.IndexDone = transaction.PostDone = transaction.ExportDone = 0;
@@ -241,7 +245,8 @@ Record<TransactionVc> TransactionOf(const SimulationVc &simulation) {
   return transaction;
 }
 
-// Makes a transaction from the simulation, and deletes the simulation. That also takes its amounts out of the balances.
+// Makes a transaction from the simulation, and deletes the simulation, so that its simulated amounts leave the
+// balances.
 ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
   Record<TransactionVc> transaction = TransactionOf(simulation);
   const bool isLocked = IsDateLocked(simulation.TransDate, TransactionVc::number);
@@ -255,7 +260,7 @@ ActionResult MakeTransaction(SimulationVc &simulation, Recid id) {
 
 // ---- from text files ------------------------------------------------------------------------------------------------
 
-// Transactions outside all fiscal years are not imported. A restored backup brings its own fiscal years.
+// Transactions outside all fiscal years are not imported. A backup is not checked: it has its own fiscal years.
 bool HasFiscalYear(const TransactionVc &transaction) {
   if (restoringBackup || transaction.SourceType > LastFiscalYearHandle) return true;
   if (FiscalYearHandle(transaction.TransDate) != NoFiscalYear) return true;
@@ -263,8 +268,8 @@ bool HasFiscalYear(const TransactionVc &transaction) {
   return false;
 }
 
-// Some objects always bring other objects along (ObjectVc::Objects). Other programs do not know this, so the objects
-// are added here.
+// An object can have objects of its own (ObjectVc::Objects), such as a project that belongs to a department. Other
+// programs only send the project, so the department is added here.
 void BringObjects(TransactionVc &transaction) {
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::account) row.Objects = ExpandObjectList(row.Objects);
@@ -302,7 +307,8 @@ void TakeFiscalYear(TransactionVc &transaction) {
   const bool hasYear = transaction.SourceType > NoFiscalYear;
   if (hasYear && restoringBackup) return;
   if (hasYear && Find<TransactionVc>(transaction.SourceType, transaction.Number)->TransDate == transaction.TransDate)
-    return; // it is stored already, and keeps its year
+    // It is stored already, and its date has not changed: it keeps its fiscal year.
+    return;
   transaction.SourceType = FiscalYearHandle(transaction.TransDate);
 }
 

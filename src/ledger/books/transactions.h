@@ -1,13 +1,12 @@
-// Ledger transactions that rules and imports store.
 #pragma once
 
 #include "database/records/records.h"
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 
-// Sets SourceType of a transaction that was entered in the ledger to the fiscal year of its date, in which it is
-// numbered. A stored transaction keeps its year and number as long as its date stays, even if that date belongs to
-// another fiscal year by now.
+// Sets SourceType to the fiscal year of the date, for transactions that were typed into the ledger: they are numbered
+// within their year. A stored transaction keeps its year and number until its date is changed, even if the user has
+// changed the fiscal years in the settings since.
 void TakeFiscalYear(TransactionVc &transaction);
 
 // Transactions that are stored without a check may not balance. The difference is posted on this account, where users
@@ -23,11 +22,12 @@ int StoreLedgerTransaction(Record<TransactionVc> &transaction);
 extern tLongDate lastTransactionDate;
 tLongDate NextTransactionDate(); // proposed for a new transaction: the day of the last one, or today
 
-// Remembers the day of the last entry in the ledger, which reports show. Ignores earlier days, which an import may
-// bring, and days after today, which come from a mistyped year or a wrong clock.
+// Remembers the day of the last entry in the ledger, which reports show. Ignores days before the remembered one, and
+// days after today, which come from a mistyped year or a wrong clock.
 void RememberRegistration(const tLongDate &date);
 
-// A new account, not stored yet, of which an import only knows the number and name. The number decides its type.
+// Makes an account, without storing it, for a number that an import uses. The first digits of the number decide its
+// type.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name);
 // Stores such an account if the company does not have it. At the end of the import a message reports this to the user.
 void MakeMissingAccount(std::string_view number, std::string_view name);

@@ -56,7 +56,7 @@ std::span<const Request> RateRequests() {
 
 m4val EvalPercentText(const m4val &base, std::string_view text) {
   text = Trimmed(text);
-  // A percentage keeps 5 decimals: the share of a cost that falls on one of many units may be very small.
+  // Percentages are rounded to 5 decimals, as a cost may be divided among thousands of units.
   const m4val value = StoredAmount(text);
   return text.ends_with('%') ? M4ValDiv100(base * RoundToDecimals(value, 5)) : value;
 }

@@ -8,15 +8,16 @@
 #include "core/m4val.h"
 
 // Converts an amount into home currency, or takes a percentage of it. A rate of zero or blank leaves the amount as it
-// is. `decimals` works as in M4ValRound; cost prices have 5.
+// is. The result is rounded to `decimals`. For cost prices, pass 5.
 m4val MultiplyByRate(const m4val &amount, const m4val &rate, int decimals = 2);
 inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
 // Converts an amount from home currency into the currency whose rate is given.
 m4val DivideByRate(const m4val &amount, const m4val &rate);
 m4val AddPercent(const m4val &amount, const m4val &percent); // result has 7 decimals
 
-// Adds `amount` to the open amount of an invoice, both in the invoice's currency. Returns the change in home currency:
-// the difference between the converted open amounts before and after. So no cent is left after the last payment.
+// Adds `amount` to the open amount of an invoice, both in the invoice's currency. Returns by how much the open amount
+// has changed in home currency. It is converted before and after, not `amount` itself: once the invoice is paid, the
+// changes add up to exactly 0, without a cent left from rounding.
 m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate);
 
 // The exchange rate of a currency on a day: home currency for 100 units. Blank for an empty currency, which is home
@@ -27,14 +28,14 @@ m4val GetExchangeRate(std::string_view currency, const tLongDate &date);
 // 12.5, and an empty text is blank.
 m4val EvalPercentText(const m4val &base, std::string_view text);
 
-// What CalcCostPrice needs to know about a purchased item. CalcCostPrice returns the cost of one unit in home currency,
-// to 5 decimals; blank if the price and all surcharges are empty.
+// A purchased item whose cost is to be calculated. CalcCostPrice returns the cost of one unit in home currency, to 5
+// decimals; blank if the price and all surcharges are empty.
 struct PurchasedUnit {
   std::string_view item;
   m4val price; // in the currency of `rate`
   m4val rate;
   bool inclVat = false;               // the price contains VAT, which is no cost
-  std::string_view addOn1, addOn2;    // surcharges, as for EvalPercentText
+  std::string_view addOn1, addOn2;    // surcharges: "12.5%" or an amount
   m4val extraAmount = m4val::blank(); // added to the cost, in home currency
 };
 m4val CalcCostPrice(const PurchasedUnit &unit);

@@ -1,5 +1,5 @@
-// What a customer pays if he uses the cash discount of his invoice, rounded as totals are. The printed invoice shows
-// this amount, and the window of receipts proposes it.
+// What a customer pays if he uses the cash discount of his invoice. The amount is rounded in the same way as the total
+// of the invoice. The printed invoice shows it, and the window of receipts proposes it.
 #pragma once
 
 #include "registers/InvoiceVc.h"

@@ -18,7 +18,7 @@ m4val NewestRate(std::string_view currency) {
   const auto newest = FindLast(ExchRateVc::By::CurncyCode, currency);
   return newest ? newest->ExchRate : m4val::blank();
 }
-// Home currency may have no rate at all, which counts as 100.
+// Home currency may have no rate at all, which means 100.
 bool IsWorth100(const m4val &rate) { return rate.isZero() || rate == 100; }
 
 std::string_view CurrencyOf(std::int16_t country) {
@@ -52,8 +52,8 @@ std::string_view LookUpHomeCurrency() {
 
 std::string_view CurrencyOfCountry() { return CurrencyOf(GetCountryCode()); }
 
-// Printed documents call this for each of their rows. A client would have to ask its server each time, so it keeps the
-// answer until it stores something or changes to another company.
+// Printed documents call this for each of their rows. A client would have to ask its server each time. So it remembers
+// the answer until it stores a record or changes to another company.
 std::string_view HomeCurrency() {
   if (!IsClient()) return LookUpHomeCurrency();
   static Str<5> home;
@@ -65,8 +65,8 @@ std::string_view HomeCurrency() {
   return home;
 }
 
-// If "Exchange rates" has no rate for the country's own currency, its rates are taken to be in Swedish kronor, as in a
-// new company.
+// If "Exchange rates" has no rate for the country's own currency, its rates are taken to be those of a new company.
+// They are in Swedish kronor, so they suit only Sweden.
 bool FitsExchangeRates(std::int16_t country) {
   if (CountRecords(ExchRateVc::number) == 0) return true;
   const auto isWorth100 = [](const CurrencyBlock &currency) { return NewestRate(currency.CurrencyCode) == 100; };

@@ -7,9 +7,9 @@
 
 std::string_view CurrencyOfCountry(); // empty where the company's country is not known
 
-// Usually the currency of the company's country. But if the country is not known, or "Exchange rates" has a rate other
-// than 100 for its currency, the home currency is the one that has the rate 100. Empty if no currency has that rate, or
-// several have it.
+// Usually the currency of the company's country. But some companies keep their books in another one. Then "Exchange
+// rates" has the rate 100 for that currency, and another rate for the country's own. Empty if no currency, or more than
+// one, has the rate 100.
 std::string_view HomeCurrency();
 
 // Whether "Exchange rates" suits a company in this country: the country's own currency must have the rate 100. For an
@@ -23,7 +23,7 @@ inline std::string_view CurrencyOrHome(std::string_view currency) {
   return currency.empty() ? HomeCurrency() : currency;
 }
 inline bool IsForeign(std::string_view currency) { return !currency.empty() && currency != HomeCurrency(); }
-// Home currency is an empty code or its own code, such as SEK: records have the one or the other.
+// Home currency can be stored as an empty code or by its own code, such as SEK. Both are the same currency.
 inline bool IsSameCurrency(std::string_view one, std::string_view other) {
   return one == other || (!IsForeign(one) && !IsForeign(other));
 }

@@ -23,8 +23,8 @@ inline m4val ConvertAmount(const m4val &amount, const AmountTerms &was, const Am
   return DivideByRate(MultiplyByRate(price, was.rate), is.rate);
 }
 
-// Converts an amount of a row of `from` to what it is in a row of `to`: in the currency of `to`, and with or without
-// VAT as the prices of `to` are.
+// Converts an amount of a row from the document `from` to the document `to`: into its currency, and to an amount with
+// VAT if the prices of `to` include VAT.
 template <class To, class From>
 m4val LikePricesOf(const To &to, const From &from, std::string_view vatCode, const m4val &amount) {
   AmountTerms was = TermsOfAmount(from, vatCode), is = TermsOfAmount(to, vatCode);

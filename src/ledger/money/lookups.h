@@ -25,8 +25,8 @@ Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 // Whether the prices of a document include VAT. An empty `priceList` is set to the price list of the customer category.
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList);
 
-// The n-th text of a record in a language, from its rows with LangCode and Spec. The first text is never missing: it is
-// the record's own text (`own`) if no row has the language.
+// A record can have texts in several languages, and several texts in one language. Returns the n-th text in `language`.
+// If the record has none in that language, the first text is `own`, such as the name of the item.
 //
 //   row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
 template <class Row>

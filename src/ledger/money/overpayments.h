@@ -1,5 +1,5 @@
-// Warnings about payments that are higher than what is open on their invoices. A user may pay more on purpose. But
-// while he types a payment, another user may have paid the invoice, and the proposed amount is too high then.
+// Warnings about payments that are higher than the open amount of their invoices. A user may do this on purpose. But it
+// can also be a mistake: while he typed the payment, another user may have paid the same invoice.
 #pragma once
 
 #include "core/m4val.h"
@@ -22,7 +22,7 @@ struct PaidInvoice {
 using SeenOpen = std::map<std::int32_t, m4val>;
 
 // Asks the user whether to store a payment that is higher than what is open, but only if the open amount has changed
-// since he saw it. False: he does not want to store.
+// since he saw it. Returns false if he does not want to store it.
 bool MayPayAsSeen(std::span<const PaidInvoice> invoices, const SeenOpen &seen);
 
 void TellOverpayments(std::span<const PaidInvoice> invoices); // for payments approved from a list, without a window
@@ -30,10 +30,9 @@ void TellOverpayments(std::span<const PaidInvoice> invoices); // for payments ap
 // Shows `question`, then `text`, then "Store it all the same?". The default answer is no.
 bool StoreAllTheSame(int question, std::string_view text = {});
 
-// Asks the user whether he really wants a credit note below zero, when its total has just become negative. Printed
-// credit notes have a minus, but here they are typed without one. So a credit note below zero increases the debt. That
-// is right only if it takes back a wrong credit note, or credits an invoice that is below zero itself. False: he does
-// not want to store it.
+// Credit notes are typed with amounts above 0. So a total below 0 is usually a mistake: it would increase the debt.
+// When the total has just become negative, asks the user whether he wants to store it, for example to cancel a wrong
+// credit note. Does not ask if the credited invoice is below 0, too. Returns false if he does not want to store it.
 template <class T> bool MayBeBelowZero(const T &creditNote, const T &before, m4val T::*total) {
   const auto isBelowZero = [total](const T &one) { return IsCreditNote(one) && (one.*total).isNegative(); };
   return !isBelowZero(creditNote) || isBelowZero(before) || ((*CreditedInvoice(creditNote)).*total).isNegative() ||

@@ -128,8 +128,8 @@ std::vector<std::string> WordsInCapitals(std::string_view text) {
 
 } // namespace
 
-// An IBAN may be written in one piece or in groups of four. The word after it may look like another group, so the check
-// is repeated after each word.
+// An IBAN may be written in one piece or in groups of four, so words are joined until they are a valid IBAN. Another
+// word of four letters may follow the IBAN in the text: so each joined text is checked, not only the longest.
 std::string IbanIn(std::string_view text) {
   constexpr std::size_t group = 4;
   const std::vector<std::string> words = WordsInCapitals(text);
@@ -145,8 +145,8 @@ std::string IbanIn(std::string_view text) {
   return found;
 }
 
-// In a Finnish account number, the first digits name the bank, which decides whether the first part has 6 or 7 digits.
-// Zeros are inserted between the first part and the second.
+// A Finnish account number has two parts. Returns it with 14 digits: zeros are inserted between the parts. The first
+// part has 7 digits at the banks whose numbers begin with 4, 5 or 70, and 6 digits at all others.
 str255 BankAccountTo14Digits(std::string_view account) {
   constexpr std::size_t countryAndCheck = 4;
   if (const std::string iban = IbanIn(account); !iban.empty())

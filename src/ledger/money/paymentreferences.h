@@ -4,16 +4,17 @@
 
 #include "core/text.h"
 
-// The payment reference of a customer invoice in groups of five: `123 40000 05676`. Its form depends on the settings
-// BankFileBlock. Empty if the customer's code is part of it and too long. In Norway it is the KID, without groups.
+// The payment reference of a customer invoice in groups of five: `123 40000 05676`. The settings BankFileBlock decide
+// how it is made. Empty if it should contain the customer's code, but the code is too long. In Norway, returns Kid().
 Str<30> PaymentReference(std::int32_t invoice, std::string_view customer);
 std::string InGroupsOfFive(std::string_view reference);
 
-// The number on a payment form that machines read, in Norway called KID: digits and a check digit. Letters become 0.
-// The short form is the customer's code and six digits of the invoice number, with zeros added behind a shorter number.
+// The payment reference of a Norwegian invoice, called KID: digits and a check digit. Letters become 0. Its short form
+// is the customer's code and six digits for the invoice: invoice 57 becomes 570000. The long form also has a code of
+// the company.
 enum class KidForm { shortOne, longOne };
 std::string KidWithoutCheckDigit(std::int32_t invoice, std::string_view customer, KidForm form);
-std::string Kid(std::int32_t invoice, std::string_view customer); // in the form that the settings BankFileBlock ask for
+std::string Kid(std::int32_t invoice, std::string_view customer); // in the form that is set in BankFileBlock
 
 // Whether a payment reference ends with the right check digit. Blanks are ignored, and any other character that is no
 // digit is an error. An empty reference is valid.

@@ -23,7 +23,8 @@ namespace {
 
 // ---- discounts by quantity ------------------------------------------------------------------------------------------
 
-// The level is the number of limits that are reached. The first blank limit ends the list.
+// Returns how many limits are reached: with the limits 10 and 100, a quantity of 50 has level 1. The first blank limit
+// ends the list.
 int LevelOf(const QtyLevelVc &levels, const m4val &base) {
   const m4val QtyLevelVc::*limits[] = {&QtyLevelVc::Limit1, &QtyLevelVc::Limit2, &QtyLevelVc::Limit3,
                                        &QtyLevelVc::Limit4, &QtyLevelVc::Limit5, &QtyLevelVc::Limit6,
@@ -68,7 +69,7 @@ void SetAccountAndVat(ItemPrice &found, int salesKind) {
   if (found.salesAccount.empty()) found.salesAccount = Settings<SalesAccBlock>().SalesAcc0;
 }
 
-// The prices of a price list that does not exist count as without VAT.
+// If the price list does not exist, its prices are taken to be without VAT.
 bool IncludesVat(Str<5> priceList) { return GetPriceListMode({}, priceList) != 0; }
 
 // For prices that the company sets itself, such as the price of the item: the settings say whether they include VAT.
@@ -169,7 +170,8 @@ struct PriceRequest {
     bool exists = bool(found.item);
     wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
          found.byRule);
-    if (exists && !found.item) found.item.id = 0; // the reply has no id; 0 marks the item as existing
+    // The reply does not include the record's id. Any id marks the item as existing: 0 will do.
+    if (exists && !found.item) found.item.id = 0;
   }
   void serve() {
     found =
@@ -179,11 +181,11 @@ struct PriceRequest {
 
 } // namespace
 
-// `terms.vatCode` is not sent to the server: LookupItemPrice applies it afterwards.
+// The server does not get `terms.vatCode`: LookupItemPrice applies it to the reply.
 static ItemPrice AskForPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                              const m4val &typedPrice, const m4val &typedDiscount) {
   if (!IsClient())
-    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // a request would slow down imports
+    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports would be slower with requests
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})

@@ -24,9 +24,9 @@ template <class Document> PriceVat VatOfPrice(const Document &document, std::str
   return {document.InclVAT != 0, codeOfRow, document.SalesKind};
 }
 
-// Converts `price` between prices with and without VAT, or with different VAT: `madeFor` is the VAT that it has now,
-// `wanted` the VAT that it shall have. A price with VAT is the same for all customers who pay VAT, whatever their rate.
-// A price that changes is rounded to 2 decimals.
+// Converts `price` between prices with and without VAT: `madeFor` says whether it includes VAT now, `wanted` whether it
+// shall. A price that includes VAT stays the same if both VAT codes have a rate, even if one is 25% and the other 12%.
+// A converted price is rounded to 2 decimals.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
 // Converts a price that the company has set itself, such as the price of the item. The settings (SalesAccBlock) say
 // whether such prices include VAT.
@@ -54,7 +54,6 @@ template <class Document> Str<2> VatCodeOfAllRows(const Document &document) {
   else
     return {};
 }
-// For any document that has the fields: invoices, orders, quotations, contracts.
 template <class Document> PriceTerms TermsOf(const Document &document) {
   return {document.CurncyCode, document.ExchRate, document.LangCode,  document.CustCat,
           document.PriceList,  document.DiscCode, document.SalesKind, VatCodeOfAllRows(document)};
@@ -70,7 +69,8 @@ struct ItemPrice {
   bool byRule = false; // the item has a PriceRule: its price depends on the other rows
 };
 
-// A typed price is kept. A typed discount is kept unless the discount matrix has one that depends on the quantity.
+// Finds the price and the discount for a row. If the user has typed a price, that price is returned. A typed discount
+// is returned, too, unless the discount matrix has a discount that depends on the quantity.
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
 
@@ -82,9 +82,9 @@ m4val FullCostOf(const ItemVc &item);
 // PriceQty units.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
-// The discount in percent for a quantity of an item. `price` has to be in home currency, and with VAT if the company's
-// own prices include it, as the limits of the discount levels are compared with such prices. An empty `discountMatrix`
-// defaults to that of the customer category.
+// The discount in percent for a quantity of an item. It can depend on the value of the row, which is compared with
+// limits in home currency. So pass `price` in home currency, and with VAT if the company's own prices include VAT. If
+// `discountMatrix` is empty, that of the customer category is used.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
   bool byLevel = false; // the discount depends on the quantity

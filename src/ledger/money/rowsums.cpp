@@ -19,7 +19,8 @@ template <class T> void SumDebitAndCredit(T &record) {
   record.Difference = record.DebitSum + record.CreditSum;
 }
 
-// Sums up one column of the rows with RowKind 1, without those that are struck out.
+// Sums up one column over the ordinary rows of a document (RowKind 1). Leaves out other rows, such as those for a cash
+// discount, and rows that are struck out.
 template <class T> m4val SumColumn(const T &record, m4val T::Row::*column) {
   m4val sum = m4val::blank();
   for (const auto &row : RowsOf(record))

@@ -1,5 +1,5 @@
 // Sums up the rows of a record into the total fields of its header. Windows call SumRows when a row has changed, rules
-// call it before a store.
+// call it before a record is stored.
 //
 //   SumRows(receipt);
 //
@@ -41,7 +41,8 @@ void SumRows(ExpenseVc &expense);
 void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored);
 void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored);
 void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored);
-// The exchange rate at which `amount` is worth `inHome`. Blank if the amount is in home currency and both are equal.
+// The exchange rate at which `amount` is worth `inHome`. Blank if no rate is needed: the amount is in home currency and
+// equal to `inHome`.
 m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view currency, int decimals);
 // stock
 void SumRows(GoodsInVc &receipt);

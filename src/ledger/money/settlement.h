@@ -1,4 +1,5 @@
-// A credit note or payment that has reduced the open amount of an invoice, be it to a customer or from a supplier.
+// A credit note or payment that has reduced the open amount of an invoice. The invoice can be to a customer or from a
+// supplier.
 #pragma once
 
 #include "core/date.h"
@@ -9,7 +10,7 @@
 #include <vector>
 
 struct Settlement {
-  bool isReceipt; // a receipt, or a payment to a supplier; false for a credit note
+  bool isReceipt; // a payment from a customer or to a supplier; false for a credit note
   std::int32_t number;
   tLongDate date;
   m4val amount, rate;    // what was settled, including cash discounts and write-offs
@@ -22,19 +23,21 @@ inline bool IsPostedBy(const tLongDate &day, const tLongDate &posted) { return d
 // Money that was paid in advance in one currency. When it is used, it is converted at the rate at which it was paid.
 struct PaidOnAccount {
   m4val amount, home;
-  // A `sum` with the opposite sign of `amount` uses money that was paid before. Returns `sum` in home currency.
+  // `sum` is added to `amount`. If it has the opposite sign, it uses money that was paid before. Returns `sum` in home
+  // currency.
   m4val add(const m4val &sum, const m4val &rate);
 };
 
-// Money that several documents have paid in advance or used. The documents are always counted in the order of their
-// dates, not in the order in which they are posted. So once all money is used, no difference in home currency is left.
+// Money that was paid in advance by several documents, and used by others. It is converted at the rate at which it was
+// paid. For that, the documents are sorted by date, as they may be posted in another order. Once all money is used, the
+// amount in home currency is 0, too.
 class PaidInAdvance {
 public:
   struct Part {
     tLongDate day;
     std::int32_t document;
-    m4val amount, rate;          // a negative amount uses money that was paid before
-    bool inHomeCurrency = false; // true: converted at `rate`, not at the rate of earlier payments
+    m4val amount, rate;          // below 0: uses money that was paid before
+    bool inHomeCurrency = false; // true: always converted at `rate`
 
     friend bool operator<(const Part &a, const Part &b);
   };
@@ -48,9 +51,9 @@ private:
   PaidOnAccount left_;
 };
 
-// Selects the other documents that are taken into account when `document` is posted. While `document` is being
-// approved, these are all other documents. When it is posted again or its posting is shown, only earlier documents are
-// selected.
+// Selects the documents that are taken into account when `document` is posted. When it is approved, these are all that
+// exist by then. If it is posted again later, documents that came after it are left out, so that the result is the
+// same.
 template <class T> auto FoundBy(const T &document) {
   const bool wasApproved = Find<T>(document.SerNr)->OKFlag;
   return [&document, wasApproved](const T &other) {

@@ -12,27 +12,27 @@
 #include "registers/ReceiptVc.h"
 #include "registers/SuppPayVc.h"
 
-// The payment terms with this code. If there are none, the first payment terms: compare TermCode to find out. False if
-// there are no payment terms at all.
+// The payment terms with this code. If they do not exist, returns the first payment terms: compare TermCode to find
+// out. The record is false if there are no payment terms at all.
 Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 
-// Sets the due date, cash discount and kind of an invoice from its payment terms and date. If PayDeal is the code of a
-// payment mode instead, the invoice becomes a cash invoice.
+// Sets the due date, cash discount and kind (InvType) of an invoice from its payment terms (PayDeal) and date. If
+// PayDeal has the code of a payment mode instead, such as a bank card, the invoice becomes a cash invoice.
 void ApplyPaymentTerms(InvoiceVc &invoice);
-void GiveDueDate(InvoiceVc &invoice); // only if the invoice has no due date yet; its kind stays
+void GiveDueDate(InvoiceVc &invoice); // only if the invoice has no due date yet; does not change InvType
 // ApplyPurchaseInvoiceTerms sets the due date and cash discount of a purchase invoice, but not its kind, which the user
 // chooses. TakeNewTerms is for payment terms that the user has just changed: if the new terms are of another kind than
 // the old ones, it also sets the kind of the invoice.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
 void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore);
-void GiveDueDate(PurchInvVc &invoice); // only if the invoice has no due date yet; nothing else changes
+void GiveDueDate(PurchInvVc &invoice); // only if the invoice has no due date yet; changes nothing else
 // Call this when the invoice date has changed. A typed due date stays, unless it is too early for the new date. A typed
 // number of days is counted from the new date.
 void MoveDueDateWithInvoice(InvoiceVc &invoice, const tLongDate &dateBefore);
 tLongDate PayByDateOf(const PurchInvVc &invoice); // the last day of the cash discount, or without one the due date
 
-// Copies the texts of the payment mode into the payment. If its code is unknown, the texts of the first payment mode
-// are copied. If its code is empty, it gets the code of the first payment mode.
+// Copies the texts of the payment mode into the payment. A payment without a mode gets the first one. If its mode does
+// not exist, it keeps the code, and gets the texts of the first mode.
 void ApplyPaymentMode(SuppPayVc &payment);
 void ApplyPaymentMode(PersPayVc &payment);
 

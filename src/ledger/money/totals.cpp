@@ -33,13 +33,14 @@ template <class T> void SumAllRows(T &order) {
   order.Total = order.NetSum;
   if (hasVat && !order.InclVAT) order.Total += vat;
   if (!hasVat && order.InclVAT) order.Total -= vat;
-  if ((hasVat || order.InclVAT) && !sums.extra.isZero()) order.Total += sums.extra; // the invoice adds it, too
+  // ExtraPrc of a VAT code is a second percentage besides the VAT. Invoices add it to their total, so orders do, too.
+  if ((hasVat || order.InclVAT) && !sums.extra.isZero()) order.Total += sums.extra;
   order.Total = RoundTotal(order.Total, order.CurncyCode);
 }
 
 // ---- invoices and contracts -----------------------------------------------------------------------------------------
-// Invoices and contracts also have the sum of what is free of VAT (VATFreeSum) and the difference from rounding
-// (RoundOff).
+// Invoices and contracts have two more totals than orders: the sum of what is free of VAT (VATFreeSum) and the
+// difference from rounding (RoundOff).
 
 template <class T> class InvoiceTotals {
 public:

@@ -4,8 +4,8 @@
 //   row.Sum = PriceOf(row.Quant, row);
 //   SumTotals(invoice);
 //
-// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT. If the prices of
-// another sale include VAT, it is taken off the total.
+// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT. An export can have
+// prices with VAT, too: then the VAT is subtracted from the total.
 #pragma once
 
 #include "core/m4val.h"

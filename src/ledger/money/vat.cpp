@@ -14,14 +14,14 @@ namespace {
 
 std::span<const VATCodesBlock> Codes() { return SettingsRows<VATCodesBlock>(); }
 
-// The index of a VAT code in the settings. An unknown code counts as the first one.
+// The index of a VAT code in the settings; 0, which is the first code, if it is unknown.
 std::size_t IndexOf(std::string_view code) {
   const VATCodesBlock *found = FindSettings(&VATCodesBlock::VATCode, code);
   return found ? found - Codes().data() : 0;
 }
 
-// GrossPrc is the VAT in percent of an amount that includes it, such as 20 if NetPrc is 25. If blank, it follows from
-// NetPrc.
+// GrossPrc is the VAT in percent of an amount that includes it, such as 20 if NetPrc is 25. If GrossPrc is blank, the
+// VAT is calculated from NetPrc.
 m4val VatOf(const VATCodesBlock &code, const m4val &amount, bool inclVat) {
   if (inclVat && code.GrossPrc.isBlank()) return M4ValMulDivDisc(amount, code.NetPrc, code.NetPrc + 100, {});
   return M4ValDiv100(amount * (inclVat ? code.GrossPrc : code.NetPrc));

@@ -1,7 +1,7 @@
 // VAT: the codes of the settings, the VAT of an amount, and sums by code.
 //
-// A code that is empty or unknown counts as the first one, everywhere. `inclVat` is the switch of documents (InclVAT):
-// the amount contains the VAT; otherwise the VAT comes on top.
+// If a code is empty or unknown, all functions use the first code of the settings. `inclVat` is the switch of documents
+// (InclVAT): the amount contains the VAT; otherwise the VAT comes on top.
 #pragma once
 
 #include "blocks/VATCodesBlock.h"
@@ -27,8 +27,8 @@ m4val AmountLessVat(std::string_view code, const m4val &amount, bool inclVat);
 Str<2> GetItemVatCode(std::string_view item, int salesKind);
 Str<2> DefaultVatCode(int salesKind); // the VAT code in the settings
 
-// Only domestic sales have VAT. If the prices of another sale include VAT, the customer pays them without it, and
-// VATSum of his invoice is the VAT that was taken off.
+// Only domestic sales have VAT. An export can have prices that include VAT. Then the customer pays them without VAT,
+// and VATSum of the invoice is the amount that was subtracted, not VAT that he pays.
 constexpr bool HasVat(int salesKind) { return salesKind == SalesKind::domestic; }
 template <class T> m4val ChargedVat(const T &sale) {
   return sale.InclVAT && !HasVat(sale.SalesKind) ? m4val::blank() : sale.VATSum;
@@ -39,8 +39,8 @@ m4val AmountToPay(int salesKind, std::string_view code, const m4val &amount, boo
 // The VAT that a printed row of a document shows; all blank if the row has none.
 struct RowVat {
   m4val vat = m4val::blank();
-  m4val rate = m4val::blank();    // percent of the amount as it is given
-  m4val netRate = m4val::blank(); // percent of the amount without VAT
+  m4val rate = m4val::blank();    // VAT in percent of `amount`, which may include it: 20 or 25
+  m4val netRate = m4val::blank(); // VAT in percent of the amount without it: 25
 };
 RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat);
 
@@ -49,7 +49,7 @@ RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, con
 
 struct VatTotal {
   m4val base = m4val::blank();   // blank: the code was not used
-  m4val second = m4val::blank(); // another amount to be summed up for the same code
+  m4val second = m4val::blank(); // in VAT journals: the VAT
 };
 using VatTotals = std::vector<VatTotal>; // one for each VAT code, in the order of the settings
 
@@ -59,7 +59,7 @@ void AddToVatTotals(VatTotals &totals, std::string_view code, const m4val &amoun
                     const m4val &second = m4val::blank());
 struct VatSums {
   m4val vat = m4val::blank();
-  m4val extra = m4val::blank(); // from ExtraPrc, a second percentage that a VAT code may have; not rounded
+  m4val extra = m4val::blank(); // from ExtraPrc, a second percentage that a VAT code can have; not rounded
 };
 VatSums SumVatByCode(const VatTotals &totals, bool inclVat);
 void ConvertVatTotals(VatTotals &totals, const m4val &rate); // converts them into home currency

@@ -22,15 +22,16 @@ std::map<std::pair<int, Register>, RecordAction> table;
 
 enum class Outcome {
   done,
-  refused, // the record stays as it was
-  stopped, // the records after it are left out, too: a user is editing this one, or the disk is full
+  refused, // the action does not change this record; the next records are processed
+  stopped, // a user is editing this record, or the disk is full: the next records are not processed
 };
 
 Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
-  // A hold is a group of stores that is committed together. Printing runs outside a hold: meanwhile, the user may store
-  // other records, which would become part of it.
+  // All that the action stores is in one database transaction. But not while it prints: the user can go on working
+  // then, and what he stores would become part of that transaction.
   const bool hold = action.whileEdited != Edited::runs;
-  std::optional<OwnBreak> own; // Esc while the last record was printed does not stop this one
+  // If the user pressed Esc while the previous record was printed, this one is still processed.
+  std::optional<OwnBreak> own;
   if (hold) own.emplace(), BeginDbUpdate();
   result = action.run(record, id);
   if (result == ActionResult::changed) StoreRecord(action.record, record, true, id);
@@ -38,7 +39,8 @@ Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionRe
   return result == ActionResult::refused ? Outcome::refused : Outcome::done;
 }
 
-// If `changed` is given, a changed record is added to it, and the caller has to call `afterStore`.
+// Runs the action on one record and then calls `afterStore`. If `changed` is given, the caller calls `afterStore`
+// itself, for the records that are added to `changed`.
 Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
@@ -130,7 +132,7 @@ void ActionOnMany::take(const std::vector<Said> &said, const std::string &name) 
 
 void ActionOnMany::tell() const {
   if (said_.empty()) return;
-  // If there is only one reason, the message about it names all records that were left out.
+  // If there is only one message, and it names all records that were left out, they are not listed a second time.
   const bool isOneReason = said_.size() == 1 && left_.text() == said_.front().records.text();
   ClosingMessage message(said_.front().message);
   for (const Said &said : said_) {

@@ -1,5 +1,5 @@
 // Record actions: numbered operations on one stored record, such as approving an invoice or printing it. Users start
-// them from lists and windows, and rules start them after a store.
+// them from lists and windows. The program starts some by itself after a record is stored.
 //
 // A module lists its actions in a table, and registers them with AddActions():
 //
@@ -10,10 +10,10 @@
 //   };
 //
 // The record is stored without its rules, so the action itself has to do everything that follows from the change. All
-// that it stores is in one hold (committed together or not at all).
+// that it stores is in one database transaction.
 //
 // A user who starts an action needs the right to the register, and to what the action `makes` or `prints`. An action
-// that only prints needs no right to the register. Rules may start every action.
+// that only prints needs no right to the register. These rights do not matter if the program starts the action itself.
 #pragma once
 
 #include "core/namelist.h"
@@ -27,13 +27,13 @@
 enum class ActionResult {
   done,
   changed, // the record is to be stored
-  refused, // after a message
+  refused, // a message has told the user why
 };
 
 // Whether the action runs while a user is editing the record.
 enum class Edited {
   refused,
-  runs, // for printing: it changes no record, and goes on with the next record when one fails
+  runs, // for printing: it changes no record, so if it fails for one record, the next ones are still printed
 };
 
 template <class T> struct Action {
@@ -79,8 +79,8 @@ void ForgetActions();                                              // for tests,
 // False if the record was deleted or is being edited, or if `mayRun` or the action itself has refused it. An action
 // that was never added does nothing and returns true.
 bool RunRecordAction(int action, Register number, Recid id);
-// Runs the action on each record in turn. With `changed`, `afterStore` is not called yet: `changed` gets the ids of the
-// changed records, for which the caller calls FollowAction later.
+// Runs the action on each record in turn, and then `afterStore` on each changed record. If `changed` is given, it gets
+// the ids of the changed records instead, and the caller calls FollowAction later, which runs `afterStore`.
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed = nullptr);
 void FollowAction(int action, Register number, std::span<const Recid> changed);
 
@@ -89,7 +89,8 @@ void FollowAction(int action, Register number, std::span<const Recid> changed);
 // would have to close a message box for each record. Actions that print show their messages at once.
 class ActionOnMany {
 public:
-  // With `changed`, `afterStore` is not called: `changed` gets the ids for which the caller has to call FollowAction.
+  // If `changed` is given, it gets the ids of the changed records: the caller has to call FollowAction for them, which
+  // runs `afterStore`.
   ActionOnMany(int action, Register number, std::vector<Recid> *changed = nullptr);
 
   // False: the caller has to stop, as a user is editing this record or the disk is full.

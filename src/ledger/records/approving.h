@@ -13,9 +13,9 @@ template <class T> void StoreWithRules(T &document, const T &stored, Recid id) {
   AfterRecordUpdate(T::number, &document, &stored, id);
 }
 
-// Approves a document as if the user had ticked the flag and stored it: all rules of that store run in their order,
-// also those of other modules. The last rules may still change the document. So the result is `changed`, and the caller
-// stores it once more.
+// Approves a document as if the user had ticked the flag and stored it: runs all rules of the register. The rules that
+// run after it is stored may still change the document. So returns `changed`, which makes the caller store it once
+// more.
 template <class T, std::int16_t T::*Flag = &T::OKFlag> ActionResult ApproveAndStore(T &document, Recid id) {
   if (document.*Flag) return ActionResult::done;
   const Record<T> stored(document);

@@ -3,5 +3,5 @@
 
 #include <string_view>
 
-// Whether a payment has this payment mode, or a document that is paid at once has it in place of payment terms.
+// Whether the payment mode is used in a payment, or in a document that is paid at once, such as a cash invoice.
 bool IsPaymentModeUsed(std::string_view code);

@@ -1,4 +1,5 @@
-// The kinds of numbered documents, with the fields, number series and lock dates that general rules need to know.
+// The kinds of numbered documents. Code that works for all of them finds here their fields, number series and lock
+// dates.
 #pragma once
 
 #include "blocks/LastNumbersBlock.h"
@@ -10,13 +11,14 @@ enum class LockGroup { none, ledger, subLedger };
 
 struct DocumentKind {
   Register number = 0;
-  BlockNumber series = 0; // the settings block with its number series; 0 for none
+  BlockNumber series = 0; // the settings with its number series; 0 for none
   LockGroup lock = LockGroup::none;
   // Offsets of fields in the record, -1 for none.
   int serial = -1;
   int date = -1;     // selects the number series, and may not be in a locked period
   int approved = -1; // its approval flag, if it enters the ledger or the stock when approved
-  // Fields in which the company and a user enter a number from the series that they prefer.
+  // If there are several number series, the company and each user can choose one, by entering a number from it in this
+  // field.
   std::int32_t LastNumbersBlock::*companyStart = nullptr;
   std::int32_t UserVc::*userStart = nullptr;
 };

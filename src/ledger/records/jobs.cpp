@@ -14,8 +14,8 @@ bool TellsOfTooManyRows(Register number, const void *record) {
   return true;
 }
 
-// All checks that can refuse the document come first. After them, only the database can fail. Then nothing is stored,
-// as all stores are in one hold (committed together or not at all).
+// First come all checks that can refuse the document. Then the document and the marks on its sources are stored in one
+// database transaction, which only fails if the database does, for example because the disk is full.
 bool StoreInOneHold(Register number, void *document, Recid &id, std::int32_t series,
                     const std::function<void()> &before, const MarkSources &mark) {
   if (!TellsOfTooManyRows(number, document) && DrawNumber(number, document, series) == 0) {
@@ -39,7 +39,8 @@ bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSour
   return StoreInOneHold(number, document, id, series, {}, mark);
 }
 
-// The list of sources is stored before the invoice, since the rules of the invoice read it.
+// `sources` lists the order rows and work that the invoice is made from. It is stored before the invoice, since the
+// rules of the invoice read it.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark,
                      std::int32_t series) {
   const auto storeList = [&] {

@@ -1,6 +1,6 @@
-// Fields that only rules may change, for the `keep` rule of a register. When a record is stored, they are set back to
-// their stored values, since a client may send anything. Fields that are closed by an approval are in `approvals`
-// instead.
+// For fields that the program changes by itself, never the user, such as OpenFlag of an order. A client may send
+// anything. So when a record is stored, the rule `keep` of its register sets these fields back to their stored values.
+// For fields that cannot be changed once the document is approved, use the rule `approvals`.
 //
 //   void KeepOrder(const OrderVc &stored, OrderVc &order) {
 //     Keep(stored, order, &OrderVc::ShipFlag, &OrderVc::OpenFlag);
@@ -26,7 +26,8 @@ template <class T, class... Fields> void KeepInRows(const T &stored, T &record, 
 // Lists show this character as a tick. It is used in the status field of records that are approved or done.
 constexpr char TickInLists = 18;
 
-// True only in the store that sets OKFlag, so that an approval takes effect once.
+// True only while the approval itself is being stored, not when an approved document is stored again later. Rules ask
+// this, so that they post a document only once.
 template <class T> bool IsApprovedNow(const T &document, const T *stored) {
   return document.OKFlag && !(stored && stored->OKFlag);
 }

@@ -4,8 +4,8 @@
 
 #include "definitions/descriptions.h"
 
-// Clears the number of a document, which gets its number when it is stored. Only a program without any network
-// (RunMode::local) gives the document a number at once, by the date that it has.
+// Clears the number of a new document: it gets one when it is stored. But a program that works alone, without a network
+// (RunMode::local), gives the next number at once, so that the user sees it.
 void TakeNumberAway(Register number, void *document);
 template <class T> void TakeNumberAway(T &document) { TakeNumberAway(T::number, &document); }
 template <class T> void CopyUnapproved(T &document) {

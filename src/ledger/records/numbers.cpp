@@ -55,8 +55,9 @@ struct SeriesOfDay {
   bool isUnclear = false;           // several are possible, and the user has to choose
 };
 
-// If the preferred series is not valid on that day, it is replaced by the series that is. If several others are valid,
-// the user has to choose: a number from the wrong series cannot be taken back.
+// Each user or the company can have a preferred number series. If it is not valid on that day, the series that is valid
+// is used instead. If several series are valid, the user has to choose: a number from the wrong series cannot be taken
+// back.
 SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, const tLongDate &date,
                             std::int32_t within) {
   std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });
@@ -217,7 +218,8 @@ Register SeriesKindRegister(int kind) {
 
 Str<20> NextSupplierCode() {
   Str<20> last = Settings<LastNumbersBlock>().LastVECode;
-  if (last.empty()) last = LastCode<SupplierVc>(); // LastVECode is empty if all suppliers were imported
+  // LastVECode is the last code that was typed. It is empty if all suppliers were imported.
+  if (last.empty()) last = LastCode<SupplierVc>();
   const bool isNumber = !last.empty() && last.size() < 10 && PStrDigitsOnly(last) == last.view();
   return isNumber ? NextFreeCode<SupplierVc>(last) : Str<20>();
 }

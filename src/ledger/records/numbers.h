@@ -1,8 +1,9 @@
 // Numbers of documents.
 //
 // The numbers of a register can be divided into series, such as one for each office or year: ranges in a settings
-// block, each with the days on which it is used. Without any series, numbers count from 1. A number below the highest
-// one of its range is never given again. Ledger transactions count anew in each fiscal year.
+// block, each with the days on which it is used. Without any series, numbers count from 1. The next number is the
+// highest one in use plus 1, so the number of a deleted document is not used again, unless it was the highest. Ledger
+// transactions count anew in each fiscal year.
 //
 // The check of a document begins with this call:
 //
@@ -15,9 +16,9 @@
 
 #include <vector>
 
-// The next free number for a document of that day, -1 when there is none. It comes from the series that contains the
-// user's preferred number. If he has none, it comes from the series that contains `within`, or else the company's
-// preferred number. If that series is not valid on the day, another one is used, provided that only one is valid.
+// The next free number for a document of that day, -1 if there is none. If there are several number series, the number
+// comes from the series that the user prefers, else from the one that contains `within`, else from the one that the
+// company prefers. If that series is not valid on the day, another one is used, provided that only one is valid.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
 // Whether the number is in a series that is valid on that day. Without any series, every number but -1 is.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
@@ -47,7 +48,7 @@ template <class T> int CheckNumberAndDate(T &document, const T *stored, int take
 using NumberSeries = InvoiceNrBlock; // the number series of all registers have the same fields
 
 std::vector<NumberSeries> NumberSeriesOf(Register number);
-std::int32_t PreferredSeriesNumber(Register number); // a number in the user's series, else in the company's; 0 for none
+std::int32_t PreferredSeriesNumber(Register number); // a number in the preferred series; 0 for none
 std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // the series that has this number
 void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless an equal one exists
 // Returns -1 when all numbers of the range are used.

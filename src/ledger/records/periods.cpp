@@ -67,8 +67,8 @@ bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle) {
          !std::ranges::count(years, handle, &FiscalYearsBlock::YearHandle);
 }
 
-// The handle of a year must never change, as stored transactions have it as their SourceType. The handles of following
-// years are ten apart, which leaves room for years that are inserted between or before them.
+// The number of a fiscal year (YearHandle) must never change: it is stored in all transactions of that year. The
+// numbers of following years are ten apart, which leaves room for years that are inserted between or before them.
 void GiveYearHandles(std::span<FiscalYearsBlock> years) {
   const auto give = [&](FiscalYearsBlock &year, int handle) {
     for (int next = LastFiscalYearHandle; !IsFreeYearHandle(years, handle) && next > NoFiscalYear; next--)

@@ -19,14 +19,14 @@ bool IsDateOpenForChange(const tLongDate &date);
 bool MayDeleteByDate(const tLongDate &date);
 
 // ---- fiscal years ---------------------------------------------------------------------------------------------------
-// A transaction typed into the ledger has the handle of its fiscal year as SourceType, a number up to
-// LastFiscalYearHandle. Higher ones are for transactions posted from documents.
+// SourceType of a ledger transaction says where it comes from. Up to LastFiscalYearHandle it is the number of a fiscal
+// year: the transaction was typed in that year. Higher values are for transactions that were posted from documents.
 
 constexpr std::int16_t NoFiscalYear = 1, LastFiscalYearHandle = 200;
 std::int16_t FiscalYearHandle(const tLongDate &date); // NoFiscalYear when no year contains the day
 
 bool IsFreeYearHandle(std::span<const FiscalYearsBlock> years, int handle);
-// Gives a handle to each year that has none, in the order of their dates.
+// Gives a number (YearHandle) to each year that has none, in the order of their dates.
 void GiveYearHandles(std::span<FiscalYearsBlock> years);
 
 struct DateRange {

@@ -1,6 +1,6 @@
-// Record works: work that a window starts by a number of CreateFrom (windows/needs.h). A work makes a document from
-// another one, such as a delivery from an order. Or it calculates something in the record that is being edited, such as
-// how a payment is spread over invoices.
+// Record works: functions that a window starts for its record. Some make a new document from it, such as a delivery
+// from an order. Others fill in values while the record is being edited, such as how a payment is spread over invoices.
+// CreateFrom (windows/needs.h) has a number for each.
 //
 //   std::span<const RecordWork> SalesWorks() {
 //     static const RecordWork works[] = {
@@ -19,7 +19,8 @@
 
 class RecordWork {
 public:
-  // `makes` is needed if the work also stores a record of another register: the user needs the right to that, too.
+  // If the function also stores records of another register, pass that register as `makes`: the user needs the right to
+  // it.
   template <class T>
   RecordWork(CreateFrom::Kind kind, void (*work)(T &record), Register makes = T::number)
       : kind(kind), number(T::number), makes(makes), run([work](void *record) {
@@ -27,9 +28,9 @@ public:
           return NoRecord;
         }) {}
 
-  // `fill` fills in the new document from its source, and returns false if the source has nothing for it. The document
-  // then gets its number and is stored, without the `validate` rule: the user checks it next. `link` is the field of
-  // the document in which the caller passes the id of the source.
+  // For functions that make a document. `fill` fills it in from a source, such as an order, and returns false if there
+  // is nothing to make. Then the document gets its number and is stored without the `validate` rule, as the user checks
+  // it next. The caller passes the id of the source in the document, in the field `link`.
   template <class T, class Source>
   RecordWork(CreateFrom::Kind kind, bool (*fill)(T &document, const Source &source), std::int32_t T::*link = &T::SerNr)
       : kind(kind), number(T::number), makes(T::number), link(OffsetOf(link)), run([fill, link](void *record) {
@@ -53,9 +54,9 @@ private:
 void AddWorks(std::span<const RecordWork> works);
 bool HasRecordWork(CreateFrom::Kind kind);
 
-// Runs a work where the database is open: for a client, on its server. `record` is the record to work on. If the work
-// makes a document, `record` has the id of the source in its link field, and becomes the new document. Returns the id
-// of the new document, or NoRecord when none was stored.
+// Runs the function for this `kind` where the database is open: for a client, on its server. `record` is the record to
+// work on, or the new document, whose link field has the id of its source. Returns the id of the new document, or
+// NoRecord if none was stored.
 Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record);
 
 // The size of a document's rows is limited. Rows that do not fit go into the next document.

@@ -37,7 +37,8 @@ m4val LastCost(const Lot &lot) {
   return cost;
 }
 
-// The stock before the first of these lots. The item status already includes all of them, so they are subtracted.
+// The stock before the first of these lots came in. The stored quantity includes all lots already, so they are
+// subtracted.
 m4val StockBefore(std::span<const Lot> lots) {
   m4val stock = GetStockLevel(lots.front().item).InStock;
   for (const Lot &lot : lots)

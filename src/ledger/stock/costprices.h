@@ -5,6 +5,6 @@
 #include "registers/GoodsInVc.h"
 #include "registers/ProdVc.h"
 
-// To be called once for each approved document, after its goods have been counted in the item status.
+// Call this once for each approved document, after its goods have been added to the quantity in stock.
 void UpdateCostPrices(const GoodsInVc &receipt);
 void UpdateCostPrices(const ProdVc &production);

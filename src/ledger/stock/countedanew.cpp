@@ -1,11 +1,11 @@
-// Counts the quantities of open orders and drafts anew when something else has changed on which they depend. These are
-// the quantities that are reserved, expected or on drafts of deliveries. They depend on:
+// Open orders and drafts change the stock figures of items: how much is reserved, expected or on drafts of deliveries.
+// These figures are calculated anew when something changes on which they depend:
 //
 // - the recipe of a kit (an item that is made of components when it is sold), which gives its components
 // - the type of an item, which decides whether it is kept in stock
 // - the main location, at which all documents without a location are
 //
-// Without this, closing an order would subtract other quantities than it had added.
+// Otherwise, closing an order would subtract other quantities than it had added.
 #include "blocks/StockBlock.h"
 #include "ledger/door.h"
 #include "ledger/records/deleting.h"
@@ -37,8 +37,8 @@ void ForWaitingSales(const auto &take) {
 
 // ---- recipes --------------------------------------------------------------------------------------------------------
 
-// True while a changed recipe is being stored. The quantities of the kits that use it were subtracted before, and are
-// added again by the new recipe afterwards.
+// True while a changed recipe is being stored. Before, the components of the old recipe are subtracted from the
+// reserved quantities. Afterwards, those of the new recipe are added.
 bool isTakenBack = false;
 
 void CountKits(const RecipeVc &recipe, bool back) {
@@ -78,9 +78,9 @@ template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) 
   if (const auto document = Find<T>(number)) changes.leaveOut(*document);
 }
 
-// For an item that is kept in stock from now on. When a backup is restored, all documents with the item are counted,
-// also those from before. So the goods of these earlier documents are subtracted from FirstQty. A stock movement has
-// two entries in the stock queue. Only the entry of its destination has its register number, and is found here.
+// The item is kept in stock from now on, so its earlier documents have not changed its stock. But when a backup is
+// restored, they will: InStock is then FirstQty plus the goods of all documents. So their goods are subtracted from
+// FirstQty here.
 void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
   std::set<std::pair<Register, std::int32_t>> documents;
   for (auto &entry : Walk<FifoVc>(item.Code)) documents.emplace(entry->SourceReg, entry->SourceNr);
@@ -98,7 +98,9 @@ void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     ForgetWhatWaits(*status);
-    status->FirstQty = status->InStock; // no document has been counted for the item yet
+    // FirstQty is the part of the stock that does not come from counted documents. None was counted yet, so it is all
+    // of it.
+    status->FirstQty = status->InStock;
     StoreRecord(status);
   }
   if (!IsKeptInStock(item)) return;
@@ -122,7 +124,8 @@ bool isMoving = false; // the settings are about to be stored with another main 
 void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Settings<StockBlock>().Location; }
 
 // All documents are counted anew, not only those at the old main location: an older version of the program has left
-// quantities at earlier main locations. Closed orders are counted, too, as some have delivered more than was ordered.
+// quantities at earlier main locations. Closed orders are counted, too: if more was delivered than ordered, the
+// reserved quantity includes the difference, below 0.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
   for (auto &status : Walk<ItemStatusVc>()) ForgetWhatWaits(*status), StoreRecord(status);

@@ -1,7 +1,7 @@
 // Goods: what documents bring into the stock and take out of it.
 //
-// MovesOf lists the goods that a document moves. The item status (quantities.h), the stock queue (stockqueue.h) and the
-// serial numbers are updated from this list.
+// MovesOf lists the goods that a document moves. This list is used to update the quantities in stock (quantities.h),
+// the stock queue (stockqueue.h) and the serial numbers.
 #pragma once
 
 #include "registers/GoodsInVc.h"
@@ -25,19 +25,19 @@ struct GoodsMove {
   bool isComponent = false; // a component of the item in that row
 };
 
-// If a row has a recipe, the components are moved in place of the item.
+// If a row has a recipe, the list has its components in place of the item.
 std::vector<GoodsMove> MovesOf(const GoodsInVc &receipt);
 std::vector<GoodsMove> MovesOf(const ShipVc &shipment);
 std::vector<GoodsMove> MovesOf(const StockOutVc &issue);
 std::vector<GoodsMove> MovesOf(const StockMovVc &movement);
 std::vector<GoodsMove> MovesOf(const ProdVc &production);
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice);
-std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // without the list of its sources
+std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // only the goods in its own rows
 
-// For an invoice whose rows only sum up orders or the work on a project: its list of sources, which names the items.
-// Empty for other invoices.
+// An invoice can be made from projects or several orders. Then its rows only have sums. Returns the list of the order
+// rows and work that it was made from, with their items. Empty for other invoices.
 Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
-// Whether the user has added this row to an invoice with a list of sources, so that the list does not have it.
+// For an invoice that was made from projects or several orders: whether the user has added this row himself.
 bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
 // The first location that is not empty, else the main location of the company.

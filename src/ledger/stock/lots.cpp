@@ -102,12 +102,14 @@ std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
 
 } // namespace
 
-// A row with a quantity below 0 removes goods that came in earlier, maybe long before. So from the first day with such
-// a row, all older rows are read before `visit` is called for any of them.
-// The goods are removed from rows with the same unit cost, if there are any. These are mostly older rows. But within a
-// day, the stock queue is sorted by the kind of document, not by time. So rows of another kind may have come in earlier
-// although they are listed as newer: they are used first. Rows of the same kind that are listed as newer did come in
-// later: they are used last.
+// A row with a quantity below 0 takes back goods that came in earlier, maybe long before. So from the first day with
+// such a row, all older rows are read before `visit` is called for any of them.
+// The goods are taken from rows with the same unit cost, in this order:
+// 1. rows of the same day from other kinds of documents: it is not known which came first, as the stock queue sorts
+//    each day by the kind of document
+// 2. older rows
+// 3. newer rows of the same day and kind
+// The rest is taken from older rows with any cost.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
   const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };

@@ -19,7 +19,7 @@ struct StockLot {
   tLongDate date;
   m4val quantity;
   m4val unitCost;       // in home currency
-  Str<5> currency = {}; // the currency in which the goods were paid; rate: its exchange rate then
+  Str<5> currency = {}; // the currency in which the goods were paid, and its exchange rate on that day
   m4val rate = {};
 };
 
@@ -29,9 +29,9 @@ struct StockLot {
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 
-// Removes goods from `lots` that are returned to their supplier, for example. `lots` begins with the newest lot. The
-// goods are taken first from lots with this unit cost, then from the newest lots, and last from goods without a source.
-// Returns what was removed, with one part for each unit cost.
+// Removes goods from `lots`, for example because they are returned to their supplier. `lots` begins with the newest
+// lot. The goods are taken first from lots with this unit cost, then from the newest lots, and last from goods that no
+// document has brought in. Returns what was removed, with one part for each unit cost.
 std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost);
 
 // Whether each location has its own lots. If not, all locations share the lots of the company.

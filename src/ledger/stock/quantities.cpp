@@ -157,8 +157,8 @@ void QuantityChanges::countInOrder(const ShipVc &shipment, bool back) {
   }
 }
 
-// A credit note reduces what was invoiced. An invoice of several orders has a list of sources, with the quantity of
-// each order row.
+// Changes how much of each order row has been invoiced. A credit note reduces it. If the invoice was made from several
+// orders, SourcesOf lists their rows and quantities.
 void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
   const bool isNegative = back != (invoice.InvType == InvoiceKind::credit);
   const auto signedAmount = [isNegative](const m4val &amount) { return isNegative ? -amount : amount; };
@@ -168,8 +168,8 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
   if (const auto sources = SourcesOf(invoice))
     for (const InvSourceVc::Row &row : sources.rows())
       if (row.SourceReg == OrderVc::number) countRow(row.SourceNr, row.SourceRow, row.Quant);
-  // A credit note for a down payment usually has no OrderNr. The order is found by the credited invoice, so that what
-  // was credited is not deducted from a later invoice.
+  // A credit note for a down payment usually has no OrderNr, so the order is taken from the credited invoice. Otherwise
+  // the final invoice would deduct the down payment, although it was credited.
   const bool hasCredited = invoice.OKFlag && invoice.InvType == InvoiceKind::credit && invoice.OrderNr == -1;
   const auto credited = hasCredited ? Find<InvoiceVc>(invoice.CredInv) : Record<InvoiceVc>();
 
@@ -290,7 +290,8 @@ void EnterQuantities(const ProdVc &production, const ProdVc *stored) {
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored) { Enter(shipment, stored); }
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored) { Enter(issue, stored); }
 void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored) { Enter(movement, stored); }
-// When a draft gets another number, its list of sources has been copied to that number. The old list is deleted.
+// An invoice that was made from projects or several orders has a list of them (SourcesOf), stored under its number. If
+// the number of the draft changes, the list was copied to the new number. Here the old list is deleted.
 void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored) {
   Enter(invoice, stored);
   if (stored && stored->SerNr != invoice.SerNr)

@@ -2,8 +2,8 @@
 // invoiced.
 //
 // Storing a document changes these quantities. When the document is changed or deleted, its earlier changes are undone.
-// The rules in quantityrules.cpp do this for all documents, so the modules need not. Only a record action, which stores
-// without rules, calls EnterQuantities itself.
+// The rules in quantityrules.cpp do this for all documents, so the modules need not. Only code that stores a document
+// without its rules has to call EnterQuantities itself.
 #pragma once
 
 #include "core/date.h"
@@ -24,8 +24,8 @@ m4val GetStockLevelAtDate(std::string_view item, std::string_view location, cons
 
 // ---- changing quantities ----------------------------------------------------------------------------------------------
 
-// Changes the quantities for a document that has just been stored. `stored` is its version before, null for a new
-// document. If `stored` was approved already, nothing changes: its goods have been moved.
+// Changes the quantities for a document that has just been stored. `stored` is the document as it was stored before;
+// null for a new document. If it was approved already, nothing changes: its goods have been moved.
 void EnterQuantities(const GoodsInVc &receipt, const GoodsInVc *stored);
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored);
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored);
@@ -38,12 +38,13 @@ namespace DelivState {
 constexpr std::int16_t toInvoice = 0, nothingDelivered = 1, allInvoiced = 2;
 }
 
-// Sets the fields that tell lists and searches how much of an order is delivered and invoiced, from the quantities of
-// its rows.
+// Sets the fields by which lists and searches show how much of an order is delivered and invoiced. They are calculated
+// from the quantities of its rows.
 void UpdateOrderStatus(OrderVc &order);
 void UpdateOrderStatus(POVc &order);
 
-// Collects the changes of several documents. Then store() stores each item status and each order only once:
+// Collects the changes of several documents. Then store() stores each order and the stock figures of each item only
+// once:
 //
 //   QuantityChanges changes;
 //   changes.takeBack(stored);
@@ -52,7 +53,8 @@ void UpdateOrderStatus(POVc &order);
 class QuantityChanges {
 public:
   QuantityChanges() = default;
-  // Changes only the quantities of this item. Works also if the stored item is not kept in stock yet.
+  // Changes only the quantities of this item. For an item that is just being stored with another type: it does not
+  // matter whether items of its old type are kept in stock.
   explicit QuantityChanges(std::string_view item) : onlyOf_(item) {}
 
   template <class T> void post(const T &document) {
@@ -66,14 +68,14 @@ public:
   // Changes only the quantities of the items, not those in the order rows: these are right already.
   template <class T> void postGoods(const T &document) { count(document, false); }
   template <class T> void takeBackGoods(const T &document) { count(document, true); }
-  // For an approved document that is deleted. Its goods stay moved, so they are added to FirstQty of the item status:
-  // the part of the stock that no stored document explains.
+  // For an approved document that is deleted. Its goods do not come back, so they are added to FirstQty: the part of
+  // the stock that does not come from stored documents.
   template <class T> void clearAway(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, move.quantity);
   }
-  // For a stored document from before the item was kept in stock. Its goods are no part of the stock, so they are
-  // subtracted from FirstQty.
+  // For a document from before the item was kept in stock. It has not changed the stock, but will be counted when a
+  // backup is restored. To make up for that, its goods are subtracted from FirstQty.
   template <class T> void leaveOut(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, -move.quantity);
@@ -97,8 +99,8 @@ private:
   void countInOrder(const InvoiceVc &invoice, bool back);
   void countInOrder(const GoodsInVc &receipt, bool back);
 
-  // open() reads an order at its first change, and subtracts its quantities from the item status. store() adds them
-  // again, as they are then.
+  // For documents that change an order, such as its deliveries. open() reads the order, and subtracts what it has
+  // reserved. store() adds what the changed order reserves.
   template <class Order> using Orders = std::map<std::int32_t, Record<Order>>;
   template <class Order> Order *open(Orders<Order> &orders, std::int32_t number);
   template <class Order> typename Order::Row *openRow(Orders<Order> &orders, std::int32_t number, std::int32_t row);
@@ -107,7 +109,7 @@ private:
   void add(std::string_view item, std::string_view location, m4val ItemStatusVc::*which, const m4val &quantity);
 
   std::string onlyOf_;
-  // The changes of each item status, by item and location.
+  // The changes of stock figures, by item and location.
   std::map<std::pair<std::string, std::string>, ItemStatusVc> items_;
   Orders<OrderVc> orders_;
   Orders<POVc> purchaseOrders_;

@@ -36,8 +36,8 @@ template <class T> Rules<T> CountedOrderRules() {
 
 // ---- documents that move goods --------------------------------------------------------------------------------------
 
-// Undoes the changes of a draft that is deleted. An approved document can only be deleted when it is old: its goods
-// stay moved, and its order is not changed.
+// Undoes the changes of a draft that is deleted. An approved document can only be deleted when it is old: its goods do
+// not come back, and its order is not changed.
 template <class T> void TakeBack(const T &document) {
   QuantityChanges changes;
   if (document.OKFlag)
@@ -47,7 +47,8 @@ template <class T> void TakeBack(const T &document) {
   changes.store();
 }
 
-// The list of sources is deleted with the invoice, or it would belong to the next invoice with that number.
+// An invoice that was made from projects or several orders has a list of them, stored under its number. The list is
+// deleted with the invoice, or it would belong to the next invoice with that number.
 void TakeBack(const InvoiceVc &invoice) {
   TakeBack<InvoiceVc>(invoice);
   if (const auto sources = SourcesOf(invoice)) DeleteRecordById(sources);
@@ -72,8 +73,8 @@ template <class T> Rules<T> MovedGoodsRules() {
   };
 }
 
-// When a backup is restored, only FirstQty is taken from the item status in the file: the goods that deleted documents
-// have moved. All other quantities are counted from the documents as they are imported.
+// When a backup is restored, InStock is calculated from its documents as they are imported. Only FirstQty is taken from
+// the file: the goods of documents that were deleted before.
 void EnterMovedBefore(ItemStatusVc &told) {
   ItemStatusVc status = GetStockLevel(told.ItemCode, told.Location);
   status.InStock += told.FirstQty - status.FirstQty;

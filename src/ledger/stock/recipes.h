@@ -20,8 +20,8 @@ struct Component {
 // components: then the item itself is moved.
 std::vector<Component> ComponentsOf(std::string_view item, std::string_view recipe, const m4val &quantity);
 
-// The recipe whose components leave the stock when the item is sold. Empty for an item that is stocked itself: if it
-// names a recipe, that is only used to produce it.
+// The recipe whose components leave the stock when the item is sold. Empty for an item that is stocked itself. Such an
+// item can have a recipe, too, but only for its production.
 Str<20> RecipeOfSale(const ItemVc &item);
 
 m4val RecipeCost(std::string_view recipe); // the cost of all components, with extra costs; blank if there are none

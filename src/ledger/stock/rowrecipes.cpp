@@ -27,7 +27,8 @@ template <class Row> bool LacksRecipe(const Row &row) {
   return row.Recipe.empty() && !ItemOf(row).empty();
 }
 
-// Rows that were stored without a recipe have reserved or moved the item itself, and stay as they are.
+// Rows that were stored without a recipe have already reserved or moved the item itself, so they do not get a recipe
+// now.
 template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
   std::vector<Str<20>> before;
   if (stored)

@@ -1,9 +1,8 @@
-// A stock at standard cost: its goods are valued at the cost prices of their items, whatever they were bought for. The
-// differences are posted to an account of their own, "Cost differences". If a company has not set that account, it has
-// no such stock.
+// A company can value its stock at standard cost: at the cost prices of the items, whatever was paid for the goods. The
+// differences are posted to the account "Cost differences" of the settings. If that is empty, nothing here is posted.
 //
-// Goods that leave the stock at the cost price are in stockcost.h. This file posts what else changes the value of the
-// stock.
+// The cost of goods that leave the stock is in stockcost.h. This file posts what else changes the value of the stock:
+// new cost prices, and productions.
 #pragma once
 
 #include "core/date.h"

@@ -19,8 +19,8 @@ template <class T> ObjectList ObjectsOfGoods(const T &document) {
   return CommonObjects(ofRows);
 }
 
-// If the cost of goods is posted with deliveries, the accounts of item groups are used only if AccountsFromItemGroup is
-// set.
+// Whether goods are posted to the accounts of their item groups. They always are, unless the settings have the cost of
+// goods posted with deliveries: then only if AccountsFromItemGroup is set, too.
 bool UsesAccountsOfGroups();
 
 // The text of a ledger transaction, with the currency and exchange rate of its document added.

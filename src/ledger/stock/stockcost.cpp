@@ -11,8 +11,9 @@
 
 namespace {
 
-// Calculates the cost of goods that leave the stock. The lots are visited from the newest to the oldest, but the oldest
-// units leave first. So a lot only supplies what the units older than it cannot.
+// Calculates the cost of goods that leave the stock. The oldest units leave first, but the lots are read from the
+// newest to the oldest. An example: 5 of 10 units leave, and the newest lot has 6 of them. Then 4 units are older and
+// leave first, so the newest lot gives only 1.
 // There may be more goods in stock than all lots have, such as goods that a stock count has added. They have cost
 // nothing, and leave at no cost.
 class Issue {

@@ -18,8 +18,8 @@ constexpr int FixedCostPrice = 5; // the CostModel that uses the item's cost pri
 // The cost of the whole quantity. Skips the oldest `taken` units in stock, as earlier rows of the document have used
 // them. Blank when nothing is known about the cost, 0 for no quantity.
 m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
-// The value of goods that come back. They become the oldest goods in stock, so they get the cost at which they will
-// leave again.
+// The value of goods that come back to the stock. They become its oldest goods, which leave first. So they get the cost
+// at which they will leave again.
 m4val ValueOfReturn(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
 
 // The costs of the rows of one document. Ask for them in the order of the rows, since each row uses up a part of the
@@ -30,7 +30,7 @@ m4val ValueOfReturn(std::string_view item, std::string_view location, const m4va
 class IssueCosts {
 public:
   m4val cost(std::string_view item, std::string_view location, const m4val &quantity);
-  // The cost of one unit. Blank also if the quantity is 0.
+  // The cost of one unit. Blank if nothing is known about the cost, or if the quantity is 0.
   m4val unitCost(std::string_view item, std::string_view location, const m4val &quantity);
 
 private:

@@ -41,8 +41,8 @@ ProductionNeed ProductionRunsForShortfall(const ItemVc &item);
 struct ComponentNeed {
   Str<20> item;
   m4val used = {}, made = {}; // quantities in one production
-  // Both are for all locations together. `available` is what is in stock and not on a draft of a delivery. Services and
-  // the like have neither: both are blank.
+  // `available` is what is in stock and not on a draft of a delivery. Both amounts are for all locations together, and
+  // blank for services, which have no stock.
   m4val available = m4val::blank(), reserved = m4val::blank();
 };
 struct Producible {

@@ -5,7 +5,7 @@
 
 #include "ledger/stock/goods.h"
 
-// Lists an approved document, once, after its goods have been counted in the item status. EnterQuantities calls this.
+// Adds the goods of an approved document to the stock queue. Only EnterQuantities calls this, once for each document.
 void EnterInStockQueue(const GoodsInVc &receipt);
 void EnterInStockQueue(const ShipVc &shipment);
 void EnterInStockQueue(const StockOutVc &issue);

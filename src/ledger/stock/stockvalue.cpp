@@ -29,9 +29,9 @@ m4val ValueOf(const StockLot &lot) {
   }
 }
 
-// There may be more goods in stock than all lots have, such as goods that a stock count has added. Nobody has paid for
-// them, so they have no value and leave at no cost. But if the company uses the cost prices of items, these goods also
-// have the cost price.
+// There may be more goods in stock than all lots have, for example because a stock count has added some. Usually these
+// goods have no value, as nobody has paid for them. HasAverageBeyondLots says whether they get the average cost of the
+// lots instead.
 bool IssuesAtCostPrice() { return Settings<CostModelBlock>().CostModel == FixedCostPrice; }
 bool HasAverageBeyondLots(const Valuation &valuation) { return valuation.asBought || IssuesAtCostPrice(); }
 

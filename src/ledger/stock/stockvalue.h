@@ -12,7 +12,7 @@ struct Valuation {
   tLongDate day = {};         // at the end of this day; empty: now
   bool atTodaysRates = false; // converts what was paid in another currency at today's rate
   // Values the goods at what was paid for them, even if the company values its stock at cost prices (standardcost.h).
-  // Goods that no lot covers get the average cost.
+  // Goods for which nothing was paid, such as those that a stock count has added, get the average cost of the others.
   bool asBought = false;
   std::int32_t withoutReceipt = -1; // the number of a goods receipt to be left out
 };

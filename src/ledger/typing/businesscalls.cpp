@@ -17,8 +17,8 @@
 
 namespace {
 
-// The component that runs out first decides how many units can be made. `reserved` are the units that could only be
-// made of reserved components.
+// How many units of an item can be made of its components: the component that runs out first decides. `reserved` is how
+// many of these units need components that are reserved.
 ItemAmounts AmountsOfComponents(std::span<const Component> components, std::string_view location) {
   m4val inStock = m4val::blank(), free = m4val::blank();
   const auto lower = [](m4val &least, const m4val &units) { least = least.isBlank() ? units : std::min(least, units); };
@@ -31,7 +31,7 @@ ItemAmounts AmountsOfComponents(std::span<const Component> components, std::stri
   return {.found = true, .inStock = inStock, .reserved = inStock.isBlank() ? inStock : inStock - free};
 }
 
-// Adds up the percentages of the rule. A row of the rule counts if its range of item groups includes `group`.
+// A percentage rule has a percentage for each range of item groups. Adds up those whose range includes `group`.
 m4val PercentFor(const PercentRuleVc &rule, std::string_view group) {
   m4val percent;
   for (const PercentRuleVc::Row &row : RowsOf(rule))

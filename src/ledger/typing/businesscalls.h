@@ -1,6 +1,6 @@
-// Calls that the windows of documents make while the user types. Each has simple operands, so that a client needs only
-// one request for it. Three more of them are in other headers: LookupItemPrice (prices.h), GetExchangeRate (amounts.h)
-// and GetCustomerCredit (modules/sales/credit.h).
+// Values that the windows of documents look up while the user types. A client asks its server for them, with one
+// request for each call. Three more such calls are in other headers: LookupItemPrice (prices.h), GetExchangeRate
+// (amounts.h) and GetCustomerCredit (modules/sales/credit.h).
 #pragma once
 
 #include "core/m4val.h"

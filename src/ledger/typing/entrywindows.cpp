@@ -1,5 +1,6 @@
-// The windows for typing ledger records. The rules of their registers fill in fields (entrytyping.cpp). Here the code
-// of an autotransaction adds rows, a row can balance the others, and Enter goes to the field that is typed next.
+// The windows in which users type ledger records. A code in place of an account adds prepared rows (an
+// autotransaction), a row can get the amount that balances the others, and Enter goes to the field that is typed next.
+// The rules in entrytyping.cpp fill in the other fields.
 #include "blocks/CompanyBlock.h"
 #include "classes/ledger.h"
 #include "classes/payroll.h"
@@ -99,7 +100,7 @@ template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
 
 template <class T> void AccountTyped(Window window, FieldRef field, bool changed) {
   T &record = Shown<T>(window);
-  // An account that was not changed is only looked up again if its row has no text yet.
+  // If the user leaves the account without changing it, it is only looked up again if its row has no text yet.
   const Str<60> unknown = GetAccountName("");
   const auto &text = RowsOf(record)[field.row].RowText;
   if (!changed && ((!text.empty() && text != unknown.view()) || !IsChanging(window))) return;
@@ -206,7 +207,9 @@ template <class T> void BalanceRow(Window window, T &record, int row) {
   if (!IsCounted(record, row) || !IsChanging(window) || !MayChangeRow(window, row, &T::Row::Account, true)) return;
   const m4val others = LedgerDifference(record) - NetOf(RowsOf(record)[row]);
   SetNet(RowsOf(record)[row], -others);
-  if constexpr (isTransaction<T>) // the amount in home currency balances the record, so it counts as typed
+  // The amount that balances the record is in home currency. Calculates the amount in foreign currency from it, as if
+  // the user had typed it.
+  if constexpr (isTransaction<T>)
     FollowRates(window, record, {.offset = OffsetOf(&TransactionVc::Row::Debit), .row = row});
   SumUpShown(window);
 }

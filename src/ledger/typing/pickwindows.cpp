@@ -1,4 +1,5 @@
-// Windows with pick lists whose lines depend on the record in the window that has opened them.
+// Windows in which the user picks a value, such as a contact or a serial number. The choices depend on the record that
+// he is editing.
 #include "classes/system.h"
 #include "core/trimmed.h"
 #include "ledger/door.h"

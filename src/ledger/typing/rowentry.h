@@ -61,7 +61,9 @@ bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference,
       break;
     }
     const auto made = form.make(added);
-    opened.rowInserted(next); // its own text and VAT code count as typed
+    // Rows of an autotransaction can have a text and a VAT code of their own. These count as typed, so that the program
+    // does not replace them by those of the account.
+    opened.rowInserted(next);
     if (added.text.view() != GetAccountName(added.account).view()) opened.typed(TextColumn<Row>(), next);
     if (!added.vatOfAccount && !added.vatCode.empty()) opened.typed(&Row::VATCode, next);
     MatRowInsert(T::number, &record, next++, &made);

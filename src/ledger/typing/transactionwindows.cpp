@@ -36,12 +36,13 @@ bool MayEdit(Window window, TransactionVc &transaction, FieldRef field, bool sho
   return false;
 }
 
-// The rows that a correction has added can be deleted, except for the date row, which says who has made it.
+// The rows that a correction has added can be deleted, except for the row that says who has made the correction, and
+// when.
 bool MayDeleteRow(Window window, TransactionVc &, int row) {
   return IsOpenForChange(window) || (IsAddedRow(window, row) && MatrixRowKind(window, row) != correctionRow);
 }
 
-// The language file can switch off corrections. Then the menu item for a date row is grey.
+// The language file can switch off corrections. Then the menu item "Add date row", which begins a correction, is grey.
 void GreyDateRow(Window window, TransactionVc &) {
   constexpr int addDateRow = 3;
   if (!GetLangText(texts::Menus::TransactionMenuSwitch).empty()) EnableWindowMenuItem(window, addDateRow, false);

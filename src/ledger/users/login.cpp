@@ -22,7 +22,8 @@ namespace {
 constexpr std::string_view administrator = "ADMIN";
 
 bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
-  if (user->PassHash.empty()) { // the user was stored without rules, or by an older version
+  // Older versions of the program, for example, have stored the password itself, not its hash.
+  if (user->PassHash.empty()) {
     HashTypedPassword(*user);
     StoreRecord(user);
   }
@@ -141,7 +142,8 @@ bool CheckLogin(str255 &name, std::string_view password) {
   name = login.name;
   // Other users may have changed settings while the login was shown, so the client reads them again.
   if (IsClient()) ForgetBlocks();
-  if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights); // the client's windows also need to know the user
+  // The server knows the user by now. The windows of the client need his name and rights, too.
+  if (IsClient()) BeginWork(*Find<UserVc>(name), login.rights);
   return true;
 }
 

@@ -4,8 +4,8 @@
 #include "database/records/records.h"
 #include "registers/AccessVc.h"
 
-// `name` is the user's code or his login name, and becomes his code. When the login is accepted, the current session
-// has this user and his rights.
+// Checks the name and password that the user has typed. `name` is his code or LoginName, and is set to his code. If he
+// is accepted, the current session gets his code and his rights.
 //
 // In a company without users, everybody at the computer with the database is accepted. ADMIN is accepted with the
 // password of admin.ini in the program's folder, if that file exists.

@@ -24,7 +24,8 @@ std::vector<Choice> Sessions() {
 
 void FillSessions(Window window, WithoutRecord &) { FillChoices(window, Sessions()); }
 
-// Asks the user first. The list has selected a session by itself, and the other user may be in the middle of an order.
+// Asks the user first. The list may have selected this session by itself, and its user may be in the middle of an
+// order.
 void EndSelectedSession(Window window, WithoutRecord &none, int) {
   const auto sessions = Sessions();
   const auto chosen = std::ranges::find(sessions, ChosenCode(window).value_or(""), &Choice::code);

@@ -37,8 +37,8 @@ struct Standing {
   m4val value, writtenOff;
 };
 
-// The depreciation from the row's day until `day`, or until the next row begins. The month in which the next row begins
-// is written off under the next row.
+// The depreciation from the day of this row until `day`, or until the next row begins. The month in which the next row
+// begins belongs to the next row.
 m4val WrittenOffUnder(const AssetVc::Row &row, const AssetVc::Row *next, const Str<5> &code, const Standing &standing,
                       const tLongDate &day, const DepreciationTerms &terms) {
   const auto model = Find<DeprModelVc>(code);
@@ -64,7 +64,8 @@ Standing StandingOn(const AssetVc &asset, tLongDate day, const DepreciationTerms
     const Str<5> &named = terms.secondModel ? rows[i].Model2 : rows[i].Model1;
     const bool hasValue = !rows[i].NewVal.isBlank();
     if (hasValue) standing.value = rows[i].NewVal;
-    if (!named.empty() || !hasValue) model = named; // a row that only sets a new value keeps the model
+    // A row can set only a new value. Then the depreciation model of the row before stays in use.
+    if (!named.empty() || !hasValue) model = named;
     const m4val more = WrittenOffUnder(rows[i], next, model, standing, day, terms);
     standing.writtenOff = M4ValMin(standing.writtenOff + more, standing.value);
   }

@@ -19,7 +19,7 @@ struct AskedAssets {
 };
 bool IsAmong(const AssetVc &asset, const AskedAssets &asked);
 void ForAssets(const AskedAssets &asked, const std::function<void(const AssetVc &)> &take);
-AskedAssets AssetsAskedIn(const RcVc &spec); // the specifications of all asset reports have the same fields
+AskedAssets AssetsAskedIn(const RcVc &spec); // the assets that the user chose for a report or job
 
 // ---- depreciation ---------------------------------------------------------------------------------------------------
 
@@ -39,8 +39,8 @@ std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec);
 
 bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // owned on some day of the period
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day);
-// Whether a part of the asset's value is left to write off, but none of its rows names a model with a rate. Land has a
-// model of the kind `none`, and is not reported.
+// Whether the user may have forgotten to choose a depreciation model: a part of the value is left to write off, but no
+// row of the asset has a model with a rate. For land, he chooses a model of the kind `none`.
 bool IsForgotten(const AssetVc &asset);
 
 // The value that the asset was bought for, or was given later by one of its rows. Before the acquisition it is 0. After
@@ -53,7 +53,7 @@ struct StartAndChange {
   m4val end() const { return start + change; }
 };
 struct AssetFigures {
-  StartAndChange value; // a disposal subtracts the asset's book value
+  StartAndChange value; // a disposal lowers it to the depreciation, so that the book value becomes 0
   StartAndChange depreciation;
 
   StartAndChange bookValue() const { return {value.start - depreciation.start, value.change - depreciation.change}; }

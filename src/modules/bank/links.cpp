@@ -17,8 +17,8 @@ namespace {
 
 using Row = TransactionVc::Row;
 
-// A bank line that a row of a ledger transaction names. The link is stored in the line itself, and also in the line's
-// row of the bank statement.
+// A line of a bank statement. It stores which ledger transaction it is linked to, and so does its row in the statement:
+// both are changed together.
 class StatementLine {
 public:
   StatementLine(std::int32_t statement, std::int16_t line)
@@ -79,8 +79,8 @@ void MakeLinks(TransactionVc &transaction, const TransactionVc *stored) {
   }
 }
 
-// An imported transaction may replace a stored one that has links. In a backup, the links come with the bank lines
-// (LinkRestored).
+// If the imported transaction replaces a stored one, the links of the stored one are undone first. A backup has the
+// links in its bank lines (LinkRestored), so nothing is done here when it is restored.
 void LinkImported(TransactionVc &transaction) {
   if (restoringBackup) return;
   const auto replaced = Find<TransactionVc>(transaction.SourceType, transaction.Number);
@@ -158,8 +158,9 @@ Row *LikeliestRow(Record<TransactionVc> &transaction, const BankLineVc &line) {
   return likeliest;
 }
 
-// Rows in a text file do not name their bank lines, so after a restore the likeliest row gets the reference. If there
-// is no such row, the line is unlinked: otherwise nothing could ever unlink it.
+// A backup has the links in its bank lines, but not in the rows of ledger transactions. So the row that most likely
+// belongs to the line gets the reference. If there is none, the link is removed from the line: otherwise nobody could
+// remove it.
 void NameInRow(const BankLineVc &line) {
   auto transaction = TransactionOf(line);
   if (RowThatNames(transaction, line)) return;

@@ -82,8 +82,8 @@ void WorkOutVat(CashInVc &cash) {
   cash.NetSum = cash.Total - cash.VATSum;
 }
 
-// A record that is posted again may come from another program, and have an account number in CounterCode. So
-// CounterCode is only checked when a user stores the record.
+// Checks CounterCode only when a user stores the record, not when it is posted again: records from other programs may
+// have an account number there.
 template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(cash, stored)) return error;

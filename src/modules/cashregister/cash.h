@@ -1,5 +1,5 @@
-// Cash in and cash out. Each record moves money between the account of its payment mode and the account of its counter
-// code (CounterVc).
+// Cash in and cash out. Each record moves money between two accounts: that of its payment mode, such as the cash
+// account, and the opposite account, which the user chooses by a code (CounterCode, from the register CounterVc).
 #pragma once
 
 #include "ledger/books/posting.h"
@@ -7,7 +7,7 @@
 #include "registers/CashOutVc.h"
 
 m4val VatInTakings(const CashInVc &cash);      // VAT included in `Total`; 0 without a VATCode
-Str<20> CounterAccount(std::string_view code); // `code` itself if there is no such counter code
+Str<20> CounterAccount(std::string_view code); // the account for this CounterCode; `code` itself if it is unknown
 
 Posting PostingOf(const CashInVc &cash);
 Posting PostingOf(const CashOutVc &cash);

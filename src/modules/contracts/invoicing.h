@@ -10,7 +10,7 @@
 #include <functional>
 #include <map>
 
-// The run specification of an invoicing job, with facts that are looked up before the job changes any contract.
+// What the user chose for an invoicing job, with facts that are looked up before the job changes any contract.
 //
 // Contracts that are invoiced after their period are usually due on the last day of a month, and the job for them runs
 // in the next month. So a job that begins on the first of the current month also takes the invoice dates of last month,
@@ -19,17 +19,18 @@ struct ContractRun : RcVc {
   explicit ContractRun(const RcVc &spec);
   tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date that the job includes
 
-  tLongDate firstOpenDay;         // the first day of last month if the job includes that month, else of the job
+  tLongDate firstOpenDay;         // the first day of the job, or of last month if the job includes it
   bool hasInvoicedBefore = false; // the company had invoiced a contract in this program before the first day of the job
 };
 
-// Whether the run specification selects the contract, by its number, customer and class.
+// Whether the user chose the contract for the job, by its number, customer and class.
 bool IsContractAsked(const ContractVc &contract, const RcVc &spec);
 bool HasItem(const ContractVc &contract, std::string_view item); // true if `item` is empty
 
 struct ContractInvoice : CollectiveInvoice {
   std::map<std::int32_t, std::vector<ContractPeriod>> periods; // by contract number
-  bool isGivenAway = false;                                    // the periods count as invoiced, but there is no invoice
+  // The periods are free: they count as invoiced, but there is no invoice.
+  bool isGivenAway = false;
 
   // Whether `part` can be added to this invoice. Besides what CollectiveInvoice checks, the payment terms have to be
   // the same, and for goods also the stock location. The exchange rate may differ: the invoice uses its own.
@@ -54,7 +55,8 @@ public:
   void log(int text) const; // logs all contracts; a message has only room for some
 
 private:
-  std::map<std::int32_t, ContractPeriod> periods_; // by contract number; one range from first to last period
+  // By contract number. Each range goes from the first day of its first period to the last day of its last one.
+  std::map<std::int32_t, ContractPeriod> periods_;
 };
 struct ContractsLeftOut {
   NamedContracts beforeFirstDay;              // due before the job's first day, and never invoiced
@@ -62,7 +64,8 @@ struct ContractsLeftOut {
   NamedContracts owedAtTheEnd;                // not active any more, but with periods that are due
 };
 ContractsLeftOut FindContractsLeftOut(const RcVc &spec);
-// Shows the closing message. `invoiced` has the periods from before the job's first day that were invoiced.
+// Shows the closing message. It also names the periods in `invoiced`: they were due before the first day of the job, so
+// the user may not expect them.
 void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut,
                      const NameList &edited = NameList());
 

@@ -105,8 +105,8 @@ int BeginPause(ContractVc &contract) {
   return 0;
 }
 
-// If PausedFrom is not known, all periods that were not invoiced count as paused. If the user also types a new
-// StartDate that lies inside the pause, the contract begins anew on that day.
+// Ends the pause today. If PausedFrom is not known, the pause began after the last invoiced period. If the user also
+// types a new StartDate that lies inside the pause, the contract begins anew on that day.
 void EndPause(ContractVc &contract, const ContractVc &stored) {
   if (contract.PausedFrom.empty() && contract.LastInvDate.empty()) return;
   const tLongDate from = contract.PausedFrom.empty() ? DateAddDays(stored.LastInvDate, 1) : contract.PausedFrom;

@@ -31,7 +31,7 @@ std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLong
 // program.
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
-// Part of the check when a stored contract is changed: adjusts LastInvDate, unless the user has typed it. Invoiced
-// periods stay invoiced when the periods or their invoice dates change. The change is refused if no new period begins
-// where the last invoiced one ends. Periods that lie wholly inside a pause are skipped.
+// Part of the check when a stored contract is changed. Adjusts LastInvDate, so that invoiced periods stay invoiced when
+// the periods or their invoice dates change. Does not change a LastInvDate that the user has typed. Refuses the change
+// if no new period begins where the last invoiced one ends. Skips periods that lie wholly inside a pause.
 int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored);

@@ -1,8 +1,8 @@
 // The jobs of a pay day: pay slips are made for all employees, wrong slips are deleted and made again, and then the
 // slips are posted. Each of these jobs can run again at any time, and does only what is left.
 //
-// A slip counts in the account balances from when it is stored. When it is posted, it is taken out of the balances, as
-// its ledger transaction counts from then on.
+// The account balances include a slip once it is stored. When it is posted, its ledger transaction takes its place
+// there.
 #include "ledger/records/jobs.h"
 #include "core/userbreak.h"
 #include "database/records/locks.h"
@@ -65,8 +65,8 @@ public:
     return ComputePaySlipRows(person, code_, period_, slip);
   }
 
-  // Whether this pay run already has slips for a later period. The search begins with pay days from `first_`: employees
-  // may be paid before their period begins, but not before the first day of the previous period.
+  // Whether this pay run already has slips for a later period. The next period may be paid early, but not before
+  // `first_`, so the search begins with that pay day.
   bool hasLaterSlips() const {
     for (auto &slip : Walk(PaySlipVc::By::TransDate).from(first_))
       if (slip->PeriodStart > last_ && PStrCompare(slip->PayRun, code_) == 0) return true;
@@ -85,7 +85,7 @@ private:
   const tLongDate payDay_;
   const std::string code_;
   const PayPeriodBlock period_;
-  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // both are the pay day if there are no pay periods
+  tLongDate first_ = period_.StartDate, last_ = period_.EndDate; // without pay periods, both are the pay day
 };
 
 void AddPerson(NameList &names, const PersonVc &person) {

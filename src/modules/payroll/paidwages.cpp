@@ -6,8 +6,8 @@
 #include "modules/payroll/pay.h"
 #include "registers/PaidWageVc.h"
 
-// The SentFlag of a slip whose SentVal is the amount that was paid by bank files. Slips of older versions have a
-// SentFlag of 1: they were paid in full.
+// SentFlag is 2 if SentVal has the amount that bank files have paid for the slip. Older versions have set it to 1: then
+// the slip was paid in full.
 constexpr std::int16_t inPart = 2;
 
 m4val PaidByFiles(const PaySlipVc &slip) {

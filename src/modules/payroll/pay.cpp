@@ -63,8 +63,8 @@ public:
     if (amount.isZero() || code.empty()) return;
     const auto type = Find<PayTypeVc>(code);
     if (!type) return void(isComplete_ = false);
-    // If the employee's pay is taxed, an element without tax does not count as pay: it is a loan, or an expense that is
-    // paid back.
+    // GrossPay is the pay without expenses that are paid back, and without loans. These have no tax. So if the
+    // employee's pay is taxed, elements without tax are left out.
     if (amount > 0 && IsPaidOut(type->CreditAcc) && (HasBrackets(*type) || !isPayTaxed_)) slip_.GrossPay += amount;
     const ObjectList objects = type->UseObjects ? person_.Objects : type->Objects;
     add(type->DebitAcc, objects, amount, !isBase);
@@ -107,8 +107,8 @@ private:
     if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
-  // Adds pay to the amount on which the charges of a bracket are worked out. These charges always get the employee's
-  // objects, too, as they are a cost of the employee's department.
+  // A bracket is a table of taxes or other charges. Adds pay to the amount from which its charges are calculated. These
+  // always get the employee's objects, too, as they are a cost of the employee's department.
   void addToBase(const Str<12> &code, const ObjectList &ofPay, const m4val &amount) {
     const ObjectList objects = CombineObjects({ofPay, person_.Objects});
     auto base = std::ranges::find(bases_, code, &Base::first);
@@ -152,10 +152,12 @@ bool IsFourWeeks(std::string_view run, const PayPeriodBlock &period) {
   return false;
 }
 
-// Proposes the pay period for `payDay`. `period` is the last period that was paid, on `lastPayDay`. If less than half
-// the length of a period has passed since then, proposes the same period again: an employee was forgotten. Otherwise
-// proposes the next period, even if it is paid late. But if its pay day is long over, there were no wages for it, and a
-// later period is proposed.
+// Proposes the pay period for `payDay`. `period` is the last period that was paid, on `lastPayDay`. It depends on the
+// time that has passed since then:
+//
+// - less than half a period: proposes the same period again, as an employee was forgotten
+// - more: proposes the next period, even if it is paid late
+// - so much that its pay day is long over: there were no wages for it, so proposes a later period
 PayPeriodBlock PeriodOn(std::string_view run, const tLongDate &payDay, PayPeriodBlock period,
                         const tLongDate &lastPayDay) {
   if (period.EndDate < period.StartDate) return period; // only in imported data
@@ -171,9 +173,9 @@ PayPeriodBlock PeriodOn(std::string_view run, const tLongDate &payDay, PayPeriod
 constexpr tLongDate EndOfTime = {31, 12, 9999};
 Record<PaySlipVc> LastPaidBy(const tLongDate &day) { return FindUpTo(PaySlipVc::By::TransDate, day); }
 
-// The slip with the latest period of a pay run. The newest slip may be for an old period, as slips can be made again
-// later. So the search goes back to the pay days before the period that was found. A pay run that was not used for a
-// year is ignored.
+// The slip with the latest period of a pay run. This may not be the newest slip, as slips for old periods can be made
+// again. So the search only ends at pay days before the period that was found. Ignores a pay run that was not used for
+// a year.
 Record<PaySlipVc> NewestSlipOf(std::string_view run) {
   Record<PaySlipVc> newest;
   auto last = LastPaidBy(EndOfTime);

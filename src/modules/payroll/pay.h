@@ -21,7 +21,7 @@ bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayP
 
 // Whether the employee has an amount in the pay matrix, but no pay type. He then gets no base pay.
 bool LacksPayType(const PersonVc &person);
-// Whether the employee has a pay type, but no place in the pay matrix. He then gets no base pay.
+// Whether the employee has a pay type, but no row and column of the pay matrix. He then gets no base pay.
 bool LacksPlaceInMatrix(const PersonVc &person);
 
 // Adds a row, as a debit if `amount` is above 0. With `merge`, the amount is added to a row that has the
