@@ -1,5 +1,5 @@
-// Tables of 256 bytes that convert or compare characters, looked up with the character. All texts in the program are in
-// one character set of one byte per character. The tables cover only ASCII until the language file is loaded.
+// Tables that convert or compare characters. Each has 256 entries, one for each character, as all texts in the program
+// are in one character set of one byte per character. The tables cover only ASCII until the language file is loaded.
 #pragma once
 
 #include "core/text.h"

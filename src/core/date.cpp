@@ -130,8 +130,8 @@ DigitRuns RunsOfDigits(std::string_view text) {
   return found;
 }
 
-// Reads a date whose numbers stand in this order, such as 5.3.2026, with a year of four digits. Returns nothing if the
-// numbers do not fit the order, or if there is no such day or month.
+// Reads a date that has its numbers in the given order and a year of four digits, such as 5.3.2026. Returns nothing if
+// the numbers do not fit the order, or if there is no such day or month.
 std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
   const bool together = found.count == 1 && found.runs[0].size() == 8;
   if (!together && found.count != 3) return {};

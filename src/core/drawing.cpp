@@ -18,7 +18,7 @@ struct Port {
   desk::Font font;
 } port;
 
-// The position of the pen. It changes even while the port draws in no window.
+// The position of the pen. PortLineTo moves it even if there is no window to draw in.
 desk::Point pen;
 int penKind = 0;
 

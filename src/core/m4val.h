@@ -20,7 +20,7 @@ struct alignas(4) m4val {
   m4val(int number);
   m4val(long number);
   explicit m4val(double number);            // blank from 10^21 on
-  explicit m4val(std::string_view literal); // whatever the decimal separator of the company is
+  explicit m4val(std::string_view literal); // always with a decimal point, such as "1234.56"
 
   static m4val blank();
   bool isBlank() const;

@@ -184,7 +184,7 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);
-  // left-aligned text is not measured, as that is slow.
+  // Left-aligned text is not measured, as that is slow.
   const int width = alignment == alignLeft ? 0 : Page().textWidth(text, font);
   const int x = AlignedX(place.left, place.right, width, alignment, PointsToDeviceX(indent));
   if (clip) Page().clip(place);
@@ -193,7 +193,8 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
 }
 
 bool DocTextFits(std::string_view text, const DocFont &font, double width) {
-  // points: a line printer has 120 characters in a line, and a document is 600 points wide.
+  // The least width of a character in points: a line printer has 120 characters in a line, and a document is 600 points
+  // wide.
   constexpr double character = 5;
   if (!IsPrinting()) return indent + static_cast<double>(text.size()) * std::max(font.size / 2.0, character) <= width;
   const int room = PointsToDeviceX(width) - PointsToDeviceX(indent);

@@ -1,8 +1,8 @@
 // Texts: length-prefixed, in the character set of the language.
 //
-// A field of up to 60 characters is a Str<60>: one byte for the length, the characters, and zeros up to an
-// even size, so that a stored record can be compared byte by byte. Everything that only reads a text takes a
-// std::string_view; everything that builds one gives back a str255.
+// A field of up to 60 characters is a Str<60>: one byte for the length, the characters, and zeros up to an even size,
+// so that stored records can be compared byte by byte. Functions take a text as std::string_view, and return a new one
+// as str255.
 //
 // Assigning a text that is too long cuts it off. Appending never cuts: a text that does not fit is not appended at all.
 #pragma once
@@ -96,8 +96,8 @@ int PStrCompareBytes(std::string_view a, std::string_view b);
 // Compares in alphabetical order of the language: -1, 0 or 1. Letters that differ only in case are equal, and in some
 // languages also letters that differ only in an accent.
 int PStrCompare(std::string_view a, std::string_view b);
-// Does the same as PStrCompare, but looks only at the first size - 1 characters. Database keys are compared in this
-// way, as one of their `size` bytes is the length.
+// Does the same as PStrCompare, but looks only at the first size - 1 characters. Keys of the database are compared with
+// it: there, a text has `size` bytes, and the first one is its length.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
 int PStrFindNoCase(std::string_view text, std::string_view pattern); // position of the match, from 1; 0: not found
 

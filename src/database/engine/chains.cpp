@@ -98,7 +98,7 @@ static Sector StoreSectors(VersionKind kind, std::int16_t number, const std::vec
       Put32(sector + 14, seqnr);
       Put16(sector + 18, compnr);
     }
-    std::copy_n(data.begin() + done, piece, sector + begin); // `piece` is 0 for an empty settings block
+    std::copy_n(data.begin() + done, piece, sector + begin); // `piece` is 0 for empty settings
     done += piece;
     if (next == rest) return first;
     here = next;

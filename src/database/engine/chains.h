@@ -30,7 +30,7 @@ enum VersionKind : std::int16_t { RecordVersion = 1, BlockVersion = 2 };
 struct VersionHead {
   std::int32_t length = 0;
   std::int16_t kind = 0;
-  std::int16_t number = 0; // of the register or block
+  std::int16_t number = 0; // number of the register or of the settings
   std::int32_t seqnr = 0;
   std::int16_t compnr = 0;
 };

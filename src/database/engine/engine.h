@@ -37,8 +37,8 @@ std::int64_t D4SectorsRead(); // sectors read since the file was opened, includi
 // its records have to be converted (definitions/convert.h).
 extern bool foreignFile;
 
-// The number of the company whose database is open. It is stored with every record and block. In a new database it is
-// 1; an import may set another number.
+// The number of the company whose database is open, which is stored with every record. In a new database it is 1; an
+// import may set another number.
 extern std::int16_t compnr;
 
 // ---- holds -----------------------------------------------------------------------------------------------------
@@ -151,15 +151,15 @@ std::int32_t D4SnapshotCount();
 // True after the disk has failed, or if the file was already marked as damaged when it was opened. Then nothing is
 // written to the file any more, except that mark.
 bool D4Damaged();
-// Shows the message, offers the raw data export and ends the program after it; if the user breaks off the export, the
-// program goes on. A server ends at once with an error code, and offers the export when it is started again.
+// Shows the message, offers to save what can still be read, and ends the program. If the user cancels the saving, the
+// program goes on. A server ends at once with an error code, and makes the offer when it is started again.
 void D4DamageStop(std::string_view message);
 
 // A stored copy of a record or of settings that was found in the file. It can be the present one, an older one, or one
 // that was deleted.
 struct StoredVersion {
   bool isBlock;
-  std::int16_t number; // of the register or block
+  std::int16_t number; // number of the register or of the settings
   std::int16_t compnr;
   std::int32_t seqnr;
   const void *data;

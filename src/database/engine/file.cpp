@@ -35,7 +35,7 @@ void OnBusError(int signal) {
 class DiskFile : public File {
 public:
   explicit DiskFile(int descriptor) : descriptor_(descriptor) {
-    // Larger than the file, so that the file can grow.
+    // The map is larger than the file, so that the file can grow.
     void *map = mmap(nullptr, mapSize, PROT_READ, MAP_SHARED, descriptor, 0);
     if (map != MAP_FAILED) map_ = static_cast<const char *>(map);
     struct sigaction action {};

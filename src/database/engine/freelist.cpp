@@ -6,8 +6,7 @@
 
 #include <algorithm>
 
-// Positions of the fields in the sector of a node. The first four bytes have the place of the next sector, which is
-// never needed here.
+// Positions of the fields in the sector of a node. The first four bytes are always NoSector.
 constexpr int LengthAt = 4, CountAt = 8, NextAt = 12, EntriesAt = 16, NodeSize = 504;
 
 Sector FreeList::pop() {

@@ -10,8 +10,8 @@
 #include <cstring>
 
 // ---- the list of all indexes --------------------------------------------------------------------------------
-// The list of all indexes is a chain of nodes. A node has the number of its indexes, the number of the next node, and
-// up to six indexes: the name of each, and the number under which its IndexHead is stored.
+// The list of all indexes is a chain of nodes. A node has a count, the id of the next node, and up to six indexes: the
+// name of each, and the id under which its IndexHead is stored.
 
 namespace {
 
@@ -25,7 +25,7 @@ struct ListNode {
     const Sector sector = FindSegment(segment);
     if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
     std::memcpy(bytes.data(), ReadPlain(sector, size), size);
-    // The numbers of the nodes must rise. Otherwise a damaged list could lead in a circle.
+    // The ids of the nodes must rise. Otherwise a damaged list could lead in a circle.
     if (count() < 0 || count() > most || (next() != -1 && next() <= segment)) Damaged("Crappy CurHeadMasterList");
   }
 

@@ -10,13 +10,13 @@
 
 #include <functional>
 
-// The settings have this slot in State().indexes; each key of a register has its own.
+// The index of the settings is State().indexes[BlocksSlot]. Each key of a register has another slot.
 constexpr std::int16_t BlocksSlot = 1;
 
 void MakeIndexes();     // for a new database
 void StoreIndexHeads(); // writes changes of indexes that are still only in memory; call it before a commit
-// Records and the engine's own data about indexes are numbered in one series. This is true if the number belongs to an
-// index, so that it cannot be the id of a record.
+// True if the number belongs to an index. Records and indexes are numbered in one series, so a wrong record id may be
+// the number of an index.
 bool IsSegmentOfIndexes(std::int32_t number);
 
 // These functions are for indexes in an older file whose keys have changed or do not exist any more. `keyLength` is the
@@ -32,7 +32,7 @@ void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *
 
 class Index {
 public:
-  // In the newest state, or in the selected snapshot (State() in sectors.h).
+  // Reads the selected snapshot or, inside a database transaction, the newest state.
   Index(const RecordDesc &record, const KeyDesc &key);
 
   std::int32_t count() const;

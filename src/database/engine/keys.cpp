@@ -15,7 +15,7 @@ namespace {
 int Order(auto a, auto b) { return (a > b) - (a < b); }
 
 int CompareTexts(const std::uint8_t *a, const std::uint8_t *b, int storage) {
-  // Faster for equal fields: keys that are compared mostly begin with such.
+  // Saves time: most keys that are compared begin with equal fields.
   if (std::memcmp(a, b, storage) == 0) return 0;
   const auto text = [storage](const std::uint8_t *field) {
     return std::string_view(reinterpret_cast<const char *>(field + 1), std::min<int>(field[0], storage - 1));

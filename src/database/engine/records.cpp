@@ -101,7 +101,7 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
     head = NamingFailures(description.variable,
                           [&] { return ReadVersion(first, image, withRows ? LargestVersion : description.size); });
   } catch (const Failure &) {
-    // a client has sent the number of an index as record id: the file is not damaged.
+    // A client has sent the number of an index as record id: the file is not damaged.
     if (IsSegmentOfIndexes(id)) return false;
     throw;
   }

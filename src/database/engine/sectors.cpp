@@ -30,24 +30,24 @@ struct Database {
   DVP newest;
   DbHeader committed;
 
-  // `free` are the sectors that can be used now. `held` are sectors that were freed later: a snapshot may still read
-  // them, or there are too few of them yet to be worth reusing.
+  // `free` has the sectors that can be used now. `held` has free sectors that cannot be used yet: a snapshot may still
+  // read them, or there are too few of them to be worth reusing.
   FreeList free, held;
   struct Generation {
     std::uint32_t commit; // number of the commit that freed these sectors
     std::size_t count;
   };
   std::deque<Generation> generations; // sectors in `held` that a snapshot may still read, oldest first
-  std::size_t resting = 0;            // how many sectors in `held` no snapshot reads any more; these are the oldest
-  std::size_t gaps = 0;               // how many of them are for new records only, as they are scattered over the file
+  std::size_t resting = 0;            // how many sectors in `held` no snapshot reads any more
+  std::size_t gaps = 0;               // how many sectors in `held` are scattered; they are only used for new records
 
   std::array<std::uint8_t, 4096> data; // the piece of the file that ReadData read last
   Sector dataBegin = 0;
   std::size_t dataSize = 0;
   std::int64_t sectorsRead = 0;
 
-  std::vector<Sector> taken, released; // sectors that the running transaction uses and has freed
-  std::vector<bool> takenNow;          // for each sector: whether it is in `taken`
+  std::vector<Sector> taken, released; // sectors that the running transaction has taken, and has freed
+  std::vector<bool> takenNow;          // for each sector: whether the running transaction has taken it
   std::vector<Sector> forNodes;        // free sectors for nodes of trees; the last one is used next
   std::vector<Sector> forData;         // free sectors for new records; the last one is used next
   Sector onlyDataFrom = NoSector;      // from here on, the transaction has only stored records, no nodes
@@ -123,7 +123,7 @@ void HandOutResting() {
   std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
   std::ranges::sort(sectors, std::greater());
   std::vector<std::span<const Sector>> stretches;
-  std::map<std::size_t, std::size_t> sectorsIn; // for each length of a run: how many sectors are in such runs
+  std::map<std::size_t, std::size_t> sectorsIn; // how many free sectors are in runs of each length
   for (auto begin = sectors.begin(); begin != sectors.end();) {
     const auto isGap = [](Sector above, Sector below) { return above - below != SectorSize; };
     auto end = std::adjacent_find(begin, sectors.end(), isGap);
@@ -132,7 +132,7 @@ void HandOutResting() {
     sectorsIn[stretches.back().size()] += stretches.back().size();
     begin = end;
   }
-  std::size_t shortest = 0, shorter = 0; // runs of at least `shortest` sectors are long
+  std::size_t shortest = 0, shorter = 0; // runs of at least `shortest` neighbouring sectors are for nodes
   for (const auto &[length, count] : sectorsIn) {
     shortest = length;
     if ((shorter += count) > sectors.size() / 2) break;

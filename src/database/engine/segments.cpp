@@ -12,9 +12,9 @@ namespace {
 
 constexpr int MostLevels = 50;
 
-// A node of the tree has the number of its entries, and the entries {sector, number} in the order of their numbers. In
-// a leaf, each entry leads to the first sector of a record. In any other node, it leads to a node one level below, and
-// `number` is the lowest number in that node.
+// A node of the tree has a count, and that many entries {sector, number} in the order of their numbers. In a leaf, each
+// entry leads to the first sector of a record. In any other node, it leads to a node one level below, and `number` is
+// the lowest number in that node.
 struct Node {
   static constexpr std::int32_t size = 500, most = 62;
 

@@ -57,7 +57,7 @@ public:
     if (!stored) return false;
     layouts_ = std::move(*stored);
     text_ = std::move(text);
-    // Records are older than the list; lastSeqnr 0: there are none.
+    // An old file has records, but no list of layouts yet.
     if (!size && Header().lastSeqnr > 0) layouts_ = StoredLayouts::first();
     return true;
   }

@@ -70,7 +70,8 @@ public:
         ClassOfRequest(code) == RequestClass::read ? std::exchange(companions, {}) : std::vector<Companion>();
     std::vector<Asked> askedAlong;
     for (const Companion &each : along) askedAlong.push_back({each.code, {}, true});
-    for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each); // these are answered first
+    // The requests in askedAlong are answered first.
+    for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each);
     if (send(requestsOf(along) + message)) await(asked);
     std::erase_if(waiting_, [&](const Asked *each) {
       return each == &asked || std::ranges::any_of(askedAlong, [&](const Asked &other) { return each == &other; });

@@ -15,8 +15,8 @@ bool IsConnected();
 // True while a message says that the server does not answer. Then the user can quit at once.
 bool IsServerSilent();
 
-// Sends a small question to the server together with the next request, which saves time. Both must only read. `reply`
-// is not called if the server is busy.
+// Keeps a small question to the server, and sends it together with the next request, to save time. Both may only read.
+// `reply` is not called if the server is busy.
 void SendAlong(RequestCode code, std::function<void(MessageWriter &)> body, std::function<void(MessageReader &)> reply);
 
 // Prints, shows or writes a part of a report that the server has sent. Returns true if the user has pressed Esc, which

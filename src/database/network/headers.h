@@ -56,7 +56,7 @@ enum class RequestCode : std::int16_t {
   closeUpload = 47,
   endSession = 48,
   paymentProposal = 52,
-  lastBatchJob = 56, // 53 to 56 are jobs, too
+  lastBatchJob = 56, // the codes 53 to 56 start batch jobs
   serverInfo = 59,
   // High numbers, which other programs are not likely to send by mistake.
   markPrinted = 7301,

@@ -9,7 +9,7 @@
 #include "texts/Sharing.h"
 
 // Waits while the outbox is full. Meanwhile the report needs its snapshot of the database, and the file grows with
-// every change that others make. If it has grown too much, the report is stopped.
+// every change that others make. If the file has grown too much, the report is stopped.
 bool Outbox::addChunk(std::int64_t run, const MessageWriter &chunk) {
   if (size_ >= FullOutbox && std::exchange(heldUp_, run) != run) sizeWhenHeldUp_ = D4FileSize();
   const auto costsTooMuch = [&] { return IsTooMuchForSnapshot(D4FileSize() - sizeWhenHeldUp_); };

@@ -228,8 +228,8 @@ struct Store : OnRecord {
     wire(storedId, image());
   }
   bool allowed() { return MayChangeRegister(number); }
-  // An old client asks with this request to store a record without checks. The server makes the checks all the same.
-  // Otherwise a client could undo approvals, or change closed periods.
+  // A client sends this request to store a record without checks. The server makes the checks all the same. Otherwise a
+  // client could undo approvals, or change closed periods.
   void serve() {
     if (update && IsEditedByOther(number, id)) return;
     storedId = id;
@@ -345,8 +345,8 @@ struct WriteSettings {
   }
 };
 
-// An old client sends this before it stores settings, to have them checked. The answer is always yes, as they are
-// checked when they are stored.
+// A client may send this before it stores settings, to have them checked. The answer is always yes, as they are checked
+// when they are stored.
 struct CheckSettings {
   static constexpr auto code = RequestCode::checkBlock;
   BlockNumber number = 0;

@@ -90,7 +90,7 @@ bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
 
 // True if the request has to wait, although IsServerBusyFor allows its class.
 bool MustWait(RequestCode code, const ClientSession *session) {
-  // a running report must not see changed settings.
+  // A running report must not see changed settings.
   if (code == RequestCode::storeBlock) return WorkUnderWay().has_value();
   if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
   // Inside a database transaction, all functions read the newest state. So snapshots can be neither taken nor read.

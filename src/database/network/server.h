@@ -1,7 +1,7 @@
 // The server answers the requests of its clients, one at a time.
 //
-// While a report or another long job runs, it lets the server answer others: requests that read always, and requests
-// that store only during a report, as a report reads a snapshot of the database. To all other requests the server
+// While a report or another long job runs, the server still answers requests that only read. During a report it also
+// answers requests that store something, as a report reads a snapshot of the database. To all other requests the server
 // answers "busy", and the client asks again.
 #pragma once
 
@@ -20,8 +20,9 @@ void DropSessions(const std::function<bool(const Session &)> &unwanted);
 bool IsServerBusyFor(RequestClass kind);
 bool IsServingJob(); // true while a report or another long job of a client runs
 
-// While an object of this class exists, the program works for this client, or for this program that sends text
-// commands. Messages to the user go into `status`. The destructor restores the state of the work that was interrupted.
+// While an object of this class exists, the program works for `session`, which belongs to a client or to a program that
+// sends text commands. Messages to the user go into `status`. The destructor restores the state of the work that was
+// interrupted.
 class ServedRequest {
 public:
   ServedRequest(Session &session, RequestClass kind, DVP *view = nullptr); // null: reads the newest state

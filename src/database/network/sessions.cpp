@@ -87,7 +87,7 @@ SessionPointer FindSession(std::int32_t id) {
 }
 
 SessionPointer FindSessionByUser(std::string_view name) {
-  if (name.empty()) return nullptr; // prints at the user's own workstation
+  if (name.empty()) return nullptr; // no name: the report is printed at the user's own workstation
   const auto isMeant = [wanted = UpcasePStr(name)](const SessionPointer &session) {
     return session->userAccepted && (session->name == wanted.view() || session->work.user == wanted.view());
   };

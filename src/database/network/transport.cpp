@@ -116,7 +116,7 @@ void Connection::receiveWhatHasCome() {
 }
 
 bool Connection::waitsToLogIn(std::string_view message) {
-  // While a login waits, nothing is read from its connection.
+  // While a login waits, nothing is read from its connection. So this time does not count as silence.
   if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence;
   inLine_ = checksPassword(message) && !IsTurnToLogIn(*this);
   if (inLine_) desktop->network.remind(socket_, LookForTurn);
