@@ -28,7 +28,7 @@
 #include <utility>
 
 std::string LoadLanguage() {
-  // The log writes dates, so it needs their formats before a company is open.
+  // The log writes dates before a company is open, so the date formats have to be set first.
   formats = FirstFormats;
   InitDefaultFormats();
   std::error_code error;

@@ -4,10 +4,10 @@
 #include <filesystem>
 #include <string>
 
-// Loads the language file from the program's folder or, if there is none, from the folder of the executable. Returns
-// the error message; empty: the file is loaded.
+// Loads the language file from the folder OVRIN_HOME or, if there is none, from the folder of the executable. Returns
+// an error message, or an empty text if the file was loaded.
 std::string LoadLanguage();
 
-// Runs the program on the open desktop. Without a path the user chooses the database. With `serves` it runs as a
-// server, and has no user of its own. Returns the exit code of the process: 0 when a database was open.
+// Runs the program; the desktop must be open. If `database` is empty, the user chooses one. With `serves` the program
+// runs as a server, and nobody logs in at it. Returns the exit code of the process, 0 if a database was open.
 int RunProgram(const std::filesystem::path &database, bool serves = false);

@@ -1,5 +1,5 @@
-// Every folder has a door.h with a function that adds the folder's own rules, actions, windows and reports to the
-// common tables. This file calls all of them.
+// Calls a function of every source folder that registers the folder's business rules, actions, windows and reports with
+// the program. Each folder declares this function in its door.h.
 #include "app/wiring.h"
 
 #include "database/network/door.h"
@@ -54,8 +54,8 @@ void JoinTables() {
   JoinCashRegister();
   JoinBank();
 
-  // The rules of a register run in the order in which they are added. These rules come last: they move goods and update
-  // balances, and for that need the document as its own rules have left it.
+  // When a record is stored, business rules run in the order in which they are added here. These three come last,
+  // because they move goods and update balances: by then, the rules above have filled in the document.
   AddRules(QuantityRules());
   AddRules(BookingRules());
   AddRules(LockedPeriodRules());

@@ -1,5 +1,5 @@
-// Bar codes. Documents write them as texts for bar-code fonts; no such font is installed, so a text in one of the faces
-// "Code 39", "EAN-13" and "Code 128" is drawn as the bars that the font would have.
+// Bar codes. Printed documents contain them as texts in the fonts "Code 39", "EAN-13" and "Code 128". These fonts are
+// not installed: the program draws the bars itself.
 #pragma once
 
 #include <string>
@@ -7,8 +7,8 @@
 
 bool IsBarCodeFace(std::string_view face);
 
-// The widths of the bars and the spaces between them, beginning with a bar. Each is a digit: how many times as wide as
-// the thinnest bar (a module). Empty when the bar code cannot show the text.
+// The widths of the bars and of the spaces between them, beginning with a bar. Each is a digit: how many times as wide
+// as the thinnest bar (a module). Returns an empty text if `text` has a character that this bar code lacks.
 std::string BarWidths(std::string_view face, std::string_view text);
 
 constexpr int quietZone = 11; // modules of white that a scanner needs on both sides

@@ -1,6 +1,5 @@
-// The character tables of the language. Texts inside the program are bytes of one character set, so everything that
-// depends on that set is a table of 256 bytes, looked up with the character. The language file contains these tables;
-// until it is loaded, and in programs without one, they cover only ASCII.
+// Tables that convert or compare characters. Each has 256 entries, one for each character, as all texts in the program
+// are in one character set of one byte per character. The tables cover only ASCII until the language file is loaded.
 #pragma once
 
 #include "core/text.h"
@@ -10,8 +9,8 @@ using CharacterTable = std::array<std::uint8_t, 256>;
 
 struct CharacterTables {
   desk::CharacterSet set = desk::CharacterSet::western; // maps the characters to Unicode
-  // fromForeign converts texts from the language's Macintosh character set, toForeign into it. Databases, clients and
-  // text files may use that set.
+  // Each language has two character sets: that of Windows, which the program uses, and that of the Macintosh.
+  // Databases, clients and text files may use the second. fromForeign converts texts from it, toForeign into it.
   CharacterTable fromForeign, toForeign;
   CharacterTable order; // the weight of each character when texts are compared
   CharacterTable linePrinter, linePrinterAccents;

@@ -70,7 +70,7 @@ namespace {
 
 enum Part { Day, Month, Year };
 
-// Indexed by FormatSettings::dateOrder. Any other number selects the last row.
+// Indexed by FormatSettings::dateOrder.
 constexpr Part partOrders[][3] = {{Month, Day, Year}, {Day, Month, Year}, {Year, Month, Day},
                                   {Month, Year, Day}, {Day, Year, Month}, {Year, Day, Month}};
 
@@ -116,7 +116,7 @@ struct DigitRuns {
   int count = 0;
 };
 
-// Finds the first three numbers. A fourth one would belong to the time of day.
+// Finds the first three numbers: day, month and year. Ignores what follows, such as the time of day.
 DigitRuns RunsOfDigits(std::string_view text) {
   static constexpr std::string_view digits = "0123456789";
   DigitRuns found;
@@ -130,8 +130,8 @@ DigitRuns RunsOfDigits(std::string_view text) {
   return found;
 }
 
-// Reads a date that has a year of four digits and its parts in `order`. Empty when another part stands in the place of
-// the year, or when there is no such day or month.
+// Reads a date that has its numbers in the given order and a year of four digits, such as 5.3.2026. Returns nothing if
+// the numbers do not fit the order, or if there is no such day or month.
 std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[3]) {
   const bool together = found.count == 1 && found.runs[0].size() == 8;
   if (!together && found.count != 3) return {};
@@ -145,14 +145,14 @@ std::optional<tLongDate> ReadInFull(const DigitRuns &found, const Part (&order)[
     if (together) rest.remove_prefix(size);
   }
   const auto [day, month, written] = std::tuple(numbers[Day], numbers[Month], numbers[Year]);
-  const int year = written > 0 && written < 100 ? YearOfTwoDigits(written) : written; // 0026 is meant as 26
+  const int year = written > 0 && written < 100 ? YearOfTwoDigits(written) : written; // reads 0026 as 2026
   if (day < 1 || day > 31 || month < 1 || month > 12 || year < (together ? 1900 : 1)) return {};
   return tLongDate{static_cast<std::int16_t>(std::min(day, DaysInMonth(year, month))), static_cast<std::int16_t>(month),
                    static_cast<std::int16_t>(year)};
 }
 
-// Reads a date with a year of four digits in any order: the year shows which number is which. The company's date order
-// only decides which of the other two numbers is the day.
+// Reads a date that has a year of four digits, in any order: 5.3.2026 or 2026-03-05. The company's date order only
+// decides which of the other two numbers is the day.
 std::optional<tLongDate> DateWithFullYear(std::string_view text) {
   const DigitRuns found = RunsOfDigits(text);
   if (const auto date = ReadInFull(found, PartsInOrder())) return date;
@@ -164,10 +164,10 @@ std::optional<tLongDate> DateWithFullYear(std::string_view text) {
 
 } // namespace
 
-// Up to four numbers of one or two digits; anything else separates them. 1.2.2005 gives 1, 2, 20 and 5.
+// Reads up to four numbers of one or two digits. Longer ones are split: 1.2.2005 gives 1, 2, 20 and 5.
 static int ReadDateNumbers(std::string_view text, int (&numbers)[4]) {
   int count = 0;
-  bool open = false; // a second digit may follow
+  bool open = false; // true after the first digit of a number
   for (const char character : text) {
     const bool digit = character >= '0' && character <= '9';
     if (digit && open) {
@@ -261,7 +261,7 @@ std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b) {
 
 tLongDate DateAddMonths(const tLongDate &date, int months) {
   if (date.empty()) return date;
-  const int total = date.year * 12 + date.month - 1 + months, month = (total % 12 + 12) % 12; // also for years below 0
+  const int total = date.year * 12 + date.month - 1 + months, month = (total % 12 + 12) % 12;
   return {date.day, static_cast<std::int16_t>(month + 1), static_cast<std::int16_t>((total - month) / 12)};
 }
 

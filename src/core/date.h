@@ -14,7 +14,7 @@ struct tLongDate {
   friend std::weak_ordering operator<=>(const tLongDate &a, const tLongDate &b); // the empty date comes first
 };
 
-// A date with the time of day: six parts of two bytes, and two unused bytes.
+// Year, month, day, hour, minute and second; the seventh number is not used.
 struct TimeStamp {
   std::int16_t parts[7] = {};
 };
@@ -28,11 +28,11 @@ struct FormatSettings {
 };
 extern FormatSettings formats;
 
-extern tLongDate CurrentDate;      // today, as M4SetToday last read it
-extern tLongDate DefaultEntryDate; // supplies the parts that a typed date lacks
+extern tLongDate CurrentDate;      // today's date when M4SetToday was last called
+extern tLongDate DefaultEntryDate; // a typed date without a month or year gets them from here
 
 void M4SetToday();
-tLongDate Today(); // updates CurrentDate, too
+tLongDate Today(); // also updates CurrentDate
 struct TimeOfDay {
   std::int16_t hour, minute;
 };
@@ -47,10 +47,11 @@ tLongDate TextToDate(std::string_view text);  // always a valid date; missing pa
 int DateCompare(const tLongDate &a, const tLongDate &b);
 bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty from or to: no limit
 tLongDate DateAddDays(const tLongDate &date, int days);
-tLongDate DateAddMonths(const tLongDate &date, int months); // 31 January gives 31 February
+// Adds to the month and keeps the day, even if there is no such date: 31 January and one month give 31 February.
+tLongDate DateAddMonths(const tLongDate &date, int months);
 tLongDate DateAddYears(const tLongDate &date, int years);
 std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b; 0 when one of them is empty
-std::int32_t DateToDayNumber(const tLongDate &date);               // the day's number; 1 January 1980 is 1
+std::int32_t DateToDayNumber(const tLongDate &date);               // days since 31 December 1979: 1 January 1980 is 1
 tLongDate DayNumberToDate(std::int64_t number);                    // limited to the year 9999
 bool IsLeapYear(int year);
 int DaysInMonth(int year, int month);

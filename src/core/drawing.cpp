@@ -18,7 +18,7 @@ struct Port {
   desk::Font font;
 } port;
 
-// The position of the pen. It changes even while the port draws in no window.
+// The position of the pen. PortLineTo moves it even if there is no window to draw in.
 desk::Point pen;
 int penKind = 0;
 
@@ -29,7 +29,7 @@ struct Fonts {
 
 desk::Surface &Surface() { return desktop->windows.surface(port.shown); }
 
-// The four sides of a frame inside the rectangle; no pixel lies in two of them.
+// The four sides of a frame inside the rectangle. They do not overlap.
 std::array<desk::Box, 4> SidesOf(const Rect &rect, int width) {
   const auto [left, top, right, bottom] = BoxOf(rect);
   return {{{left, top, right, top + width},
@@ -73,7 +73,8 @@ int M4GetPort() { return port.window; }
 
 void M4SetPort(int window) {
   if (window == port.window) return;
-  // desk::frame, upperBar and lowerBar are below 0 and need no conversion. Windows have other numbers on the desktop.
+  // WindowOnDesktop translates the program's window number into the desktop's. Numbers below 0, such as desk::frame,
+  // are the same in both.
   const desk::WindowId shown = window > 0 ? WindowOnDesktop(window) : window;
   port = {.window = shown ? window : 0, .shown = shown};
   PortSetTextStyle({});

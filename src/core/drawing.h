@@ -1,11 +1,11 @@
-// Drawing in windows. The program has one port, which draws in one window at a time. Code that moves it to another
-// window moves it back afterwards, with DrawOn:
+// Functions that draw in a window. M4SetPort chooses the window; while none is chosen, nothing is drawn. Use DrawOn to
+// draw in a window and return to the one before:
 //
 //   const DrawOn port(window);
 //   PortFillRect(box, Pen::white);
 //   PortDrawText(box.left + 4, box.top + 13, "Total");
 //
-// Coordinates are pixels of the window. Without a port nothing is drawn.
+// Coordinates are pixels of the window.
 #pragma once
 
 #include "core/rect.h"
@@ -17,8 +17,9 @@ constexpr Rect RectOf(const desk::Box &box) { return InitRect(box.left, box.top,
 
 // ---- port ----------------------------------------------------------------------------------------------------------
 
-int M4GetPort(); // number of the window that the port draws in, or desk::upperBar and the like; 0: none
-// Moves the port to this window, and resets clipping and text style. Does nothing when the port is there already.
+// The window that is being drawn in, 0 for none. Below 0 it is a part of the main window, such as desk::upperBar.
+int M4GetPort();
+// Chooses the window to draw in, and resets clipping and text style. Does nothing if the window is chosen already.
 void M4SetPort(int window);
 
 class DrawOn {
@@ -58,8 +59,8 @@ void DrawFocusRectInWindow(int window, const Rect &rect); // inverts an outline:
 struct TextStyle {
   bool bold = false;        // as on buttons and labels
   bool transparent = false; // false: draws a background, too
-  bool inverse = false;     // white on the background of selected rows
-  bool faint = false;       // grey, for what cannot be used
+  bool inverse = false;     // white text on the background of selected rows
+  bool faint = false;       // grey, for commands and fields that the user cannot use now
 };
 void PortSetTextStyle(const TextStyle &style);
 void PortSetFont(const desk::Font &font); // replaces the font until PortSetTextStyle is called
@@ -73,8 +74,8 @@ void PortDrawIconCaption(int icon, int x, int y, std::string_view caption);
 
 // ---- fonts ---------------------------------------------------------------------------------------------------------
 
-// Sets the fonts that the company has chosen for paper and windows. An empty name defaults to the font that the
-// language file names.
+// Sets the fonts for paper and windows that the company has chosen. For an empty name, uses the font that the language
+// file names.
 void CreateScreenFonts(std::string_view paperFace = {}, std::string_view windowFace = {});
 const desk::Font &ScreenFont(bool bold = false);
 const std::string &PaperFace();

@@ -13,8 +13,8 @@ namespace {
 
 constexpr int cannotOpenText = 1546, foreignLettersText = 8900;
 
-// Refuses the name of a new file when it has letters that the program's character set lacks. An existing file may have
-// such letters in its name: desk::NameOfPath replaces them.
+// Refuses a name for a new file if it has letters that the program's character set lacks. Existing files may have such
+// names.
 ChosenFile Chosen(const std::optional<std::string> &name) {
   if (!name) return {};
   const bool cannotBeMade = desk::HasForeignLetters(*name) && !desk::FileExists(desktop->machine.localPath(*name));
@@ -34,7 +34,7 @@ ChosenFile ChooseFileOfType(std::string_view type) {
   if (type == "BMP") return Chosen(desktop->dialogs.openFile({{"Bitmaps (*.BMP)", "*.BMP"}}, 0, type));
   if (type == "SE")
     return Chosen(desktop->dialogs.openFile({{"All Files (*.*)", "*.*"}, {"SIE (*.SE)", "*.SE;*.SI;*.SIE"}}, 1, type));
-  // Exports have no extension unless the user typed one, so the filter for them also shows files without extension.
+  // "*." shows files without an extension: exported files have none unless the user typed one.
   return Chosen(desktop->dialogs.openFile(
       {{"All Files (*.*)", "*.*"}, {"Ovrin(*.TXT)", "*.;*.TXT"}, {"Ovrin Mac(*.)", "*."}}, 1, type));
 }

@@ -16,22 +16,22 @@ using ChosenFile = std::optional<str255>;
 ChosenFile ChooseDatabaseFile();
 ChosenFile ChooseFileOfType(std::string_view type); // BMP, TXT, or SE for SIE accounting files
 ChosenFile ChooseSaveFile(std::string_view proposedName = {});
-// For a field of 20 characters. If the path is longer, returns only the file's name: the file then has to be in the
-// program's folder.
+// Returns the path, or only the file's name if the path has more than 20 characters: the field for it has no room for
+// more. The file then has to be in the program's folder.
 ChosenFile ChooseBmpFile();
 
 // ---- files ---------------------------------------------------------------------------------------------------------
 
-// The path of a payment file for a bank. Two banks' programs fetch such files, each from a folder of its own. With a
-// `number` the file is for the first folder, and named by today's date and the number. With 0 it is for the second
-// folder, and named by date and time. The folders default to C:\HOIUPANK\UNSENT\ and C:\MB\OUT\. bank.ini in the
-// program's folder can name others, one in each line.
+// The path of a new payment file. Two banks have programs that fetch such files, each from a folder of its own. With a
+// `number`, the path is in the first bank's folder (C:\HOIUPANK\UNSENT\), and the name has today's date and the number.
+// With 0 it is in the second bank's folder (C:\MB\OUT\), and the name has the date and the time. The two lines of
+// bank.ini in the program's folder can name other folders.
 str255 BankOutboxFileName(int number);
 
 // ---- printer port --------------------------------------------------------------------------------------------------
 
-// Opens a printer port, or a file in its place, and closes the one that is open. With `cashRegister`, ClosePrinterPort
-// first sends the commands that end a receipt.
+// Opens a printer port such as LPT1, or a file. Closes the port that was open before. With `cashRegister`,
+// ClosePrinterPort first sends the commands that end a cash receipt.
 bool OpenPrinterPort(std::string_view name, bool cashRegister = false);
 bool PrinterPortWrite(std::string_view bytes);
 void ClosePrinterPort();

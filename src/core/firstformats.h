@@ -1,4 +1,4 @@
-// Formats of dates and numbers until a company is open.
+// The formats of dates and numbers that are used until a company is open.
 #pragma once
 
 #include "core/date.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 // A Handle is an index into `blocks` (22 bits, from 1) and a count of how often that index has been reused (10 bits).
-// Freed indexes are reused in the order in which they were freed, so a stale Handle is recognised for a long time.
+// Indexes are reused in the order in which they were freed, so it takes long until a freed Handle is valid again.
 namespace {
 
 constexpr std::uint32_t PlaceBits = 22;
@@ -38,7 +38,8 @@ std::uint32_t TakePlace() {
     if (!firstFree) lastFree = 0;
     return place;
   }
-  if (blocks.size() >= PlaceMask) return 0; // the last index is never used: its Handle could equal DetachedRows
+  // The last index is never used, as a Handle with it could equal DetachedRows (all bits set).
+  if (blocks.size() >= PlaceMask) return 0;
   blocks.emplace_back();
   return static_cast<std::uint32_t>(blocks.size() - 1);
 }

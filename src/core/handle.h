@@ -1,8 +1,8 @@
 // Handles: blocks of memory that are named by a number instead of an address.
 //
-// A record keeps its rows in a Handle, and stored records have only four bytes for it. So a Handle is an index into a
-// table of blocks, together with a count of how often that index has been reused. The count shows when the block of a
-// Handle has been freed: such a Handle is treated as none.
+// A record has its rows in such a block. Stored records have only four bytes to name it, too few for an address. So a
+// Handle is an index into a table of blocks, together with a count of how often that index has been reused. By this
+// count, functions recognise a Handle whose block was freed, and treat it as an empty one.
 //
 // The caller that makes a Handle has to free it, or pass it to an owner that does. Business rules use Record<T>
 // (definitions/record.h) or OwnedHandle, which free it by themselves.
@@ -23,39 +23,38 @@ struct Handle {
   friend bool operator==(Handle, Handle) = default;
 };
 
-// Set in the rows field of a record buffer to read the record without its rows: reads then fill only the fixed part.
+// To read a record without its rows, set the rows field of its buffer to this before the call.
 constexpr Handle DetachedRows{0xFFFFFFFF};
 
 constexpr std::int32_t LargestHandle = 1 << 30;
 
-// Makes a block of zeros. Logs and shows an error, and returns no Handle, when the size is negative or above
-// LargestHandle, or when there is not enough memory.
+// Makes a block of zeros. If the size is negative or above LargestHandle, or if there is not enough memory, logs and
+// shows an error, and returns an empty Handle.
 Handle M4NewHandle(std::int32_t size);
 // Frees the block and clears the variable. Does nothing when there is no block.
 void M4DisposeHandle(Handle &handle);
 // Resizes the block. The Handle stays valid, and the bytes that fit are kept; the content of added bytes is undefined.
-// False: nothing changed.
+// Returns false if nothing was changed.
 bool OM2SetSize(Handle &handle, std::int32_t size);
 bool M4SetHandleSize(Handle handle, std::int32_t size);
 std::int32_t M4GetHandleSize(Handle handle);
 
-// The address of the data, valid until the block is resized or freed; null when there is no block. Locks are only
-// counted, to find addresses that were never unlocked. Resizing the block removes its locks.
+// The address of the data, valid until the block is resized or freed; null if there is no block. A lock does not keep
+// the block in place: it is only counted, so that tests find code that forgets to unlock. Resizing removes the locks.
 void *M4LockHandle(Handle handle);
 void M4UnlockHandle(Handle handle);
 void M4UnlockHandleOnce(Handle handle);
-int M4HandleLockCount(Handle handle); // 1: locked, 0: not
+int M4HandleLockCount(Handle handle); // 1 if there are any locks, else 0
 
-// The address without a lock, for code that calls nothing else while it uses the address.
+// The address without a lock. Use it only if nothing else is called while the address is needed.
 void *M4HandleData(Handle handle);
 template <class T> std::span<T> HandleItems(Handle handle) {
   return {static_cast<T *>(M4HandleData(handle)), static_cast<std::size_t>(M4GetHandleSize(handle)) / sizeof(T)};
 }
 
-// The offset of the first match in the data; 0 also when there is none.
+// The offset of the first match in the data. Returns 0 if there is no match, too.
 std::int32_t M4HandleFind(Handle handle, std::string_view pattern);
-// Copies the block of `handle`, and sets `handle` to the copy. The original block is not freed: another Handle must own
-// it.
+// Makes a copy of the block, and sets `handle` to the copy. Does not free the original block.
 void M4DuplicateHandle(Handle &handle);
 Handle M4HandleFrom(const void *data, std::int32_t size);
 
@@ -75,7 +74,7 @@ public:
   ~OwnedHandle() { M4DisposeHandle(handle_); }
 
   Handle get() const { return handle_; }
-  Handle &variable() { return handle_; } // for calls that make, resize or replace it
+  Handle &variable() { return handle_; } // for functions that set or change a Handle
   Handle release() { return std::exchange(handle_, {}); }
   explicit operator bool() const { return bool(handle_); }
 

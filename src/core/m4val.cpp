@@ -103,7 +103,7 @@ uint64_t DigitsFrom16(uint64_t number) {
   return DigitsFrom8(number % 100'000'000) | DigitsFrom8(number / 100'000'000) << 32;
 }
 
-// Blank when the number has more than 28 digits.
+// Returns a blank value if the number has more than 28 digits.
 m4val FromUnits(uint128 units, bool negative) {
   if (units < Ten16) return FromDigits(DigitsFrom16(static_cast<uint64_t>(units)), negative);
   if (units >= TooManyUnits) return overflows++, m4val::blank();
@@ -152,7 +152,7 @@ struct ScannedNumber {
 
 int Character(const Str<1> &separator) { return separator.empty() ? -1 : static_cast<unsigned char>(separator[0]); }
 
-// Reads up to the first character that cannot belong to the number. Digits past the wanted decimals are cut.
+// Reads up to the first character that cannot belong to the number. Ignores digits after the last wanted decimal.
 ScannedNumber ScanNumber(std::string_view text, int decimals, int point, int thousands) {
   ScannedNumber number;
   int decimalsSeen = -1; // -1: still before the point
@@ -282,8 +282,8 @@ m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals)
   return product.isBlank() ? product : M4ValRound(M4ValDiv100(product), decimals);
 }
 
-// Calculates a * b * (100 - d) / (c * 100). Only the division at the end can round. The bool is true for a negative
-// result.
+// Calculates a * b * (100 - d) / (c * 100). Only the division at the end can round. The bool is the sign of the result,
+// true for negative.
 static std::pair<Quotient, bool> Discounted(const m4val &a, const m4val &b, const m4val &c, const m4val &d) {
   constexpr uint128 hundred = 100 * UnitsPerOne;
   uint128 factor = UnitsOf(a), divisor = c.isZero() ? UnitsPerOne : UnitsOf(c);
@@ -306,8 +306,8 @@ m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4va
 
 // ---- floating point -------------------------------------------------------------------------------------------------
 
-// Converts the shortest decimal number that stands for this floating-point number: 1.005 becomes 1.005, although the
-// binary number is a little smaller.
+// Converts the shortest decimal number that this floating-point number stands for. So 1.005 stays 1.005, although its
+// binary value is a little smaller.
 m4val RealToM4Val(double number) {
   if (!(std::abs(number) < 1e21)) return m4val::blank();
   char text[400];

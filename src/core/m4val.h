@@ -20,11 +20,11 @@ struct alignas(4) m4val {
   m4val(int number);
   m4val(long number);
   explicit m4val(double number);            // blank from 10^21 on
-  explicit m4val(std::string_view literal); // "1234.56", whatever the format settings say
+  explicit m4val(std::string_view literal); // always with a decimal point, such as "1234.56"
 
   static m4val blank();
   bool isBlank() const;
-  bool isZero() const; // true for blank, too
+  bool isZero() const; // also true for a blank value
   bool isNegative() const { return bytes[15] & 0x80; }
 
   // Equal as entered: blank equals only blank.
@@ -56,18 +56,17 @@ m4val M4ValTimes100(const m4val &a);
 m4val M4ValDiv100(const m4val &a);
 m4val M4ValMul(const m4val &a, const m4val &b);
 m4val M4ValDiv(const m4val &a, const m4val &b);
-// Rounds half away from zero to 2 or fewer decimals; -1 rounds to tens. With 3 or more it cuts off after the fifth
-// decimal instead. CashRounding rounds to the nearest 0.05.
+// With up to 2 decimals, rounds half away from zero; -1 rounds to tens. With CashRounding, rounds to the nearest 0.05.
+// With any other number from 3 on, does not round, but cuts off after the fifth decimal.
 m4val M4ValRound(const m4val &a, int decimals);
 constexpr int CashRounding = 10;
 m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals = 2); // blank when the amount is blank
-// a * b / c, less a discount of d per cent. Ignores c and d when they are blank or zero, and d also outside -100 to
-// 100.
+// a * b / c, less a discount of d per cent. A blank or zero c does not divide. Ignores d unless it is from -100 to 100.
 m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // rounded to 2 decimals
 m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // rounded to 7 decimals
 
-// Counts the results of 10^21 or more since the program started. A sum of that size has lost its highest digit; a
-// product of that size is blank.
+// How many results since the program started were too large (10^21 or more). A sum that is too large loses its highest
+// digit; a product becomes blank.
 std::uint32_t M4ValOverflows();
 
 m4val RealToM4Val(double number); // blank from 10^21 on
@@ -76,7 +75,7 @@ std::int32_t M4ValToInt(const m4val &a); // cuts off the decimals
 
 // ---- texts, by the format settings ---------------------------------------------------------------------------
 
-str255 M4ValToText(const m4val &a, int decimals); // cuts off, does not round; blank gives an empty text
+str255 M4ValToText(const m4val &a, int decimals); // cuts off the decimals, does not round
 m4val TextToM4Val(std::string_view text);         // blank when the text has no digit
 str255 IntToText(std::int32_t number);
 std::int32_t TextToInt(std::string_view text);

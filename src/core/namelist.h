@@ -1,5 +1,5 @@
-// Names for a message at the end of a long job, such as the documents that it has left out: the first few in their
-// order, and how many more there are.
+// A list of names for a message, such as the documents that a job has left out. It shows only the first names and how
+// many more there are: "1001, 1002 ... (+25)".
 #pragma once
 
 #include <cstdint>
@@ -21,7 +21,7 @@ public:
   void add(std::int64_t number) { add(std::to_string(number)); }
 
   bool empty() const { return count_ == 0; }
-  // The first names, as many as fit into `room` characters, and how many more there are.
+  // Returns as many of the first names as fit into `room` characters, and the number of the others.
   std::string text(std::size_t room = std::string::npos) const {
     std::string text;
     std::size_t left = count_;

@@ -1,5 +1,5 @@
-// Functions that core/ calls, but that are defined in folders of src/ built on core/ (docs/architecture.md). A tool or
-// test that links only core/ defines them itself (tests/support/needs.cpp).
+// core/ calls these functions, but other source folders define them, because core/ must not depend on those. A tool or
+// test that links only core/ has to define them itself (tests/support/needs.cpp).
 #pragma once
 
 #include "core/text.h"
@@ -10,12 +10,13 @@ str255 GetLangText(int number); // the language file's text with this number, or
 bool IsSmallEdition();          // the small edition is for one person, and writes no log
 
 // ---- records -------------------------------------------------------------------------------------------------------
-str255 CurrentUserCode(); // who is logged in, for the log and printer settings
+str255 CurrentUserCode(); // code of the user who is logged in
 bool RunsAsServer();      // if true, messages are logged and not shown
 
 // ---- windows -------------------------------------------------------------------------------------------------------
-desk::WindowId WindowOnDesktop(int window); // from the program's window number; 0: none
-void ShowLogEntry(std::string_view entry);  // shows the line in the log window, if it is open
+// Converts the program's number of a window into the desktop's; 0: the window is not open.
+desk::WindowId WindowOnDesktop(int window);
+void ShowLogEntry(std::string_view entry); // shows the line in the log window, if it is open
 
 // ---- modules -------------------------------------------------------------------------------------------------------
 // Sends the command to the open printer port with PrinterPortWrite.

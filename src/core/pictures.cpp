@@ -56,7 +56,7 @@ template <class T> T At(std::string_view data, std::size_t place) {
 
 std::optional<std::string> Content(const std::filesystem::path &path, std::uintmax_t limit) {
   std::error_code error;
-  const std::uintmax_t size = std::filesystem::file_size(path, error); // fails for a folder, too
+  const std::uintmax_t size = std::filesystem::file_size(path, error);
   std::ifstream file(path, std::ios::binary);
   if (error || size > limit || !file) return {};
   std::string content(size, '\0');
@@ -124,7 +124,7 @@ std::optional<std::string> WithoutMasks(std::string_view file, BitmapHeader &hea
 
 // Expands compressed rows. These are pairs of bytes: a count and a colour, or 0 and a command.
 std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view runs) {
-  enum { endOfRow, endOfPicture, move }; // any higher number n: n single pixels follow
+  enum { endOfRow, endOfPicture, move }; // any other number n: n single pixels follow
   const int bits = header.compression == runs8 ? 8 : 4;
   if (header.bits != bits || header.height < 0) return {};
   header.compression = none;

@@ -180,11 +180,12 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   const desk::Box place = PrintedBox(box);
   if (const std::string bars = BarWidths(description.face, text); !bars.empty())
     return DrawBars(bars, place, description.size, alignment);
-  // A text that the bar code cannot show is printed in letters.
+  // If the text has characters that the bar code lacks, it is printed in letters, in the size of report texts.
   const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);
-  const int width = alignment == alignLeft ? 0 : Page().textWidth(text, font); // measuring is slow
+  // Left-aligned text is not measured, as that is slow.
+  const int width = alignment == alignLeft ? 0 : Page().textWidth(text, font);
   const int x = AlignedX(place.left, place.right, width, alignment, PointsToDeviceX(indent));
   if (clip) Page().clip(place);
   Page().text({x, place.top + PointsToDeviceY(indent)}, text, font, desk::Colour::black, {});
@@ -192,7 +193,9 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
 }
 
 bool DocTextFits(std::string_view text, const DocFont &font, double width) {
-  constexpr double character = 5; // points: a document is 600 points wide, and a line printer puts 120 characters there
+  // The least width of a character in points: a line printer has 120 characters in a line, and a document is 600 points
+  // wide.
+  constexpr double character = 5;
   if (!IsPrinting()) return indent + static_cast<double>(text.size()) * std::max(font.size / 2.0, character) <= width;
   const int room = PointsToDeviceX(width) - PointsToDeviceX(indent);
   return Page().textWidth(text, FontOf(font, PointsToDeviceY(font.size))) <= room;
@@ -221,7 +224,8 @@ void PrintWatermark(int languageText) {
   const desk::Font font{.face = "Times New Roman", .height = PointsToDeviceY(watermarkSize), .bold = true, .angle = 45};
   const desk::Box box{0, 0, PointsToDeviceX(560), PointsToDeviceY(800)};
   const str255 text = GetLangText(languageText);
-  // The text is turned round its top left corner. The middle of its upper edge is to lie in the middle of the page.
+  // The text runs diagonally across the page. Its position is that of its top left corner, so half of its length is
+  // subtracted from the middle of the page.
   const int half = static_cast<int>(Page().textWidth(text, font) / 2 * std::sqrt(0.5));
   Page().clip(box);
   Page().text({box.right / 2 - half, box.bottom / 2 + half}, text, font, desk::Colour::paleGrey, {});

@@ -1,7 +1,7 @@
-// Print jobs: starting and ending them, their pages, and drawing documents and reports on these.
+// Print jobs: starting and ending them, their pages, and drawing documents and reports on the pages.
 //
-// One job is open at a time; without an open job nothing here prints. Positions on paper are given in points, 72 to the
-// inch, from the top left of the printable area. The layout of report pages is in output/printer.cpp.
+// Only one job can be open at a time. While none is open, the functions print nothing. Positions on paper are in
+// points, 72 to the inch, from the top left of the printable area. The layout of report pages is in output/printer.cpp.
 #pragma once
 
 #include "core/m4val.h"
@@ -10,18 +10,20 @@
 
 // ---- the job -------------------------------------------------------------------------------------------------------
 
-// `setup` is what the user has stored for this report or document; with `ask` he may change it for this job. False: he
-// cancelled the dialog, or there is no printer. The caller then has to stop, as if the user had pressed Esc.
+// `setup` is the page setup that the user has stored for this report. With `ask`, a dialog lets him change it for this
+// job. Returns false if he cancels the dialog, or if there is no printer: then the caller has to stop.
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-// Documents are laid out 600 points wide and stretched to the paper. Does nothing when a job is open already.
+// Documents are 600 points wide, and are stretched to the width of the paper. Returns true if a job is open already.
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-void ContinuePrintJob(bool withDocument); // prints a further document or report in the open job
-bool EndPrintJob();                       // false: the job could not be written; nothing is printed
-std::string_view WhyNotPrinted();         // the reason that the printer gave; empty: the disk was full
-void CancelPrintJob();                    // nothing of the job is printed
+// Call this before another document (true) or report (false) is printed in the open job.
+void ContinuePrintJob(bool withDocument);
+bool EndPrintJob();               // false: the printer or the disk refused the job, and nothing is printed
+std::string_view WhyNotPrinted(); // the reason that the printer gave; empty: the disk was full
+void CancelPrintJob();            // nothing of the job is printed
 bool IsPrinting();
 bool IsPrintingToFile();
-std::optional<desk::PageSetup> PrinterChosen(); // what the user chose at the start of the open job, if he was asked
+// The page setup that the user chose in the dialog at the start of the job; nothing if there was no dialog.
+std::optional<desk::PageSetup> PrinterChosen();
 
 void PrintStartPage(); // selects the plain font
 void PrintEndPage();
@@ -39,8 +41,9 @@ int PointsToDeviceY(double points);
 void SelectPrintFont(bool bold, bool small = false);
 int PrintTextWidth(std::string_view text);
 int PrintTextHeight();
-void PrintTextAtLine(int y, int x, std::string_view text); // y in points, x in dots; its top is 10 points above y
-void PrintLine(desk::Point from, desk::Point to);          // a thin black line; coordinates in dots
+// y in points, x in dots; the top of the text is 10 points above y.
+void PrintTextAtLine(int y, int x, std::string_view text);
+void PrintLine(desk::Point from, desk::Point to); // a thin black line; coordinates in dots
 
 // ---- documents -----------------------------------------------------------------------------------------------------
 
@@ -52,8 +55,8 @@ struct FormBox {
   FormBox moved(int right, int down) const;
 };
 
-// The point of the form that is printed at the top left corner of the printable area. Applies until the next job
-// starts.
+// The part of the form above and to the left of this point is not printed: the point comes to the top left corner of
+// the printable area. Applies until the next job starts.
 void SetDocumentOrigin(int x, int y);
 desk::Point DocumentOrigin();
 desk::Box PrintedBox(const FormBox &box); // where the box is printed, in dots
@@ -68,15 +71,16 @@ enum Alignment { alignRight = -1, alignLeft = 0, alignCentre = 1 };
 
 void PrintFrameRect(const FormBox &box, const m4val &width);
 void PrintFormLine(const FormBox &box, const m4val &width); // from the top left to the bottom right of the box
-// With `clip` a text is cut off at the edges of its box, and not printed at all when the box is lower than the font.
-// Texts in the bar-code fonts (barcodes.h) are drawn as bars, and never cut off.
+// With `clip`, a text is cut off at the edges of its box, and not printed at all if the box is lower than the font. Bar
+// codes (core/barcodes.h) are never cut off.
 void PrintDocText(std::string_view text, const FormBox &box, const DocFont &font, int alignment, bool clip);
-// Whether a text fits into `width` points. Without a print job, letters count as half as wide as the font is high.
+// Whether a text fits into `width` points. While no print job is open, this is an estimate: each letter is half as wide
+// as the font is high.
 bool DocTextFits(std::string_view text, const DocFont &font, double width);
-// How far down a document can be printed, in points. Without a print job: the height for A4 paper.
+// How far down a document can be printed, in points. While no print job is open, returns the height for A4 paper.
 double DocPageHeight();
-// Draws the text in the current window instead of on paper, for the form designer and the preview. A text that is too
-// long for its box may begin left of the box; with `beginsInside` it begins in the box.
+// Draws the text in the current window, for the form designer and the preview. A centred or right-aligned text that is
+// too long begins left of its box; with `beginsInside` it begins at the left edge of the box.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment,
                          bool beginsInside = false);
 void PrintPicture(const desk::Box &box, const desk::Picture &picture); // the box is in dots

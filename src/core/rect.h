@@ -4,7 +4,8 @@
 #include <algorithm>
 #include <cstdint>
 
-// A rectangle. The order of its sides is that of stored window definitions and forms. Right and bottom lie outside.
+// A rectangle, with its sides in the order in which the language file and forms store them. `right` and `bottom` are
+// the first pixels outside.
 struct Rect {
   std::int16_t top = 0, left = 0, bottom = 0, right = 0;
 

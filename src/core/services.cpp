@@ -49,8 +49,9 @@ void WriteToLog(std::string_view entry) {
   std::ofstream(file, std::ios::binary | std::ios::app) << line.view() << "\r\n";
 }
 
-// Counts the log lines about callers who have not logged in, for one minute. `until` is the end of that minute,
-// `written` counts all lines, and `counted` those that were left out of the log.
+// Counts log lines about failed logins and other requests without a login: at most 50 of them are written in a minute.
+// `until` is the end of the minute, `written` how many lines there were in it, and `counted` how many of them were left
+// out of the log.
 struct {
   long until = 0;
   int written = 0, counted = 0;
@@ -65,7 +66,7 @@ str255 LogEntry(int textNumber, std::string_view text) {
   std::string entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
-  std::string told(text); // names that clients send may contain line ends
+  std::string told(text); // clients may send names with line ends
   std::ranges::replace_if(
       told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
   return entry + told;

@@ -19,8 +19,8 @@ struct Number {
   char separator = 0;          // the decimal separator; 0: none
 
   std::string text(char point) const { return decimals.empty() ? whole : whole + point + decimals; }
-  // True for 24,500: this may mean 24.5 or 24500. False for 0,500 and 1234,500: there the comma can only start
-  // decimals.
+  // True if a comma or point may be a thousands separator: 24,500 can mean 24.5 or 24500. False for 0,500 and 1234,500,
+  // where it can only be the decimal separator.
   bool couldPartThousands() const {
     return decimals.size() == 3 && !whole.empty() && whole.size() <= 3 && whole.front() != '0';
   }

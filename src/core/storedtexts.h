@@ -1,5 +1,5 @@
-// Amounts that are stored as texts: surcharges, interest rates, formulas. Such a text may have been typed with other
-// format settings than the company has now.
+// Amounts that are stored as texts: surcharges, interest rates, formulas. When such a text was typed, the company may
+// have had another decimal separator than today.
 //
 //   percent = StoredAmount(invoice.IntRate);
 //   row.AddOn = TextToStore(row.AddOn);
@@ -8,15 +8,15 @@
 #include "core/m4val.h"
 #include "core/text.h"
 
-// Reads an amount whatever the format settings are now. The last point or comma starts the decimals; blanks and earlier
-// separators are skipped. Two exceptions: a separator that occurs twice groups thousands, and so does the current
-// thousands separator when three digits follow it. Blank when the text has no digit.
+// Reads an amount that may have been typed with another decimal separator than the company has now. The last point or
+// comma is the decimal separator: 1.234,5 is 1234.5. But it groups thousands if it occurs twice, as in 1.234.567, or if
+// it is the company's thousands separator and three digits follow. Returns blank if the text has no digit.
 m4val StoredAmount(std::string_view text);
 
 // For formulas: how many characters at the beginning of the text belong to a number; 0 when the text does not begin
 // with a number.
 std::size_t StoredNumberLength(std::string_view text);
 
-// Rewrites the numbers in the text so that StoredAmount reads the same values whatever the format settings are: removes
-// thousands separators, and writes 24,500 as 24,5000.
+// Rewrites the numbers in a text before it is stored, so that StoredAmount always reads the same values: removes
+// thousands separators, and writes 24,500 as 24,5000, which cannot be taken for 24500.
 str255 TextToStore(std::string_view text);

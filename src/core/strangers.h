@@ -1,9 +1,9 @@
-// Log lines about callers who have not logged in. Their number is limited, so that such callers cannot fill the log.
+// Log lines about failed logins and other requests without a login. Their number is limited, so that they cannot fill
+// the log.
 #pragma once
 
 #include <string_view>
 
-// As M4Log, but writes at most 50 of these lines a minute. It only counts the others, and later logs how many they
-// were.
+// Does the same as M4Log, but writes at most 50 lines a minute. Later it logs how many lines were left out.
 void M4LogStranger(int textNumber, std::string_view text = {});
-void EndLogOfStrangers(); // call it when the server has stopped listening
+void EndLogOfStrangers(); // call this when the server has stopped listening: it logs how many lines were left out

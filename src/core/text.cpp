@@ -85,8 +85,7 @@ int PStrCompareN(std::size_t size, std::string_view a, std::string_view b) {
 }
 
 static bool SameLetter(char a, char b) { return Look(characters.capitals, a) == Look(characters.capitals, b); }
-// True when another character has the same capital: every letter has a small and a capital form, other characters do
-// not.
+// A character is a letter if it has a small and a capital form: then two characters have the same capital.
 static bool IsLetter(char character) {
   return std::ranges::count(characters.capitals, Look(characters.capitals, character)) > 1;
 }
@@ -150,7 +149,7 @@ TextRange SplitRange(std::string_view selection) {
 IntRange ParseIntRange(std::string_view selection) {
   constexpr IntRange none = {INT32_MAX, 0};
   const auto number = [](std::string_view digits) {
-    std::int32_t read = digits.empty() ? -1 : INT32_MAX; // from_chars leaves this value when there are too many digits
+    std::int32_t read = digits.empty() ? -1 : INT32_MAX; // from_chars does not change `read` if the number is too large
     std::from_chars(digits.data(), digits.data() + digits.size(), read);
     return read;
   };
@@ -160,9 +159,9 @@ IntRange ParseIntRange(std::string_view selection) {
   const std::string_view between = reader.nonDigits();
   if (between.empty()) return {from, from};
   const std::int32_t to = number(reader.digits());
-  // `5,7` must not select 6, and `5:7:9` must not select only 5 to 7: both select nothing.
+  // Selects nothing if the text is neither one number nor a range, such as `5,7` and `5:7:9`.
   if (between.find(',') != between.npos || !reader.rest().empty()) return none;
-  // `100 to 200` is a range. A letter right next to a number is a mistake: `2o:25` must not select everything from 2.
+  // `100 to 200` is a range. But in `2o:25` a letter touches a number: this is a typing mistake, and selects nothing.
   const bool areTwo = from >= 0 && to >= 0 && !IsLetter(between.front()) && !IsLetter(between.back());
   return areTwo || std::ranges::all_of(between, AnyOf(" :;-/.")) ? IntRange{from, to} : none;
 }

@@ -1,8 +1,8 @@
 // Texts: length-prefixed, in the character set of the language.
 //
-// A field of up to 60 characters is a Str<60>: one byte for the length, the characters, and zeros up to an
-// even size, so that a stored record can be compared byte by byte. Everything that only reads a text takes a
-// std::string_view; everything that builds one gives back a str255.
+// A field of up to 60 characters is a Str<60>: one byte for the length, the characters, and zeros up to an even size,
+// so that stored records can be compared byte by byte. Functions take a text as std::string_view, and return a new one
+// as str255.
 //
 // Assigning a text that is too long cuts it off. Appending never cuts: a text that does not fit is not appended at all.
 #pragma once
@@ -39,7 +39,7 @@ public:
   constexpr char &operator[](std::size_t index) { return text_[index]; }
   void clear() { assign({}); }
 
-  // All or nothing: false, and no change, when the sum would not fit.
+  // If the text does not fit, returns false and appends nothing.
   constexpr bool append(std::string_view more) {
     if (size() + more.size() > Capacity) return false;
     std::copy(more.begin(), more.end(), text_ + size());
@@ -93,10 +93,11 @@ PathParts SplitPathName(std::string_view path);
 // ---- comparing ------------------------------------------------------------------------------------------
 
 int PStrCompareBytes(std::string_view a, std::string_view b);
-// Compares in the order of the language: -1, 0 or 1. Letters are equal when they differ only in case, or in an accent
-// that this order ignores.
+// Compares in alphabetical order of the language: -1, 0 or 1. Letters that differ only in case are equal, and in some
+// languages also letters that differ only in an accent.
 int PStrCompare(std::string_view a, std::string_view b);
-// As PStrCompare, but only over the first size - 1 characters: this is how keys of the database are compared.
+// Does the same as PStrCompare, but looks only at the first size - 1 characters. Keys of the database are compared with
+// it: there, a text has `size` bytes, and the first one is its length.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
 int PStrFindNoCase(std::string_view text, std::string_view pattern); // position of the match, from 1; 0: not found
 
@@ -134,9 +135,10 @@ struct TextRange {
 struct IntRange {
   std::int32_t from, to;
 };
-// `A:B` is a range, `A` alone only that value. An empty side has no limit.
+// `100:200` is a range, `100:` has no end, `:200` no beginning, and `100` is only this value.
 TextRange SplitRange(std::string_view selection);
-IntRange ParseIntRange(std::string_view selection); // `100-200`; a missing side is -1; unclear texts select nothing
-// Whether a selection such as `3000:3999,4010` includes the code. Codes are compared character by character. An empty
-// selection includes none.
+// `100-200` or `100:200` is a range. In `100-` and `-200` the missing number is -1. A mistyped text selects nothing.
+IntRange ParseIntRange(std::string_view selection);
+// Whether a selection such as `3000:3999,4010` includes the code. Codes are compared as texts, not as numbers. An empty
+// selection includes no code.
 bool CodeInSelection(std::string_view code, std::string_view selection);

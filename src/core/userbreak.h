@@ -1,15 +1,16 @@
-// userBreak: the running job was broken off, because the user pressed Esc or cancelled a dialog, or its output failed.
+// userBreak is set when the running job has to stop: the user has pressed Esc or cancelled a dialog, or its output
+// failed.
 //
-// Every long loop calls PollUserBreak (definitions/needs.h), which looks for Esc, and ends when userBreak is set. The
-// flag applies only to the work that was broken off: every job, store, typed formula and script runs inside an
-// OwnBreak, so the flag is clear again when the program waits for its user.
+// Every long loop calls PollUserBreak (definitions/needs.h), which looks for Esc, and ends when userBreak is set. Only
+// the job itself may stop, not what the user does next. So every job, every script and every storing of a record runs
+// inside an OwnBreak, which restores the flag at the end.
 #pragma once
 
 #include <utility>
 
 inline bool userBreak = false;
 
-// Clears userBreak for the work that follows, and restores its earlier value at the end of the scope.
+// Clears userBreak until the end of the scope, and then restores its earlier value.
 class OwnBreak {
 public:
   OwnBreak() = default;

@@ -3,8 +3,8 @@
 
 #include "core/text.h"
 
-// Removes as many words from the beginning of `text` as fit in a line, and returns them. A word is only broken, with a
-// hyphen, when it does not fit in a line by itself.
+// Removes as many words from the beginning of `text` as fit in a line, and returns them. Breaks a word, with a hyphen,
+// only if it is longer than a line.
 template <class Fits> str255 TakeLine(str255 &text, Fits fits) {
   if (text.size() < 3 || fits(text.view())) return std::exchange(text, {});
   const std::string all = text.str();

@@ -1,4 +1,4 @@
-// Settings blocks. The file has one version of each block. An index leads from the number of the block to it.
+// Stores and reads the company's settings. They are divided into blocks with numbers, such as 145 for the formats.
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
@@ -25,7 +25,7 @@ struct NumberKey {
   explicit NumberKey(BlockNumber number) { Put32(bytes, number); }
 };
 
-// Returns the number of the segment that stores the block, or 0 when the block was never stored.
+// Returns the number under which FindSegment finds the settings in the file, or 0 if they were never stored.
 std::int32_t Find(BlockNumber number) {
   const Index index(blocks, byNumber);
   const NumberKey key(number);

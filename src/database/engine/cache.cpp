@@ -12,8 +12,7 @@
 
 namespace {
 
-// The checksum of a sector. It runs for every sector that is read, so it adds four sums side by side, which the
-// processor can do at once.
+// The checksum of a sector. It is calculated at every read, so it has to be fast: four sums are added side by side.
 std::uint32_t Sum(const std::uint8_t *sector) {
   typedef std::uint64_t Pair __attribute__((vector_size(16)));
   Pair a{}, b{}, c{}, d{};
@@ -45,8 +44,8 @@ void CheckRead(int error, std::uint64_t place) {
 
 constexpr std::size_t LargePage = 2 << 20; // large pages of the system's memory have 2 MB
 
-// Some systems refuse to reserve more addresses than they have memory. Then the cache gets `enough`
-// bytes, and cannot grow.
+// Reserves addresses for a cache that can grow to `wanted` bytes. If the system refuses to reserve so many, reserves
+// only `enough` bytes.
 SectorCache::Reserved::Reserved(std::size_t wanted, std::size_t enough) {
   for (size_ = wanted;; size_ = enough) {
     mapped_ =
@@ -81,9 +80,9 @@ std::size_t SectorCache::find(Sector sector) {
   return page;
 }
 
-// If no page is free, goes round the pages and takes the first one that was not used since the last round. Skips
-// changed pages, unless more than half of all pages are changed: then the cache grows or, if it cannot, writes the
-// changed pages to the file.
+// Returns a page for other sectors: a free one or, if there is none, the first one that was not used lately. Pages with
+// changes are only taken if more than half of all pages have changes. Then the cache grows or, if it is as large as it
+// may be, writes the changes to the file.
 std::size_t SectorCache::takePage() {
   if (!passedOn_.empty()) {
     const std::size_t page = passedOn_.back();
@@ -149,7 +148,8 @@ std::uint8_t *SectorCache::change(Sector sector) {
   const std::size_t index = find(sector);
   Page &page = pages_[index];
   const int bit = 1 << sector / SectorSize % sectorsInPage;
-  if (!(page.known & bit)) load(index, sector); // the sector was read before, but its page was reused since
+  // The sector has been read before, but another page may have taken its place in the cache.
+  if (!(page.known & bit)) load(index, sector);
   if (!page.changed) changed_.push_back(index), changedPages_++;
   page.known |= bit;
   page.changed |= bit;
@@ -172,13 +172,14 @@ void SectorCache::forget(Sector sector) {
   page.changed &= ~bit;
 }
 
-// Writes the changed sectors of the pages. Sectors that lie side by side are written in one piece. If this fails, the
-// cache has to be emptied, as it takes some sectors for written that are not.
+// Writes the changed sectors of the pages. Neighbouring sectors are written in one piece. If this fails, the caller has
+// to empty the cache: some sectors are no longer marked as changed, but were not written.
 void SectorCache::write(const std::vector<std::size_t> &pages) {
-  constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // larger writes are not faster
+  constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // larger pieces are not written faster
   std::uint64_t begin = 0;
   std::size_t size = 0;
-  std::vector<std::span<const std::uint8_t>> parts; // the sectors to write, as they lie in memory: mostly one part
+  // The addresses of the sectors to write; neighbours in memory are one part.
+  std::vector<std::span<const std::uint8_t>> parts;
   const auto writeRun = [&] {
     if (parts.size() > 1) {
       run_.clear();
@@ -222,7 +223,7 @@ void SectorCache::shrink() {
   if (pages_.size() == usualPages_) return;
   for (std::size_t page = usualPages_; page < pagesInUse_; page++) {
     std::int32_t &place = where_[pages_[page].number];
-    if (place == static_cast<std::int32_t>(page)) place = nowhere; // else passOn has freed this page already
+    if (place == static_cast<std::int32_t>(page)) place = nowhere;
   }
   std::erase_if(passedOn_, [&](std::size_t page) { return page >= usualPages_; });
   pages_.resize(usualPages_);

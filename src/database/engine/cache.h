@@ -1,11 +1,11 @@
-// The sectors of the file that are in memory, among them those that were changed and not yet written.
+// The sectors of the file that are in memory, among them changed ones that are not written yet.
 //
-// They lie in pages of eight sectors. A sector that was not changed gets a checksum when it is first read. The checksum
-// is compared whenever the sector is read again, also before a change. So the program notices if a stray pointer has
-// overwritten the sector in memory, and does not store the wrong bytes.
+// They lie in pages of eight sectors. An unchanged sector gets a checksum when it is first read, which is compared at
+// every later read. So the program notices if a faulty pointer has overwritten the sector in memory, and does not write
+// the wrong bytes to the file.
 //
-// A large import changes the same nodes of indexes again and again. So the cache grows while it is full of changed
-// sectors, instead of writing them to the file each time. After the commit it shrinks.
+// A large import changes the same sectors again and again. So while the cache is full of changed sectors, it grows
+// instead of writing them to the file each time. After the commit it shrinks.
 #pragma once
 
 #include "database/engine/file.h"
@@ -21,23 +21,24 @@ class SectorCache {
 public:
   static constexpr std::uint32_t sectorsInPage = 8, pageSize = sectorsInPage * SectorSize;
 
-  SectorCache(File &file, std::size_t bytes, std::size_t mostBytes); // it may grow to `mostBytes`
+  SectorCache(File &file, std::size_t bytes, std::size_t mostBytes); // the cache may grow to `mostBytes`
 
   // Returned addresses are valid until the next call.
   const std::uint8_t *read(Sector sector);
   std::uint8_t *change(Sector sector); // returns the sector to write into; it must have been read before
   std::uint8_t *fill(Sector sector);   // returns the sector to write into, filled with zeros
-  void forget(Sector sector);          // its content is not needed any more
+  void forget(Sector sector);          // for a sector that was freed: its changes need not be written
   void writeBack();                    // writes all changed sectors, in the order of the file
   void shrink();                       // back to the usual size; call writeBack before
-  void expect(Sector sector);          // says that the sector is read soon; addresses stay valid
-  // Writes the pages that lie completely between `from` and `to`, and frees them. Addresses in other pages stay valid.
+  void expect(Sector sector);          // call this some time before read(), which is then faster; addresses stay valid
+  // Writes the changes of all pages between `from` and `to`, and removes these pages from the cache. Addresses in other
+  // pages stay valid.
   void passOn(Sector from, Sector to);
 
 private:
   static constexpr std::int32_t nowhere = -1;
 
-  // Reserved addresses. The system gives them memory only when they are used.
+  // Reserves addresses for the largest cache. The system gives them memory only when they are used.
   class Reserved {
   public:
     Reserved(std::size_t wanted, std::size_t enough);
@@ -57,13 +58,13 @@ private:
   struct Page {
     std::uint32_t number = 0;
     std::uint8_t known = 0, changed = 0, summed = 0; // a bit for each sector: in memory, to be written, has a checksum
-    bool used = false;                               // the page was used since takePage last went past it
+    bool used = false;                               // used since takePage last looked for an unused page
     std::array<std::uint32_t, sectorsInPage> sums{};
   };
 
-  std::size_t find(Sector sector); // the sector's page; the sector may not have been read yet
+  std::size_t find(Sector sector); // returns the page for the sector; this does not read the sector
   std::size_t takePage();
-  void write(const std::vector<std::size_t> &pages); // writes their changed sectors
+  void write(const std::vector<std::size_t> &pages); // writes the changed sectors of these pages
   void load(std::size_t page, Sector sector);
   std::uint8_t *data(std::size_t page, Sector sector) { return memory_.begin() + page * pageSize + sector % pageSize; }
   const std::uint8_t *checked(std::size_t page, Sector sector);
@@ -74,7 +75,7 @@ private:
   std::vector<Page> pages_;
   std::size_t pagesInUse_ = 0, changedPages_ = 0, hand_ = 0;
   std::vector<std::size_t> passedOn_; // pages that passOn has freed
-  std::vector<std::uint8_t> run_;     // joins sectors that are written in one piece
-  std::vector<std::size_t> changed_;  // changed pages; may list a page twice, or one that was written since
-  std::vector<std::int32_t> where_;   // for each page of the file its place in pages_, or `nowhere`
+  std::vector<std::uint8_t> run_;     // memory in which separate sectors are joined, to be written in one piece
+  std::vector<std::size_t> changed_;  // pages to write; some may be listed twice, or be written already
+  std::vector<std::int32_t> where_;   // for each page of the file: its index in pages_, or `nowhere`
 };

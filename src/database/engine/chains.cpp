@@ -10,8 +10,8 @@
 #include <limits>
 
 // ---- plain items ---------------------------------------------------------------------------------------------
-// The first sector of a plain item begins with the place of the next sector and the length of the item. The others
-// begin with the place of the next sector. Then comes the data.
+// A node of a tree or list is a "plain item". Its first sector begins with the position of the next sector and the
+// length of the data, the others only with the position of the next sector.
 
 constexpr std::int32_t FirstPlainData = 8, FurtherPlainData = 4;
 
@@ -57,8 +57,8 @@ void ReleasePlain(Sector first, std::int32_t size) {
 }
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
-// Each sector of a version begins with the place of the next sector and its own number in the chain. In the first
-// sector, the fields of VersionHead follow. Then comes the data.
+// A stored copy of a record is a "version". Each of its sectors begins with the position of the next sector and its own
+// number, counted from 1. In the first sector, the fields of VersionHead follow. Then comes the data.
 
 constexpr std::int32_t FirstVersionData = 20, FurtherVersionData = 6;
 
@@ -73,8 +73,8 @@ VersionPiece VersionPieceIn(const std::uint8_t *sector, bool first) {
   return {GetSector(sector), Get16(sector + 4), sector + begin, static_cast<std::int32_t>(SectorSize) - begin};
 }
 
-// Stores the first `kept` bytes of the data in new sectors. The rest is in the file already, in the chain
-// that begins at `rest`.
+// Writes the first `kept` bytes of the data into new sectors. The last of these leads to the sector `rest`, which
+// already has the remaining data.
 static Sector StoreSectors(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                            std::int32_t seqnr, Sector (*take)(), std::int32_t kept, Sector rest) {
   DbHeader &header = Header();
@@ -98,7 +98,7 @@ static Sector StoreSectors(VersionKind kind, std::int16_t number, const std::vec
       Put32(sector + 14, seqnr);
       Put16(sector + 18, compnr);
     }
-    std::copy_n(data.begin() + done, piece, sector + begin); // `piece` is 0 for an empty settings block
+    std::copy_n(data.begin() + done, piece, sector + begin); // `piece` is 0 for empty settings
     done += piece;
     if (next == rest) return first;
     here = next;
@@ -127,13 +127,13 @@ static const std::uint8_t *ReadFirst(Sector first, std::int32_t wanted) {
 VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first, 0)); }
 
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most) {
-  // Records that are read one after the other are mostly equally long. So the size of the last one, which is still in
-  // `data`, decides how much to read at once.
+  // Decides how much to read at once. Records that are read one after the other mostly have the same length, and `data`
+  // still has the length of the record before.
   const std::uint8_t *sector = ReadFirst(first, std::min(static_cast<std::int32_t>(data.size()), most));
   const VersionHead head = VersionHeadIn(sector);
   const std::int32_t size = std::min(head.length, most);
   data.resize(size);
-  // If a repair has cut the chain, the rest of the data reads as zeros.
+  // The repair of a damaged file may have cut off the end of the record. That part is read as zeros.
   for (std::int32_t done = 0, place = 1;; place++) {
     const VersionPiece piece = VersionPieceIn(sector, place == 1);
     if (piece.place != place) Damaged("A record is damaged");
@@ -163,7 +163,7 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   static std::vector<std::uint8_t> replaced;
   const VersionHead head = ReadVersion(before, replaced);
   std::vector<Sector> sectors;
-  std::vector<std::int32_t> ends; // for each sector: where its part of the data ends
+  std::vector<std::int32_t> ends; // for each sector: where its part of `data` ends
   for (Sector sector = before; !EndsChain(sector);) {
     const VersionPiece piece = VersionPieceIn(ReadData(sector, 0), sectors.empty());
     const std::int32_t begin = ends.empty() ? 0 : ends.back();
@@ -172,7 +172,7 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
     sectors.push_back(sector);
     sector = piece.next;
   }
-  std::size_t changed = sectors.size(); // the number of sectors, from the first, that have to be written again
+  std::size_t changed = sectors.size(); // how many sectors at the beginning have to be written again
   const bool isWhole = ends.back() >= head.length;
   const auto isSame = [&](std::size_t i) {
     const auto begin = ends[i - 1], end = std::min(ends[i], head.length);
@@ -180,8 +180,8 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   };
   if (isWhole && data.size() == replaced.size())
     while (changed > 1 && isSame(changed - 1)) changed--;
-  // A version that replaces a recent one will probably be replaced soon, too. So it gets sectors for
-  // data that changes often.
+  // If the old copy of the record was stored only lately, the new one will probably be replaced soon, too. So it is
+  // written to sectors for data that changes often.
   constexpr std::int32_t young = 2000;
   const auto take = Header().lastSeqnr - head.seqnr < young ? TakeSector : TakeDataSector;
   const bool keeps = changed < sectors.size();

@@ -1,27 +1,26 @@
-// Items that are longer than a sector, or may become so, are chains: each sector names the next one.
+// Data that is longer than a sector is stored in a chain of sectors, each of which names the next one.
 //
-// There are two kinds. Plain items are nodes of the engine's trees and lists. Versions are records and settings blocks.
-// Each sector of a version also has its place in the chain, and the first sector names the register or block. So
-// versions can be found again in a file whose trees are lost.
+// There are two kinds of chains. A "plain item" is a node of a tree or list. A "version" is a stored copy of a record
+// or of settings. The sectors of a version are numbered, and the first one names the register or settings. So the
+// program can find records in a damaged file even if the trees are lost.
 #pragma once
 
 #include "database/engine/state.h"
 
-constexpr Sector EndOfVersion = 0xFFFFFFFE; // marks the last sector of a version; plain items end with NoSector
+constexpr Sector EndOfVersion = 0xFFFFFFFE; // the last sector of a record has this in place of the next sector
 constexpr bool EndsChain(Sector next) { return next >= EndOfVersion; }
 
 // ---- plain items ---------------------------------------------------------------------------------------------
 
-constexpr std::int32_t PlainRoom = 504; // bytes of data in the first sector
+constexpr std::int32_t PlainRoom = 504; // bytes of data in the first sector of a node
 
-// Returned addresses are valid until the next call that touches a sector.
+// These functions store nodes of trees and lists. Returned addresses are valid until a sector is read or changed again.
 Sector StorePlain(const std::uint8_t *data, std::int32_t size);
 void ReleasePlain(Sector first, std::int32_t size);
-// Returns the data of an item that fits one sector, to write into. The item may have to move to another sector: then
-// `sector` is changed, too.
+// Returns the data of a node that fits one sector, for the caller to change. This may move the node to another sector:
+// then `sector` is set to the new one.
 std::uint8_t *ChangePlain(Sector &sector);
-// Returns the data of the item: the address in the cache if the item fits one sector, else `buffer`, into which it is
-// copied.
+// Returns the data of a node. If it is longer than one sector, it is copied into `buffer`.
 const std::uint8_t *ReadPlain(Sector first, std::int32_t size, std::uint8_t *buffer = nullptr);
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
@@ -31,32 +30,32 @@ enum VersionKind : std::int16_t { RecordVersion = 1, BlockVersion = 2 };
 struct VersionHead {
   std::int32_t length = 0;
   std::int16_t kind = 0;
-  std::int16_t number = 0; // of the register or block
+  std::int16_t number = 0; // number of the register or of the settings
   std::int32_t seqnr = 0;
   std::int16_t compnr = 0;
 };
-// The place of a sector in the chain has 16 bits, so no version can be longer.
+// Sectors are numbered with 16 bits, so a record cannot have more than 32,767 of them.
 constexpr std::int32_t LargestVersion = 492 + 32766 * 506;
 
-// Stores a new version. It gets the next seqnr, unless `seqnr` is given.
+// Stores a record or settings. They get the next sequence number, unless `seqnr` is given.
 Sector StoreVersion(VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                     std::int32_t seqnr = 0);
-// Stores a new version and frees the one before. The last sectors of the old version are used again if their data has
-// not changed. So when only a mark in a document changes, its rows are not written again.
+// Stores the record again, and frees its old sectors. Sectors at its end whose data is the same are used again. So if
+// only a mark in an invoice changes, its rows are not written again.
 Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, const std::vector<std::uint8_t> &data,
                       std::int32_t seqnr = 0);
-// Reads the whole version, or its first `most` bytes.
+// Reads the whole record, or its first `most` bytes.
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most = LargestVersion);
 VersionHead ReadVersionHead(Sector first);
 void ReleaseVersion(Sector first);
 
-// For code that searches the file for versions without the trees. BeginsVersion tells whether a version begins in the
-// sector. The other two functions read its head, and its part of the data.
+// These functions find records in a damaged file, by looking at every sector. BeginsVersion returns whether a record
+// begins in the sector. The other two read the head of the record, and the part of its data that is in the sector.
 bool BeginsVersion(const std::uint8_t *sector);
 VersionHead VersionHeadIn(const std::uint8_t *sector);
 struct VersionPiece {
   Sector next;
-  std::int16_t place; // in the chain, from 1
+  std::int16_t place; // number of the sector within the record, from 1
   const std::uint8_t *data;
   std::int32_t room;
 };

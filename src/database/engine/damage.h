@@ -1,19 +1,19 @@
-// What can still be saved of a company whose file is damaged.
+// Saves what can still be read of a company whose file is damaged.
 #pragma once
 
 #include "database/engine/engine.h"
 
 #include <vector>
 
-// Two more results of D4OpenDatabase: the file cannot be written, or it is too short to have its headers.
+// Two more results of D4OpenDatabase: the file cannot be written, or it is shorter than its headers.
 constexpr int IsReadOnly = 4, IsCut = 5;
 
-// True once something could not be read, or if the file was already marked as damaged when it was opened. What is read
-// from the file then may be incomplete.
+// True if the file was already marked as damaged when it was opened, or if something could not be read since. Then data
+// that is read from it may be incomplete.
 bool D4FoundDamage();
 
-// While an object of this class exists, damage is only logged. The user is not asked about it, as the program is
-// already saving what can be read.
+// While an object of this class exists, damage is only logged, without a message to the user: the program is already
+// saving what can be read.
 class SavingWhatIsLeft {
 public:
   SavingWhatIsLeft();
@@ -30,23 +30,21 @@ struct RegisterOrBlock {
 };
 struct CutVersion {
   RegisterOrBlock of;
-  Recid id; // if it is a record
+  Recid id; // only for records
 };
-// Returns the records and settings blocks in use whose end was cut off by a repair of links (D4CutLostLinks). That part
-// reads as empty.
+// Returns the records and settings whose end was cut off by the repair D4CutLostLinks. The missing part reads as zeros.
 std::vector<CutVersion> D4CutShort();
 
 struct Recovered {
-  // One entry for each record and block in use that cannot be read as it was. For some of them an older
-  // version is recovered.
+  // The records and settings whose present state cannot be read. For some of them, an older state is recovered.
   std::vector<RegisterOrBlock> lost;
-  // False: the file does not show any more which records were deleted. Then deleted records are recovered, too, and
-  // `lost` only lists records of which no version was found.
+  // False if the file does not show any more which records were deleted. Then deleted records are recovered, too, and
+  // `lost` only lists records of which nothing could be read.
   bool knowsDeleted = true;
 };
-// Calls `found` with the newest version of every record and block that can still be read. The registers and blocks come
-// in the order of the numbers that `place` returns; a negative number leaves a register or block out. The records of a
-// register come in the order of their main key. `progress` gets how far the work is, and returns false to stop it.
+// Calls `found` with the newest readable state of every record and of the settings. `place` returns where a register or
+// settings block comes in the order; those with a negative number are left out. The records of a register come in the
+// order of their main key. `progress` is told how much is done, and returns false to stop the work.
 Recovered D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlock)> &place,
                           const std::function<void(const StoredVersion &)> &found,
                           const std::function<bool(std::int64_t done, std::int64_t all)> &progress);

@@ -1,15 +1,15 @@
-// The database: all records, keys and settings blocks of a company in one file.
+// The database: all records, keys and settings of a company in one file.
 //
 // A change is written to sectors that the last committed state does not use. The headers, which lead to the new state,
 // are written last. So the file always opens in a committed state, whenever the program or the machine stopped.
 // docs/database-file.md describes the file, sectors.h how a commit is done.
 //
-// Only the record layer calls these functions; all other code uses database/records/records.h. Records are passed in
+// Only database/records calls these functions; all other code uses database/records/records.h. Records are passed in
 // the byte order of the file (ConvertRecordByteOrder).
 //
 // If a change cannot be done (the file is full, the disk fails, the file contradicts itself), the call shows a message
-// and returns false. Then the whole outermost hold around it (see below) is undone: the file is as it was before, the
-// rest of the hold changes nothing, and its end returns false, too.
+// and returns false. Then the whole database transaction is undone: the file is as it was before, later calls in the
+// transaction change nothing, and its end returns false, too.
 #pragma once
 
 #include "core/handle.h"
@@ -27,29 +27,32 @@ constexpr int CannotOpen = 1, InUseElsewhere = 2, OtherVersion = 1555;
 
 // Replaces an existing file. Returns 0, CannotOpen or InUseElsewhere.
 int D4CreateDatabase(const std::filesystem::path &file);
-int D4OpenDatabase(const std::filesystem::path &file); // returns 0, or one of the numbers above or in damage.h
+// Returns 0, or a number such as CannotOpen above or IsReadOnly in damage.h.
+int D4OpenDatabase(const std::filesystem::path &file);
 void D4CloseDatabase();
 bool D4DatabaseIsOpen();
 std::int64_t D4FileSize();
-std::int64_t D4SectorsRead(); // sectors read since the file was opened, also from the cache; for benchmarks
-// True if the file was made by a machine with the other byte order and character set. Its records have to be converted
-// by definitions/convert.h.
+std::int64_t D4SectorsRead(); // sectors read since the file was opened, including those from the cache; for benchmarks
+// True if the file comes from a machine with another byte order than this one. Then the numbers and the characters in
+// its records have to be converted (definitions/convert.h).
 extern bool foreignFile;
 
-// The number of the company whose database is open. It is stored with every record and block. In a new database it is
-// 1; an import may set another number.
+// The number of the company whose database is open, which is stored with every record. In a new database it is 1; an
+// import may set another number.
 extern std::int16_t compnr;
 
 // ---- holds -----------------------------------------------------------------------------------------------------
-// A hold is a group of changes that are committed together or not at all. Every changing call is a hold of its own.
-// Holds nest, and the end of the outermost one commits all changes inside it.
+// D4DiskHold begins a database transaction, called a "hold": its changes are committed together or not at all. Holds
+// can be nested: only the end of the outermost one commits. A call that changes something outside a hold is a hold of
+// its own.
 
 void D4DiskHold();
-bool D4DiskFlush();               // ends the hold; false when its changes were undone
-std::string_view D4LastFailure(); // why the latest change that failed was undone
+bool D4DiskFlush();               // ends the transaction; false if its changes were undone
+std::string_view D4LastFailure(); // the message of the latest failure
 
-// Runs `work` as the last part of the outermost hold, so that totals to which many changes add are stored only once. If
-// the hold fails, `work` does not run. Call this only inside a hold.
+// Runs `work` at the end of the database transaction, just before it is committed. So a total that many changes add to
+// is stored only once. If the transaction fails, `work` does not run. Call this only between D4DiskHold and
+// D4DiskFlush.
 void D4BeforeCommit(std::function<void()> work);
 
 class DiskHold {
@@ -60,9 +63,9 @@ public:
   DiskHold &operator=(const DiskHold &) = delete;
 };
 
-// Most of the time of a commit is spent waiting for the disk, and several commits can share one wait. While an object
-// of this class exists, a commit does not wait. Its changes can be read at once, but are lost if the machine stops
-// before D4SyncCommits or the next ordinary commit. Until then no client may be told that its change is stored.
+// A commit mostly waits for the disk, and several commits can share one wait. While an object of this class exists,
+// commits do not wait. Their changes can be read at once, but are lost if the machine stops before D4SyncCommits or the
+// next ordinary commit. Until then no client may be told that its change is stored.
 class UnsyncedCommits {
 public:
   UnsyncedCommits();
@@ -72,34 +75,38 @@ public:
 bool D4HasUnsyncedCommits();
 bool D4SyncCommits(); // false: the disk has failed
 
-// For bulk loading: after D4SetSafeMode(false) all changes belong to one hold, which D4SetSafeMode(true) commits.
+// For large imports: after D4SetSafeMode(false) all changes belong to one database transaction, which
+// D4SetSafeMode(true) commits.
 bool D4SetSafeMode(bool safe);
 
 // ---- records by id -----------------------------------------------------------------------------------------------
-// These calls also update all keys of the register. Every stored version gets the next `seqnr`. An import can pass the
-// number that the version had in its own file, so that the newest of several versions still has the highest one. Later
-// versions count on from there.
+// These calls also update the keys of the register. Each time a record is stored, it gets the next higher `seqnr`, so
+// this number shows which of two stored copies is newer. An import can pass the `seqnr` that the record had in its old
+// file.
 
-// Records whose rows take more bytes are refused.
+// A record with more bytes of rows is refused.
 constexpr std::int32_t LargestRowData = 120000;
-// When a register gets new fields, the rows of stored records may grow beyond LargestRowData. They are accepted up to
-// this size.
+// When a program update adds fields to the rows of a register, stored rows may grow beyond LargestRowData. They are
+// accepted up to this size.
 constexpr std::int32_t MostWidenedRows = 8 * LargestRowData;
 
-Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0);  // NoRecord when refused
-Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr = 0); // for rows up to MostWidenedRows
+// Returns NoRecord if the record is refused.
+Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0);
+// Accepts rows up to MostWidenedRows.
+Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr = 0);
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr = 0);
 bool D4RecordIDDelete(Register number, Recid id);
 bool D4RecordDeleteInKeys(Register number, const void *record); // for records without an id: finds them by the main key
-// Frees the rows that `record` has, and reads the stored ones. If its Handle is DetachedRows, reads only the fixed
-// part. `seqnr` gets the number of the version: the later a version was stored, the higher it is.
+// Reads a record into the buffer `record`, and frees the rows that the buffer had. Reads no rows if the rows field of
+// the buffer is DetachedRows. `seqnr` gets the sequence number with which the record was stored.
 bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr = nullptr);
-std::int32_t D4LastSeqnr(); // the highest `seqnr` given out
-// Announces that the record is read soon, so that it can be fetched from memory meanwhile. Walks by key
-// do this by themselves.
+std::int32_t D4LastSeqnr(); // the highest `seqnr` so far
+// Call this some time before the record is read: the processor then loads it into its cache meanwhile. Loops over the
+// records of a key do this by themselves.
 void D4ExpectRecord(Recid id);
 
-// The stored form of a record: the fixed part without the Handle, the length of the Handle's data (-1: none), the data.
+// The bytes of a record as they are stored: the fixed part without the Handle of the rows, the length of the rows (-1:
+// none), and the rows.
 Handle D4RecordImage(Register number, const void *record);
 void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length);
 
@@ -111,29 +118,32 @@ void D4RecordUnpack(Register number, void *record, const void *image, std::int32
 enum class Search { forward, backward };
 
 Found D4KeySearch(Register number, std::string_view key, const void *record, int fields, bool exact, Search search);
-// Searches in the same way, and reads the record into the buffer. If nothing is found, the buffer does not change.
+// Does the same as D4KeySearch, and reads the record that was found. If there is none, `record` does not change.
 Found D4RecordSearch(Register number, std::string_view key, void *record, int fields, bool exact, Search search);
-bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr); // n from 1
+// `n` counts from 1.
+bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr);
 std::int32_t D4KeyCount(Register number, std::string_view key);
 int D4KeyDepth(Register number,
-               std::string_view key); // levels that a search passes: of the key's tree, then of the segment tree
+               std::string_view key); // levels of trees that a search passes; for benchmarks
 
 // ---- settings blocks -------------------------------------------------------------------------------------------------
 
 bool D4BlockStore(BlockNumber number, const void *data, std::int32_t size);
-std::int32_t D4BlockSize(BlockNumber number);                          // 0 when it was never stored
-void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size); // bytes that are not stored read as zero
+std::int32_t D4BlockSize(BlockNumber number); // 0 if the settings were never stored
+// Fills the rest of the buffer with zeros if fewer bytes are stored.
+void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size);
 
 // ---- views -------------------------------------------------------------------------------------------------------------
-// A view goes on reading the state that was committed when it was made. Inside a hold all calls read the newest state,
-// whatever view is selected, because changes build on it.
+// A view is a snapshot of the database: calls that read go on seeing the state that was committed when it was made.
+// Inside a database transaction they see the newest state all the same, because changes build on it.
 
 struct DVP;
 DVP *D4LockServerView();
 void D4ReleaseServerView(DVP *view);
-DVP *D4SelectView(DVP *view); // null: the newest state. Returns the view that was selected before.
+// Selects the snapshot that is read from now on; null for the newest state. Returns the one that was selected before.
+DVP *D4SelectView(DVP *view);
 
-std::int32_t D4FreeSectors(); // for the server status window
+std::int32_t D4FreeSectors(); // shown in the server's window
 std::int32_t D4SnapshotCount();
 
 // ---- damage ------------------------------------------------------------------------------------------------------------
@@ -141,23 +151,26 @@ std::int32_t D4SnapshotCount();
 // True after the disk has failed, or if the file was already marked as damaged when it was opened. Then nothing is
 // written to the file any more, except that mark.
 bool D4Damaged();
-// Shows the message, offers the raw data export and ends the program after it; if the user breaks off the export, the
-// program goes on. A server ends at once with an error code, and offers the export when it is started again.
+// Shows the message, offers to save what can still be read, and ends the program. If the user cancels the saving, the
+// program goes on. A server ends at once with an error code, and makes the offer when it is started again.
 void D4DamageStop(std::string_view message);
 
-// A version of a record or block as it still lies in the file, in use or not.
+// A stored copy of a record or of settings that was found in the file. It can be the present one, an older one, or one
+// that was deleted.
 struct StoredVersion {
   bool isBlock;
-  std::int16_t number; // of the register or block
+  std::int16_t number; // number of the register or of the settings
   std::int16_t compnr;
   std::int32_t seqnr;
   const void *data;
   std::int32_t length;
 };
-// Calls `found` with every version that can still be read. It looks at every sector and uses no tree, as these may be
-// damaged. `progress` gets the position in the file and its size, and returns false to stop.
+// Calls `found` with every stored copy of a record that can still be read, also old and deleted ones. Looks at every
+// sector and uses no tree, as the trees may be damaged. `progress` gets the position in the file and its size, and
+// returns false to stop.
 void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
                   const std::function<void(const StoredVersion &)> &found,
                   const std::function<bool(std::int64_t place, std::int64_t size)> &progress);
-// Counts the links that lead out of the file. With `cut`, also ends the chains at these links.
+// Counts the sectors that name a next sector outside the file. With `cut`, repairs them: the record or list then ends
+// at this sector.
 int D4CutLostLinks(bool cut, const std::function<bool(std::int64_t place, std::int64_t size)> &progress);

@@ -1,5 +1,5 @@
-// An error deep inside the engine ends the whole call. It is thrown as a Failure up to the public call, which undoes
-// the hold and shows a message (holds.h). No exception leaves the engine.
+// An error inside the engine is thrown as a Failure. The function that the rest of the program has called catches it,
+// undoes the database transaction and shows a message (holds.h). No exception leaves the engine.
 #pragma once
 
 #include <cstdint>
@@ -9,17 +9,18 @@ struct Failure {
   enum Kind {
     refused, // no room, or a record is too large: the change is undone, and the program goes on
     disk,    // reading or writing failed: nothing may be written any more
-    damaged, // the file contradicts itself
+    damaged, // two places in the file contradict each other
   };
   Kind kind;
   std::string message;
 };
 
-// Both return if `error` is 0. Otherwise they throw a Failure that says what this error number of the system means.
+// `error` is an error number of the system (errno). Both functions do nothing if it is 0, and otherwise throw a Failure
+// that describes it.
 void CheckDisk(int error);
-void CheckRead(int error, std::uint64_t place); // the message names the place in the file
+void CheckRead(int error, std::uint64_t place); // the message names the position in the file
 [[noreturn]] inline void Damaged(std::string message) { throw Failure{Failure::damaged, std::move(message)}; }
-// If something cannot be read in `work`, adds `name` to the message. It is the name of the register or settings block.
+// If `work` fails to read something, adds the name of the register or of the settings to the message.
 template <class Work> auto NamingFailures(const std::string &name, Work work) {
   try {
     return work();

@@ -21,7 +21,7 @@ std::function<std::unique_ptr<File>(std::unique_ptr<File>)> coverFile;
 
 namespace {
 
-// If the disk fails while DiskFile::read copies from the mapped file, the program jumps here.
+// While DiskFile::read copies from the mapped file, a disk error is reported as a signal, and the program jumps here.
 thread_local sigjmp_buf *readFails = nullptr;
 
 void OnBusError(int signal) {
@@ -35,11 +35,13 @@ void OnBusError(int signal) {
 class DiskFile : public File {
 public:
   explicit DiskFile(int descriptor) : descriptor_(descriptor) {
-    void *map = mmap(nullptr, mapSize, PROT_READ, MAP_SHARED, descriptor, 0); // room for the file to grow
+    // The map is larger than the file, so that the file can grow.
+    void *map = mmap(nullptr, mapSize, PROT_READ, MAP_SHARED, descriptor, 0);
     if (map != MAP_FAILED) map_ = static_cast<const char *>(map);
     struct sigaction action {};
     action.sa_handler = OnBusError;
-    action.sa_flags = SA_NODEFER; // OnBusError ends with a jump, which would leave the signal blocked
+    // OnBusError jumps away instead of returning; without this flag the signal would then stay blocked.
+    action.sa_flags = SA_NODEFER;
     sigaction(SIGBUS, &action, nullptr);
     size_ = size();
   }
@@ -96,8 +98,8 @@ public:
 private:
   static constexpr std::size_t mapSize = std::size_t(4) << 30, largeWrite = 128 << 10, pieceSize = 2 << 20;
 
-  // When a piece of the file is read for the first time, maps all its pages that the system has in memory. Mapping them
-  // one by one, as they are read, takes longer than the reading itself.
+  // The first time that a piece of the file is read, maps all of its pages that the system already has in memory. This
+  // is faster than mapping each page when it is read.
   void mapKnown(std::uint64_t place) {
     const std::size_t piece = place / pieceSize, pageSize = 4096;
     if (asked_[piece] || (piece + 1) * pieceSize > size_) return; // the last piece is still growing
@@ -128,7 +130,7 @@ private:
   int descriptor_;
   const char *map_ = nullptr;
   std::uint64_t size_;
-  std::bitset<mapSize / pieceSize> asked_; // by piece: whether mapKnown has done its work
+  std::bitset<mapSize / pieceSize> asked_; // for each piece of the file: whether mapKnown was called for it
 };
 
 // A new file survives a power failure only if its folder is synced, too.
@@ -141,7 +143,8 @@ void SyncFolder(const std::filesystem::path &folder) {
 
 } // namespace
 
-// Some network disks do not support locks. A company there is not opened, as two programs could write into it at once.
+// Some network disks cannot lock files. A company on such a disk is not opened, as two programs could write to it at
+// once.
 static int TellNoLocks(const std::filesystem::path &name, int error) {
   const std::string why = "Files on the disk of " + name.string() + " cannot be locked (" + std::strerror(error) +
                           "). Keep the company on another one";
@@ -151,7 +154,8 @@ static int TellNoLocks(const std::filesystem::path &name, int error) {
 }
 
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file) {
-  const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660); // not for other users
+  // 0660: other users of the machine cannot read the file.
+  const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660);
   if (descriptor < 0) return !make && access(name.c_str(), R_OK) == 0 ? IsReadOnly : CannotOpen;
   auto opened = std::make_unique<DiskFile>(descriptor);
   if (!opened->lock()) return errno == EWOULDBLOCK ? InUseElsewhere : TellNoLocks(name, errno);

@@ -6,8 +6,7 @@
 
 #include <algorithm>
 
-// How a node lies in its sector: the link and length that every plain item has, then the count, the next
-// node and the entries.
+// Positions of the fields in the sector of a node. The first four bytes are always NoSector.
 constexpr int LengthAt = 4, CountAt = 8, NextAt = 12, EntriesAt = 16, NodeSize = 504;
 
 Sector FreeList::pop() {

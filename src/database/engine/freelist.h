@@ -1,7 +1,7 @@
-// Free sectors, as a stack.
+// The list of free sectors, used as a stack.
 //
-// The file has the stack as a chain of nodes with up to 124 sectors each; the first node has the top of the stack.
-// Nodes that did not change are not written again. So a commit writes one or two nodes, however many sectors are free.
+// In the file, the list is a chain of nodes with up to 124 sectors each; the first node has the top of the stack.
+// Unchanged nodes are not written again. So a commit writes only one or two nodes, however many sectors are free.
 #pragma once
 
 #include "database/engine/cache.h"
@@ -16,12 +16,12 @@ public:
   void giveBackOldest(const std::vector<Sector> &sectors);
 
   void load(Sector head);
-  // Removes the nodes that have changed from the chain, and returns their sectors.
+  // Removes those nodes from the chain whose content has changed. Returns the sectors that they were in.
   std::vector<Sector> outdatedNodes();
-  // How many new nodes the list needs when `more` sectors are added to it.
+  // How many new nodes have to be written if `more` sectors are added to the list.
   std::size_t nodesNeeded(std::size_t more) const;
-  // Writes new nodes into the sectors `places`, and returns the head of the chain. Nodes that are
-  // not needed stay empty.
+  // Writes new nodes into the sectors `places`, and returns the first node of the chain. If there are more places than
+  // nodes, the rest become empty nodes.
   Sector store(const std::vector<Sector> &places);
 
 private:
@@ -29,5 +29,6 @@ private:
 
   std::vector<Sector> sectors_;
   std::vector<Sector> nodes_; // the sector of each node in the file, the bottom one first
-  std::size_t unchanged_ = 0; // how many sectors, from the bottom, the file already lists
+  // How many sectors, from the bottom of the stack, are in nodes that need not be written again.
+  std::size_t unchanged_ = 0;
 };

@@ -1,5 +1,5 @@
-// Clears the bytes between the fields of a record before it is stored. Otherwise leftovers from memory would get into
-// the file, and the same text files would not always make exactly the same company.
+// Sets the unused bytes between the fields of a record to zero before it is stored. Otherwise random bytes from memory
+// would get into the file.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -16,15 +16,15 @@ std::int16_t compnr = 1;
 namespace {
 
 int holds = 0;
-bool failed = false; // the outermost hold has failed
+bool failed = false; // a change of the running database transaction has failed
 bool bulk = false;   // between D4SetSafeMode(false) and D4SetSafeMode(true)
-int unsynced = 0;    // how many UnsyncedCommits exist
+int unsynced = 0;    // number of existing UnsyncedCommits objects
 bool exportOffered = false, exporting = false;
-bool opening = false; // the file is being opened: a server can still ask the user who started it
-bool damaged = false; // nothing is written to the file any more, except the mark of damage
+bool opening = false; // true while the file is being opened: then even a server can ask the user who started it
+bool damaged = false; // the file may not be changed any more, except that it is marked as damaged
 std::deque<std::function<void()>> beforeCommit;
 
-// Marks the file as damaged. A disk that has just failed may refuse that, too: then the next change tries it again.
+// Marks the file as damaged. If the disk refuses that, too, the next change tries it again.
 void Mark() {
   try {
     MarkDamaged();
@@ -67,7 +67,8 @@ bool D4DiskFlush() {
   }
   if (holds == 1 && !failed) {
     try {
-      StoreIndexHeads(); // first, as it writes index entries that Changed() does not know of yet
+      // First writes the index entries that are still only in memory: Changed() does not see them.
+      StoreIndexHeads();
       if (Changed()) CommitSectors(unsynced == 0);
     } catch (const Failure &failure) {
       Fail(failure);
@@ -126,11 +127,11 @@ SavingWhatIsLeft::SavingWhatIsLeft() : before_(std::exchange(exporting, true)) {
 SavingWhatIsLeft::~SavingWhatIsLeft() { exporting = before_; }
 
 void D4DamageStop(std::string_view message) {
-  if (exporting) return M4Log(0, message); // only logged: no message for each lost record
+  if (exporting) return M4Log(0, message); // no message to the user for each lost record
   M4ErrorLogged(message);
-  if (RunsAsServer()) std::cerr << message << std::endl; // so that the administrator sees why it has ended
+  if (RunsAsServer()) std::cerr << message << std::endl; // for the administrator, who started the server in a terminal
   if (RunsAsServer() && !opening) EndServer();
-  if (std::exchange(exportOffered, true)) return; // the user has broken off the export before
+  if (std::exchange(exportOffered, true)) return; // the user has already been offered the export, and has cancelled it
   constexpr std::string_view advice = "CAUTION! We suggest You do a raw data export with the next dialog";
   M4Log(0, advice);
   M4ErrorBox(advice);
@@ -155,7 +156,7 @@ int Open(const std::filesystem::path &file, bool make) {
   } catch (const Failure &failure) {
     M4ErrorLogged(failure.message);
     CloseSectors();
-    return OtherVersion; // not CannotOpen: callers take that for a missing file and make a new one in its place
+    return OtherVersion; // not CannotOpen: then callers would create a new file in place of this one
   }
 }
 
@@ -180,7 +181,7 @@ int D4OpenDatabase(const std::filesystem::path &file) {
     return answer;
   }
   opening = true;
-  Look(ReturnToLastCommit); // if that fails, the file still opens, so that the user can export what is left
+  Look(ReturnToLastCommit); // if this fails, the file is opened all the same, so that the user can export what is left
   constexpr int notClosedProperly = 1556, opened = 1650;
   M4Log(Header().open ? notClosedProperly : opened, file.string());
   Header().open = 1;
@@ -194,8 +195,8 @@ int D4OpenDatabase(const std::filesystem::path &file) {
 
 void D4CloseDatabase() {
   if (!SectorsAreOpen()) return;
-  // Undoes a hold that is still open: half a change must not be kept, such as an invoice without
-  // its ledger transaction.
+  // Undoes a database transaction that has not ended. Otherwise an invoice could be stored without its ledger
+  // transaction, for example.
   if (holds > (bulk ? 1 : 0)) Fail({Failure::refused, "D4DiskClose holdCnt != 0"});
   bulk = false;
   while (holds > 0) D4DiskFlush();

@@ -10,8 +10,8 @@
 #include <cstring>
 
 // ---- the list of all indexes --------------------------------------------------------------------------------
-// The list of all indexes is a chain of nodes, each in a segment of its own. A node has its count, the segment of the
-// next node, and up to six indexes: the name of each, and the segment of its head.
+// The list of all indexes is a chain of nodes. A node has a count, the id of the next node, and up to six indexes: the
+// name of each, and the id under which its IndexHead is stored.
 
 namespace {
 
@@ -25,7 +25,7 @@ struct ListNode {
     const Sector sector = FindSegment(segment);
     if (sector == NoSector) Damaged("Crappy CurHeadMasterList");
     std::memcpy(bytes.data(), ReadPlain(sector, size), size);
-    // Every node has a higher segment number than the one before it. Otherwise the list could lead in a circle.
+    // The ids of the nodes must rise. Otherwise a damaged list could lead in a circle.
     if (count() < 0 || count() > most || (next() != -1 && next() <= segment)) Damaged("Crappy CurHeadMasterList");
   }
 
@@ -46,7 +46,7 @@ struct ListNode {
   }
 };
 
-// Index heads and list nodes fit one sector.
+// These two functions store an IndexHead or a ListNode, which both fit one sector.
 template <class Bytes> std::int32_t AddPlainSegment(const Bytes &bytes) {
   return AddSegment(StorePlain(bytes.data(), bytes.size()));
 }
@@ -117,8 +117,9 @@ bool IsSegmentOfIndexes(std::int32_t number) {
 }
 
 // ---- nodes ----------------------------------------------------------------------------------------------------
-// A node of an index has its count, the number of records below it, and the entries. A leaf has an entry for each
-// record. Any other node has an entry for each node below it, with the id and the key of the first record there.
+// A node of an index has the number of its entries, the number of records below it, and the entries. A leaf has an
+// entry for each record. Any other node has an entry for each node one level below, with the id and the key of the
+// first record there.
 
 namespace {
 
@@ -133,7 +134,7 @@ struct EntryView {
   const std::uint8_t *key() const { return bytes + headSize; }
 };
 
-// An entry that is to be written into a node. Only as many bytes are filled as the key needs.
+// A new entry for a node. There is room for the longest key, but only the bytes of this key are filled.
 struct EntryData : std::array<std::uint8_t, EntryView::headSize + LargestKey> {
   EntryData() {
     std::memset(data(), 0, EntryView::headSize);
@@ -145,7 +146,7 @@ constexpr std::int32_t NodeHead = 8;
 constexpr std::int32_t LargestNode = NodeHead + 3 * (EntryView::headSize + LargestKey);
 
 const std::uint8_t *ReadNode(Sector sector, const KeyDesc &key) {
-  static std::array<std::uint8_t, LargestNode> buffer; // for nodes of more than a sector
+  static std::array<std::uint8_t, LargestNode> buffer; // only used for nodes that are longer than a sector
   return ReadPlain(sector, key.nodeSize, buffer.data());
 }
 
@@ -186,7 +187,7 @@ struct Node {
     for (int i = 0; i < to.count(); i++) to.countRecords(EntryView{to.entry(i)}.records());
     countRecords(-Get32(to.bytes + 4));
   }
-  // Fills in the entry that stands for this node in the node above, except for its sector.
+  // Makes the entry for this node in its parent node. The caller fills in the sector.
   void summarize(EntryData &summary) const {
     std::memcpy(summary.data(), entry(0), entrySize());
     std::memcpy(&summary[4], bytes + 4, 4);
@@ -210,12 +211,13 @@ struct NewNode : Node {
   }
 };
 
-// A node of the file that is to be changed. Call `store` before the next call that touches a sector.
+// A node of the file that is to be changed. Its bytes may lie in the cache: call `store` before any other sector is
+// read or changed.
 struct ChangedNode : Node {
   Sector sector;
 
   ChangedNode(const KeyDesc &key, Sector sector) : Node{key, nullptr}, sector(sector) {
-    static std::array<std::uint8_t, LargestNode> buffer; // for nodes of more than a sector
+    static std::array<std::uint8_t, LargestNode> buffer; // only used for nodes that are longer than a sector
     if (key.nodeSize > PlainRoom)
       bytes = static_cast<std::uint8_t *>(std::memcpy(buffer.data(), ReadNode(sector, key), key.nodeSize));
     else
@@ -236,8 +238,8 @@ struct ChangedNode : Node {
 constexpr int MostLevels = 50;
 
 // ---- filling an empty index -------------------------------------------------------------------------------------------
-// A restore or an import fills whole registers, and their keys are rarely read before it ends. So the entries of an
-// index that was empty are collected first. Then they are sorted and written into full nodes, each node once.
+// An import fills whole registers, and their keys are rarely read before it ends. So the entries of an empty index are
+// first collected in memory. Then they are sorted, and each node is written only once.
 
 namespace {
 
@@ -246,7 +248,7 @@ using Pieces = std::vector<std::vector<std::uint8_t>>;
 std::vector<const std::uint8_t *> InOrder(const KeyDesc &key, const Pieces &pieces) {
   struct Place {
     KeyBegin begin;
-    std::size_t number; // order in which the entries came
+    std::size_t number; // the order in which the entries were added
     const std::uint8_t *entry;
   };
   std::vector<Place> places;
@@ -267,7 +269,7 @@ std::vector<const std::uint8_t *> InOrder(const KeyDesc &key, const Pieces &piec
   return ordered;
 }
 
-// Stores the entries in full nodes, and returns the entries for these nodes in the level above.
+// Writes the entries into new nodes, and returns an entry for each node, for the level above.
 std::vector<std::uint8_t> StoreLevel(const KeyDesc &key, const std::vector<const std::uint8_t *> &entries) {
   std::vector<std::uint8_t> above;
   for (auto entry = entries.begin(); entry != entries.end();) {
@@ -322,8 +324,8 @@ struct Index::Path {
 
 // ---- reading ----------------------------------------------------------------------------------------------------
 
-// Goes from the root to a leaf. In each node `choose` picks the entry to follow: it gets the entries, their count, how
-// many records come before the node, and whether it is a leaf.
+// Goes from the root to a leaf. In each node, the function `choose` returns which entry to follow. It gets the entries,
+// their number, how many records come before this node, and whether the node is a leaf.
 template <class Choose> void Index::descend(Path &path, Choose choose) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   path.levels = head_.levels;
@@ -354,26 +356,28 @@ Index::Index(const RecordDesc &record, const KeyDesc &key)
   head_.lookedUp = true;
 }
 
-// A damaged index may claim any number of records, and a walk through them would never end. So the count is refused if
-// the file has no room for so many.
+// A damaged index may say that it has billions of records, and a loop over them would not end. So a number is refused
+// if the file is too small for so many records.
 std::int32_t Index::count() const {
   if (!head_.segment) return 0;
   EnterWaiting(head_);
   if (head_.records < 0) {
     const std::int64_t records = Get32(ReadNode(head_.root, key_) + 4);
-    const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize; // bytes of a record
+    // Smallest size of a record in the file.
+    const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize;
     if (records < 0 || records * least > static_cast<std::int64_t>(Header().end)) Damaged("An index is damaged");
     head_.records = static_cast<std::int32_t>(records);
   }
   return head_.records;
 }
 
-// Finds the path to the place where the value belongs among the entries.
+// Finds the place of the value among the entries, and the nodes that lead there.
 void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equalToo) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   descend(path, [&](const std::uint8_t *entries, int count, std::int32_t, bool leaf) {
-    int low = 0, high = count; // the first entry behind the value lies between these
-    for (int middle = count - 1; low < high; middle = (low + high) / 2) { // new keys are mostly last: look there first
+    int low = 0, high = count; // the result lies between these
+    // A binary search that begins with the last entry: new keys mostly come last.
+    for (int middle = count - 1; low < high; middle = (low + high) / 2) {
       const int order = KeyCompare(key_, EntryView{entries + middle * entrySize}.key(), value, fields);
       if (order < 0 || (equalToo && order == 0))
         low = middle + 1;
@@ -384,7 +388,7 @@ void Index::toValue(Path &path, const std::uint8_t *value, int fields, bool equa
   });
 }
 
-// Finds the path to the entry at `place`, which has to exist.
+// Finds the entry with the number `place`, counted from 0 over the whole index, and the nodes that lead there.
 void Index::toPlace(Path &path, std::int32_t place) const {
   const std::int32_t entrySize = key_.length + EntryView::headSize;
   descend(path, [&](const std::uint8_t *entries, int count, std::int32_t before, bool leaf) {
@@ -394,20 +398,20 @@ void Index::toPlace(Path &path, std::int32_t place) const {
       before += EntryView{entries + entry * entrySize}.records();
       if (before > place) break;
     }
-    // A walk through the records will read the next node soon.
+    // A loop over the records needs the next node soon: this loads it ahead.
     if (entry < count - 1) ExpectSector(EntryView{entries + (entry + 1) * entrySize}.child());
     return entry;
   });
 }
 
-// Approving a document looks up the same customer, items and accounts again and again. So the engine remembers where it
-// has found a value, until the index changes.
+// When a document is approved, the same customer, items and accounts are looked up again and again. So the results of
+// searches are remembered until the index changes.
 namespace {
 
 struct Remembered {
   static constexpr std::int32_t longest = 48;
 
-  std::uint64_t content = 0; // IndexHead::content when the value was found
+  std::uint64_t content = 0; // the result is outdated if IndexHead::content has another number now
   std::array<std::uint8_t, longest> value{};
   int fields = 0;
   bool equalToo = false;
@@ -506,8 +510,8 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   Path path;
   toValue(path, value, 0, true);
 
-  // Goes from the leaf up to the root. `below` is the entry for the node that was changed one level below. `added` is
-  // the new entry that comes behind it.
+  // Goes from the leaf up to the root, as each node has an entry in its parent. `below` is the new content of the entry
+  // for the node that was changed last. If that node was split, `added` is the entry for its second half.
   bool adding = true;
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
@@ -516,8 +520,8 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
     if (!leaf) node.set(entry, below);
     const int place = leaf ? entry : entry + 1;
     if (adding && node.full()) {
-      // New keys are mostly the highest ones: then the full node stays full, and a new node begins. Otherwise the node
-      // is halved. Nodes of the settings blocks are always halved.
+      // A full node is split into halves. But new keys mostly come last: then the full node stays full, and a new node
+      // begins. The index of the settings is always split into halves.
       const bool rising = place == node.count() && key_.slot != BlocksSlot;
       const int kept = rising ? node.count() : key_.entriesPerNode / 2;
       NewNode beside(key_);
@@ -609,7 +613,7 @@ void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *
   head.levels = 1;
   head.root = GetSector(root.data());
   StorePlainSegment(head.segment, BytesOf(head));
-  State().indexes.fill({}); // so that all heads are looked up again
+  State().indexes.fill({}); // the heads of all indexes are read again when they are needed
 }
 
 // ---- erasing ------------------------------------------------------------------------------------------------------
@@ -624,7 +628,7 @@ bool Index::erase(const std::uint8_t *value, std::int32_t id) {
   toPlace(path, place);
 
   EntryData below;
-  bool gone = true; // whether the record or node behind the entry was deleted
+  bool gone = true; // true if the entry has to be removed: its record or its node was deleted
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
     ChangedNode node(key_, sector);

@@ -1,8 +1,8 @@
-// Indexes: a tree for every key, from its value to the records that have it.
+// Indexes: for every key a tree that leads from the key to the records.
 //
-// Entries stand in the order of the key; those with equal keys in the order in which they were added. Every entry of a
-// node knows how many records lie below it. So the n-th record, or the place of a record, is found without counting.
-// Nodes are never merged; empty ones are removed.
+// Entries are in the order of the key. Those with the same key are in the order in which they were added. Every node
+// knows how many records lie below each of its entries. So the 5000th record is found without reading those before it.
+// Empty nodes are removed; others are never joined.
 #pragma once
 
 #include "database/engine/keys.h"
@@ -10,42 +10,44 @@
 
 #include <functional>
 
-constexpr std::int16_t BlocksSlot = 1; // the index of the settings blocks; keys of registers have other slots
+// The index of the settings is State().indexes[BlocksSlot]. Each key of a register has another slot.
+constexpr std::int16_t BlocksSlot = 1;
 
-void MakeIndexes();     // stores the empty list of indexes in a new database
-void StoreIndexHeads(); // writes what has changed in indexes; call it before a commit
-// Whether a segment is a node of the list of indexes, or the head of an index. These segments are numbered in the same
-// series as records, so a wrong record id may lead to one.
+void MakeIndexes();     // for a new database
+void StoreIndexHeads(); // writes changes of indexes that are still only in memory; call it before a commit
+// True if the number belongs to an index. Records and indexes are numbered in one series, so a wrong record id may be
+// the number of an index.
 bool IsSegmentOfIndexes(std::int32_t number);
 
-// For indexes whose keys the program describes differently now, or not any more. `keyLength` is the length of the key
-// in the file.
+// These functions are for indexes in an older file whose keys have changed or do not exist any more. `keyLength` is the
+// length of the key in that file.
 std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength);
 std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength); // all keys, one after the other
-// Calls `use` with the segment and the key of each entry, in the order of the keys.
+// Calls `use` with the record id and the key of each entry, in the order of the keys.
 void ForEachInIndex(const std::string &name, std::int32_t keyLength,
                     const std::function<void(std::int32_t id, const std::uint8_t *key)> &use);
-// Removes all entries. `newKey` describes the key as the program has it now, so that the index can take new entries. It
-// is null if the program does not have the key any more. Call this before any other change of the hold.
+// Removes all entries. `newKey` describes the key as it is now, so that the index can take new entries; null if there
+// is no such key any more. In a database transaction, call this before any other change.
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey);
 
 class Index {
 public:
-  Index(const RecordDesc &record, const KeyDesc &key); // works on the state that State() returns (sectors.h)
+  // Reads the selected snapshot or, inside a database transaction, the newest state.
+  Index(const RecordDesc &record, const KeyDesc &key);
 
   std::int32_t count() const;
   int levels() const { return head_.levels; }
-  // How many entries come before the value; with `equalToo` those that are equal to it are counted, too. `fields` says
-  // how many leading fields of the key are compared, 0 for all.
+  // How many entries come before the value; with `equalToo`, also counts entries that are equal to it. Compares only
+  // the first `fields` fields of the key; 0: all of them.
   std::int32_t countBefore(const std::uint8_t *value, int fields, bool equalToo) const;
 
   struct Entry {
     std::int32_t id = -1;
-    const std::uint8_t *key = nullptr; // valid until the next call of the engine; null: no such entry
+    const std::uint8_t *key = nullptr; // null: there is no such entry. Valid until the next call of the engine
   };
   Entry at(std::int32_t place) const; // `place` counts from 0
 
-  void insert(const std::uint8_t *value, std::int32_t id); // puts it behind all entries with an equal key
+  void insert(const std::uint8_t *value, std::int32_t id); // the new entry comes after all entries with the same key
   bool erase(const std::uint8_t *value, std::int32_t id);  // false when there is no such entry
 
 private:

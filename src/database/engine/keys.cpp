@@ -15,11 +15,13 @@ namespace {
 int Order(auto a, auto b) { return (a > b) - (a < b); }
 
 int CompareTexts(const std::uint8_t *a, const std::uint8_t *b, int storage) {
-  if (std::memcmp(a, b, storage) == 0) return 0; // saves time: compared keys mostly begin with equal fields
+  // Saves time: most keys that are compared begin with equal fields.
+  if (std::memcmp(a, b, storage) == 0) return 0;
   const auto text = [storage](const std::uint8_t *field) {
     return std::string_view(reinterpret_cast<const char *>(field + 1), std::min<int>(field[0], storage - 1));
   };
-  if (foreignFile) // also in a foreign file, keys sort letters as this machine does
+  // The file is from a machine with another character set, but its keys are in the alphabetical order of this machine.
+  if (foreignFile)
     return PStrCompareN(storage, ConvertText(text(a), Way::fromForeign), ConvertText(text(b), Way::fromForeign));
   return PStrCompareN(storage, text(a), text(b));
 }
@@ -102,7 +104,7 @@ KeyBegin BeginOf(const KeyDesc &key, const std::uint8_t *value) {
       const int length = std::min<int>(field[0], segment.length - 1);
       for (int i = 1; i <= length && room > 0; i++) add(9, characters.order[field[i]] + 1);
       if (room <= 0) return begin;
-      add(9, 0); // a shorter text comes first, whatever follows it
+      add(9, 0); // so `Berg` comes before `Berger`, whatever the next field has
       continue;
     }
     switch (segment.type) {

@@ -1,4 +1,5 @@
-// Keys: the fields that order a register, copied one after the other out of the record.
+// Keys: a register (such as all invoices) can be read in the order of each of its keys. A key is one or more fields,
+// copied one after the other from the record.
 #pragma once
 
 #include "definitions/descriptions.h"
@@ -6,15 +7,15 @@
 #include <array>
 #include <string_view>
 
-// The longest keys are those of registers whose records are stored in the keys only: a whole record.
+// In some registers, records are stored only in their keys. So a key can be as long as a whole record.
 constexpr int LargestKey = 4096;
 using KeyData = std::array<std::uint8_t, LargestKey>;
 
 void BuildKey(const RecordDesc &record, const KeyDesc &key, const void *from, std::uint8_t *to);
-// Returns a negative number when `a` comes first. `fields` says how many leading fields are compared, 0 for all.
+// Returns a negative number if `a` comes first. Compares only the first `fields` fields of the key; 0: all of them.
 int KeyCompare(const KeyDesc &key, const std::uint8_t *a, const std::uint8_t *b, int fields = 0);
-// The beginning of a key as a number, to sort faster: if the numbers of two keys differ, the key with the
-// lower one comes first.
+// The first bytes of a key as a number. To sort faster, compare these numbers first, and the whole keys only if they
+// are equal.
 using KeyBegin = unsigned __int128;
 KeyBegin BeginOf(const KeyDesc &key, const std::uint8_t *value);
 // Returns the register's key with that name. If there is none, reports an error and returns its first key.

@@ -1,4 +1,4 @@
-// Functions that the engine calls, but that the folders built on it define (docs/architecture.md).
+// The engine calls these functions, but other source folders define them, because the engine must not depend on those.
 #pragma once
 
 #include "definitions/descriptions.h"

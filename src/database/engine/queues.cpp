@@ -1,4 +1,4 @@
-// The queues of the database file, as stacks of nodes with up to sixty entries each.
+// Queues in the database file. Each is a chain of nodes with up to sixty entries.
 #include "database/engine/queues.h"
 
 #include "database/engine/bytes.h"
@@ -11,7 +11,7 @@
 
 namespace {
 
-// A node has its count, the node below it in the stack, and the entries.
+// A node has the number of its entries, the sector of the next older node, and the entries.
 struct Node {
   static constexpr std::int32_t size = 488, most = 60;
 

@@ -1,5 +1,5 @@
-// Eleven stacks of small entries in the database file, by which other programs can pass work to each other. Changes to
-// them belong to the present hold, and are committed with it.
+// Eleven stacks of small entries in the database file, through which other programs can pass work to each other. Inside
+// a database transaction, changes to them are committed or undone with it.
 #pragma once
 
 #include <cstdint>

@@ -1,5 +1,5 @@
-// Records: each has one version in use, which is found by the record's id. It has an entry in every key, except in
-// those that leave it out (IsKeyMaintained).
+// Stores, reads and deletes records, and keeps their keys up to date. A record has an entry in every key of its
+// register, except in keys that leave it out (IsKeyMaintained).
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"
@@ -18,7 +18,7 @@
 
 namespace {
 
-using Image = std::vector<std::uint8_t>; // the stored form of a record, see D4RecordImage
+using Image = std::vector<std::uint8_t>; // the bytes of a record as they are stored, see D4RecordImage
 
 constexpr std::int32_t LengthSize = 4;
 
@@ -61,8 +61,8 @@ void Unpack(const RecordDesc &description, void *record, const std::uint8_t *ima
   SetHandleIn(description, record, rows);
 }
 
-// Whether the record has an entry in the key: closed records are left out of some keys. The rule that decides this
-// expects the byte order of this machine.
+// Whether the record has an entry in the key: closed records are left out of some keys. IsKeyMaintained expects the
+// byte order of this machine, so a record from a foreign file is converted first.
 bool IsKept(const RecordDesc &description, const KeyDesc &key, const void *record) {
   if (!foreignFile) return IsKeyMaintained(description.number, key.name, record);
   const auto *bytes = static_cast<const std::uint8_t *>(record);
@@ -72,7 +72,7 @@ bool IsKept(const RecordDesc &description, const KeyDesc &key, const void *recor
   return IsKeyMaintained(description.number, key.name, own.data());
 }
 
-// The value that the record has in a key, if it has an entry there.
+// The record's value for a key. `applies` is false if the key leaves the record out.
 struct KeyValue {
   bool applies;
   KeyData data;
@@ -87,7 +87,7 @@ void Enter(const RecordDesc &description, const KeyDesc &key, const KeyValue &va
   Index(description, key).insert(value.data.data(), id);
 }
 
-// If the entry is missing, this only logs it: the entry was to be removed anyway.
+// Removes the record's entry from a key. A missing entry is only logged, as the result is the same.
 void TakeOut(const RecordDesc &description, const KeyDesc &key, const KeyValue &value, Recid id) {
   if (!Index(description, key).erase(value.data.data(), id))
     M4Log(0, "D4IndexDelete found no record " + std::to_string(id) + " in " + description.name + ":" + key.name);
@@ -101,7 +101,8 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
     head = NamingFailures(description.variable,
                           [&] { return ReadVersion(first, image, withRows ? LargestVersion : description.size); });
   } catch (const Failure &) {
-    if (IsSegmentOfIndexes(id)) return false; // a client may send the id of an index: that is no damage
+    // A client has sent the number of an index as record id: the file is not damaged.
+    if (IsSegmentOfIndexes(id)) return false;
     throw;
   }
   if (head.kind != RecordVersion || head.number != description.number || head.length < description.size) {
@@ -116,7 +117,7 @@ bool RefusesSimple(const RecordDesc &description, const char *call) {
   return description.simple;
 }
 
-// Whether the key has all fields of the register, so that the record itself need not be read.
+// True if the key has all fields of the record, so that the record itself need not be read.
 bool TellsRecord(const RecordDesc &description, const KeyDesc &key) {
   return description.simple || key.segments.size() == description.fields.size();
 }
@@ -230,14 +231,15 @@ bool D4RecordDeleteInKeys(Register number, const void *record) {
     const Index::Entry entry = index.at(index.countBefore(whole.data(), 0, false));
     exists = entry.key && KeyCompare(*main, entry.key, whole.data()) == 0;
     if (!exists) return;
-    std::memcpy(whole.data(), entry.key, main->length); // `record` may only have the fields of the main key
+    // Takes the stored record: the caller may have filled in only the fields of the main key.
+    std::memcpy(whole.data(), entry.key, main->length);
     for (const KeyDesc &key : description.keys)
       if (const KeyValue value(description, key, whole.data()); value.applies) TakeOut(description, key, value, 0);
   });
   return exists && stored;
 }
 
-// The stored form of the record that was read last. The next record is expected to be as long.
+// The bytes of the record that was read last. The next record is expected to have the same length.
 static Image lastRead;
 
 static void Expect(Recid id) { ExpectSegment(id, static_cast<std::int32_t>(lastRead.size())); }

@@ -22,7 +22,7 @@ namespace {
 
 constexpr std::size_t CacheSize = 64 << 20, LargestCache = 512 << 20;
 constexpr std::int64_t KeptForDeletes = 4 << 20;
-constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0; // the first byte of the file: its byte order
+constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0; // first byte of the file: the byte order of its numbers
 
 struct Database {
   std::unique_ptr<File> file;
@@ -30,33 +30,35 @@ struct Database {
   DVP newest;
   DbHeader committed;
 
-  FreeList free, held; // held: freed, but not reused yet: views may still read them, or they are too few to be worth it
+  // `free` has the sectors that can be used now. `held` has free sectors that cannot be used yet: a snapshot may still
+  // read them, or there are too few of them to be worth reusing.
+  FreeList free, held;
   struct Generation {
-    std::uint32_t commit; // the commit that freed these sectors
+    std::uint32_t commit; // number of the commit that freed these sectors
     std::size_t count;
   };
-  std::deque<Generation> generations; // held sectors that views may still read, oldest first
-  std::size_t resting = 0;            // held sectors that no view reads any more: the oldest ones in `held`
-  std::size_t gaps = 0;               // the oldest of the resting ones: scattered sectors, which are kept for data
+  std::deque<Generation> generations; // sectors in `held` that a snapshot may still read, oldest first
+  std::size_t resting = 0;            // how many sectors in `held` no snapshot reads any more
+  std::size_t gaps = 0;               // how many sectors in `held` are scattered; they are only used for new records
 
-  std::array<std::uint8_t, 4096> data; // what ReadData read last
+  std::array<std::uint8_t, 4096> data; // the piece of the file that ReadData read last
   Sector dataBegin = 0;
   std::size_t dataSize = 0;
   std::int64_t sectorsRead = 0;
 
-  std::vector<Sector> taken, released; // sectors that this hold has taken and freed
-  std::vector<bool> takenNow;          // by number of the sector: taken by this hold
-  std::vector<Sector> forNodes;        // set aside for nodes of this hold; the next one to take is last
-  std::vector<Sector> forData;         // set aside for data, of this hold and the next ones
-  Sector onlyDataFrom = NoSector;      // from here to the end of the file this hold has stored no nodes
+  std::vector<Sector> taken, released; // sectors that the running transaction has taken, and has freed
+  std::vector<bool> takenNow;          // for each sector: whether the running transaction has taken it
+  std::vector<Sector> forNodes;        // free sectors for nodes of trees; the last one is used next
+  std::vector<Sector> forData;         // free sectors for new records; the last one is used next
+  Sector onlyDataFrom = NoSector;      // from here on, the transaction has only stored records, no nodes
 
   std::list<DVP> views;
   DVP *selected = nullptr;
-  DVP *onDisk = nullptr; // the state on the disk, while later commits are not synced
+  DVP *onDisk = nullptr; // the state on the disk, if later commits have not reached the disk yet; else null
 };
 std::unique_ptr<Database> database;
 
-// Calls `field` with every number of the headers and its place in the file.
+// Calls `field` with the position and the value of every number in the headers.
 template <class Field> void EachHeaderField(DbHeader &header, Field field) {
   field(2, header.freeList);
   field(6, header.segmentLevels);
@@ -89,14 +91,14 @@ void WriteHeader(DbHeader header) {
   EachHeaderField(header, [&](int place, auto number) {
     PutNumber(&sector[place], std::make_unsigned_t<decltype(number)>(number));
   });
-  // If this write fails, nobody knows which state the file is in. So any error counts as a failure of the disk.
+  // If writing the headers fails, the file may be in the old or in the new state. So every error here counts as a
+  // failure of the disk.
   int error = database->file->write(0, sector.data(), sector.size());
   if (!error) error = database->file->sync();
   if (error) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
 }
 
-// Finds the held sectors that no view reads any more: those freed by a commit that is as old as the
-// oldest view, or older.
+// Counts the freed sectors that no snapshot reads any more: they were freed before the oldest snapshot was made.
 void FindResting() {
   std::uint32_t oldest = database->newest.commit;
   for (const DVP &view : database->views) oldest = std::min(oldest, view.commit);
@@ -105,8 +107,8 @@ void FindResting() {
     database->resting += generations.front().count;
 }
 
-// Whether so many sectors lie idle that they should be used again. The sectors that a commit frees are scattered, and
-// writing to many places takes the disk longest. So they are not used again before they are a certain part of the file.
+// Whether there are enough unused sectors to use them again. Freed sectors are scattered over the file, and writing to
+// many places is slow. So the file grows instead, until an eighth of it is unused, or 16 MB.
 bool IsMuch(std::size_t idle) {
   constexpr Sector part = 8, mostResting = 16 << 20;
   const Sector end = database->newest.header.end;
@@ -114,15 +116,14 @@ bool IsMuch(std::size_t idle) {
   return idle * SectorSize >= std::min(end / part, mostResting);
 }
 
-// Makes the resting sectors available again. By now, many of them are neighbours and form stretches. The long stretches
-// are for nodes, which change often: they are written one after the other, and leave a long stretch when they are
-// freed. The short ones, the gaps, are for data that mostly stays. The gaps at the beginning of the file are used
-// first.
+// Makes the freed sectors usable again. Many of them are neighbours by now. Long runs of neighbours are for nodes of
+// trees: these change often, and are written faster side by side. Short runs are for new records, which mostly stay
+// where they are. Those at the beginning of the file are used first.
 void HandOutResting() {
   std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
   std::ranges::sort(sectors, std::greater());
   std::vector<std::span<const Sector>> stretches;
-  std::map<std::size_t, std::size_t> sectorsIn; // by length: how many sectors are in stretches of that length
+  std::map<std::size_t, std::size_t> sectorsIn; // how many free sectors are in runs of each length
   for (auto begin = sectors.begin(); begin != sectors.end();) {
     const auto isGap = [](Sector above, Sector below) { return above - below != SectorSize; };
     auto end = std::adjacent_find(begin, sectors.end(), isGap);
@@ -131,7 +132,7 @@ void HandOutResting() {
     sectorsIn[stretches.back().size()] += stretches.back().size();
     begin = end;
   }
-  std::size_t shortest = 0, shorter = 0; // a stretch counts as long from the length `shortest` on
+  std::size_t shortest = 0, shorter = 0; // runs of at least `shortest` neighbouring sectors are for nodes
   for (const auto &[length, count] : sectorsIn) {
     shortest = length;
     if ((shorter += count) > sectors.size() / 2) break;
@@ -148,14 +149,14 @@ void HandOutResting() {
   database->resting = database->gaps = gaps.size();
 }
 
-// Whether there is a free sector. Otherwise the file has to grow.
+// False if there is no free sector, so that the file has to grow.
 bool HasFreeSectors() {
   if (database->free.empty() && IsMuch(database->resting)) HandOutResting();
   return !database->free.empty();
 }
 
-// The free lists are stored in free sectors themselves. Taking such a sector shortens a list, so one more of its nodes
-// may have to be written again. So the loop goes on until it has taken enough sectors for all these nodes.
+// Stores the lists of free sectors, in free sectors. Each sector that is taken for this changes a list, so that one
+// more node may have to be written. So the loop goes on until there are enough sectors for all these nodes.
 void StoreFreeLists() {
   FreeList &free = database->free, &held = database->held;
   std::vector<Sector> &released = database->released, &forNodes = database->forNodes, &forData = database->forData;
@@ -181,11 +182,12 @@ void StoreFreeLists() {
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
   database->newest.header.freeList = free.store({rest, places.end()});
-  for (std::size_t i = 0; i < forData.size(); i++) free.pop(); // in memory they stay set aside for the next hold
+  // The file lists them as free, but this program keeps them for its next records.
+  for (std::size_t i = 0; i < forData.size(); i++) free.pop();
 }
 
 void ForgetHold() {
-  database->dataSize = 0; // forgets what ReadData has read, as the next hold may write there
+  database->dataSize = 0; // forgets what ReadData has read, as these sectors may change now
   for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
   database->taken.clear();
   database->released.clear();
@@ -217,14 +219,14 @@ const std::uint8_t *ReadSector(Sector sector) {
   return database->cache->read(sector);
 }
 
-// How many bytes of the file to read at once when the caller expects `wanted` bytes of data.
+// How many bytes to read from the file at once, if the caller needs `wanted` bytes of a record.
 static std::size_t PieceFor(std::int32_t wanted) {
   constexpr std::int32_t leastDataInSector = 492;
   return std::min<std::size_t>((wanted / leastDataInSector + 1) * SectorSize, database->data.size());
 }
 
 const std::uint8_t *ReadData(Sector sector, std::int32_t wanted) {
-  if (Changed()) return ReadSector(sector); // the sector may still be only in the cache
+  if (Changed()) return ReadSector(sector); // the newest content may only be in the cache
   CheckPlace(sector, "D4SectorRead DiskPtr outside logical file");
   Database &open = *database;
   open.sectorsRead++;
@@ -242,7 +244,8 @@ const std::uint8_t *ReadData(Sector sector, std::int32_t wanted) {
 void ExpectSector(Sector sector) { database->cache->expect(sector); }
 void ExpectData(Sector sector, std::int32_t wanted) { database->file->expect(sector, PieceFor(wanted)); }
 
-// Whether this hold has taken the sector. Then no view reads it, and it can be changed in place.
+// True if the sector was free before this database transaction. Then no snapshot reads it, and it can be changed in
+// place.
 static bool TakenNow(Sector sector) {
   return sector / SectorSize < database->takenNow.size() && database->takenNow[sector / SectorSize];
 }
@@ -269,7 +272,7 @@ static Sector CheckedFree(Sector sector) {
 static Sector TakeFree() { return CheckedFree(database->free.pop()); }
 
 Sector TakeDataSector() {
-  constexpr std::size_t gapsTogether = 496; // as many as four nodes of the free list have
+  constexpr std::size_t gapsTogether = 496; // fills four nodes of the list of free sectors
   Database &open = *database;
   if (open.forData.empty() && open.gaps > 0) {
     open.forData = open.held.takeOldest(std::min(open.gaps, gapsTogether));
@@ -292,8 +295,8 @@ static void SetAsideForNodes() {
   if (HasFreeSectors()) {
     while (open.forNodes.size() < nodesTogether && !open.free.empty()) open.forNodes.push_back(TakeFree());
   } else {
-    // If a hold makes the file much longer, its data is written at once and in long pieces. So the cache only has to
-    // keep the pages with nodes.
+    // A large import makes the file much longer. Its records are written at once, in long pieces, and leave the cache.
+    // So the cache has room for the nodes of trees, which are needed again.
     if (open.taken.size() >= largeHold) open.cache->passOn(open.onlyDataFrom, end);
     do open.forNodes.push_back(LengthenFile());
     while (end < largestFile && (open.forNodes.size() < nodesTogether || end % SectorCache::pageSize != 0));
@@ -343,8 +346,8 @@ bool Changed() { return !database->taken.empty() || !database->released.empty();
 
 static void MakeStateOfFile(const DbHeader &header) {
   const int error = database->file->sync();
-  // What the system could not write is lost for good. That may include earlier commits that were not synced, and these
-  // cannot be undone any more: so the disk counts as failed.
+  // The system does not try again to write what has failed. Earlier commits that had not reached the disk may be lost,
+  // too, and cannot be undone any more. So the disk counts as failed.
   if (error && database->onDisk) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
   CheckDisk(error);
   WriteHeader(header);
@@ -380,7 +383,8 @@ void ReturnToLastCommit() {
   database->free = database->held = {};
   database->forData.clear();
   database->generations.clear();
-  // Loads the lists while no view is selected: their sectors may lie behind the end that the file has in that view.
+  // Reads the lists of free sectors while no snapshot is selected: in an older state, the file may have been too short
+  // to contain them.
   DVP *const selected = std::exchange(database->selected, nullptr);
   database->free.load(database->committed.freeList);
   database->held.load(database->committed.heldList);

@@ -12,9 +12,9 @@ namespace {
 
 constexpr int MostLevels = 50;
 
-// A node of the segment tree has its count, then entries {sector, number} in the order of the numbers. In a leaf,
-// `sector` is the first sector of a segment. In any other node, `sector` is a node one level below, and `number` is the
-// lowest number in that node.
+// A node of the tree has a count, and that many entries {sector, number} in the order of their numbers. In a leaf, each
+// entry leads to the first sector of a record. In any other node, it leads to a node one level below, and `number` is
+// the lowest number in that node.
 struct Node {
   static constexpr std::int32_t size = 500, most = 62;
 
@@ -47,7 +47,7 @@ Sector MakeNode() {
 }
 int CountIn(Sector sector) { return Get16(ReadPlain(sector, Node::size)); }
 
-// The way from the root to an entry of a leaf.
+// The nodes from the root to a leaf, and the entry that was chosen in each.
 struct Path {
   struct Step {
     Sector node;
@@ -64,7 +64,7 @@ struct Path {
 
 // Finds the last entry that is not above `number`, or the first entry if all are above.
 int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
-  int low = 0, high = count; // the first entry above the number lies between these
+  int low = 0, high = count; // the first entry above `number` lies between these
   while (low < high) {
     const int middle = (low + high) / 2;
     if (Get32(entries + middle * 8 + 4) <= number)
@@ -75,10 +75,11 @@ int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
   return low > 0 ? low - 1 : 0;
 }
 
-// Finds the path to the segment's entry. Returns the first sector of the segment, or NoSector if it does not exist.
+// Finds the entry with this number, and the nodes that lead to it. Returns the first sector of the record, or NoSector
+// if there is none.
 Sector Descend(std::int32_t number, Path &path) {
   Sector sector = Header().segmentRoot;
-  std::int32_t lowest = 0; // lowest number in the node, according to the node above
+  std::int32_t lowest = 0; // the first number in the node has to be this one
   for (int level = 0;; level++) {
     const std::uint8_t *node = ReadPlain(sector, Node::size);
     const std::uint8_t *entries = node + 4;
@@ -88,8 +89,8 @@ Sector Descend(std::int32_t number, Path &path) {
     const int entry = LastNotAbove(number, entries, count);
     path.steps[level] = {sector, entry};
     if (count == 0) return NoSector;
-    // If the last search ended in the leaf before this one, the caller is probably reading record after record, and
-    // will need the next leaf soon.
+    // If the last search ended in the leaf before this one, the caller is probably reading record after record. So the
+    // next leaf is loaded ahead.
     if (entry > 0 && entry < count - 1 && GetSector(entries + (entry - 1) * 8) == State().segmentHints.leaf)
       ExpectSector(GetSector(entries + (entry + 1) * 8));
     sector = GetSector(entries + entry * 8);
@@ -104,8 +105,8 @@ Sector DescendToChange(std::int32_t number, Path &path) {
   return Descend(number, path);
 }
 
-// A changed node may have moved to another sector. Then the nodes above it have to point there: this changes them, up
-// to a node that has not moved.
+// Called when a changed node has got a new sector. Corrects the entry for it in the node above. That changes the node
+// above, too, so the loop goes up until a node keeps its sector.
 void Lead(Path &path, int level, Sector sector) {
   while (sector != path.steps[level].node) {
     if (level == 0) {
@@ -144,7 +145,7 @@ Sector FindSegment(std::int32_t number) {
   return first;
 }
 
-// `last` is the number of the segment that was visited before.
+// `last` is the highest number that was visited so far.
 static void VisitNode(Sector sector, int levels, std::int32_t &last,
                       const std::function<void(std::int32_t number, Sector first)> &use) {
   std::array<std::uint8_t, Node::size> bytes;
@@ -188,7 +189,7 @@ std::int32_t AddSegment(Sector first) {
       Lead(path, level, sector);
       return number;
     }
-    // The node is full: a new one begins beside it, and gets an entry in the node above.
+    // The node is full. The entry goes into a new node, which then needs an entry in the node above.
     Sector beside = MakeNode();
     Change(beside).append(added, number);
     added = beside;
@@ -222,7 +223,7 @@ void RemoveSegment(std::int32_t number) {
   auto [sector, entry] = path.steps[level];
   Node node = Change(sector);
   node.remove(entry);
-  // If the first entry was removed, the nodes above get the new lowest number.
+  // The nodes above have the lowest number of this node. If its first entry was removed, that number has changed.
   for (; entry == 0 && node.count() > 0 && level > 0; level--) {
     const std::int32_t lowest = node.number(0);
     const Sector below = sector;

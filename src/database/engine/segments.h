@@ -1,20 +1,21 @@
-// Segments: items that keep their number for life while a change moves them to other sectors.
+// Segments: a record keeps its number (its id) for life, although each change moves it to other sectors.
 //
-// A tree leads from the number to the first sector. Numbers only grow and are never given out again, so new ones
-// are always added at the right edge of the tree. A record's id is the number of its segment.
+// A tree leads from the number to the first sector of the record. Settings and indexes have numbers of the same series.
+// A number is never used again, so new ones always come at the end of the tree.
 #pragma once
 
 #include "database/engine/state.h"
 
 #include <functional>
 
-void MakeSegments(); // stores the empty segment tree in a new database
+void MakeSegments(); // in a new database: stores a tree without entries
 
 std::int32_t AddSegment(Sector first);
-Sector FindSegment(std::int32_t number); // NoSector when there is none
-// Calls `use` for all segments, in the order of their numbers. Throws a Failure if the tree contradicts itself.
+Sector FindSegment(std::int32_t number); // NoSector if there is no such number
+// Calls `use` for all records, settings and indexes, in the order of their numbers. Throws a Failure if the tree is
+// damaged.
 void ForEachSegment(const std::function<void(std::int32_t number, Sector first)> &use);
-// Announces that the first `size` bytes of the segment are read soon.
+// Call this some time before the record is read: the processor then loads its first `size` bytes meanwhile.
 void ExpectSegment(std::int32_t number, std::int32_t size);
 void MoveSegment(std::int32_t number, Sector first);
 void RemoveSegment(std::int32_t number);

@@ -1,4 +1,5 @@
-// A state of the database: the headers of the file, and what was found out through them, such as the roots of indexes.
+// What the engine knows about one state of the database: the headers of the file, the roots of its indexes, and where
+// records lie that were read lately.
 #pragma once
 
 #include "database/engine/cache.h"
@@ -6,16 +7,17 @@
 
 constexpr Sector NoSector = 0xFFFFFFFF;
 
-// The headers at the beginning of the file, in its order.
+// The headers at the beginning of the file, in the order of the file. Records, settings and indexes have numbers of one
+// series (segments.h).
 struct DbHeader {
-  Sector freeList = NoSector; // free sectors that may be used at once
+  Sector freeList = NoSector; // first node of the free sectors that can be used now
   std::int32_t segmentLevels = 1;
   Sector segmentRoot = NoSector;
-  std::int32_t lastSegment = 0; // highest segment number given out
-  std::int32_t segments = 0;    // number of segments in use
-  std::int32_t masterList = -1; // segment that begins the list of all indexes
-  Sector end = SectorSize;      // where the next new sector goes
-  Sector heldList = NoSector;   // more free sectors, which views may still be reading
+  std::int32_t lastSegment = 0; // highest number that was ever given to a record
+  std::int32_t segments = 0;    // how many records, settings and indexes exist
+  std::int32_t masterList = -1; // number of the first node in the list of all indexes
+  Sector end = SectorSize;      // size of the file; the next new sector begins here
+  Sector heldList = NoSector;   // first node of the free sectors that a snapshot may still read
   std::uint32_t written = SectorSize;
   std::int32_t version = 3233;
   std::int16_t damaged = 0, open = 0;
@@ -26,29 +28,29 @@ struct DbHeader {
   DbHeader() { queues.fill(NoSector); }
 };
 
-// The index of a key, or of the settings blocks: where its tree begins, and what was found out about it.
+// The index of one key, or of the settings: where its tree begins, and what was last read from it.
 struct IndexHead {
   bool lookedUp = false;
-  std::int32_t segment = 0; // the segment that stores `levels` and `root`; 0: the index has never had an entry
+  std::int32_t segment = 0; // number under which `levels` and `root` are stored; 0: the index has never had an entry
   std::int32_t levels = 0;
   Sector root = NoSector;
-  std::int32_t records = -1; // number of records in the index; -1: not looked up yet
+  std::int32_t records = -1; // number of entries in the index; -1: not read yet
   bool changed = false;
-  // The leaf that was read last and the place of its first entry in the whole index, from 0, so that walking
-  // along the index reads each leaf once.
+  // The leaf that was read last, and the position of its first entry in the whole index, counted from 0. A loop over
+  // the records finds the next entry there, without searching from the root.
   Sector leaf = NoSector;
   std::int32_t leafBegin = 0;
-  std::uint64_t content = 0; // a number for the present entries, new after each change; 0: none yet
-  // New entries of an index that was empty. They are collected until the index is read or committed (see indexes.cpp).
-  // They lie in several pieces of memory, so that the first ones are not copied when more are added.
+  std::uint64_t content = 0; // a number that is new after each change of the index; 0: none yet
+  // New entries of an index that was empty. They are collected here until the index is read or committed (indexes.cpp).
+  // They are in several vectors, because one large vector would copy them all each time it grows.
   std::vector<std::vector<std::uint8_t>> waiting;
   const KeyDesc *key = nullptr;
 };
 
-// The first sectors of segments that were looked up lately. When a segment changes, only its own entry in `places` and
-// `leaf` are cleared.
+// Remembers for the latest records where they begin in the file. If a record moves, only its own entry in `places` is
+// cleared, and `leaf`.
 struct SegmentHints {
-  Sector leaf = NoSector; // leaf searched last: records are mostly read in the order in which they were stored
+  Sector leaf = NoSector; // the leaf that was read last: the next record is mostly there, too
   struct Place {
     std::int32_t number = 0;
     Sector first = NoSector;
@@ -60,7 +62,7 @@ struct SegmentHints {
 
 struct DVP {
   DbHeader header;
-  std::array<IndexHead, 451> indexes; // by the slot of the key, from 1
+  std::array<IndexHead, 451> indexes; // by KeyDesc::slot, from 1
   SegmentHints segmentHints;
   std::uint32_t commit = 0; // counts the commits since the file was opened
 };

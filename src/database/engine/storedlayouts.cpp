@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::int32_t LengthSize = 4; // bytes of the number before the rows, which says how long they are
+constexpr std::int32_t LengthSize = 4; // the rows of a stored record begin with their length, in 4 bytes
 
 bool Describes(const StoredLayout &stored, bool isBlock, std::int16_t number) {
   return stored.layout.number == number && stored.layout.isBlock == isBlock;
@@ -24,13 +24,13 @@ bool Fits(const Layout &layout, const std::vector<std::uint8_t> &data) {
   return rows >= 0 && std::max(Get32(&data[layout.fixed.size]), 0) == rows && rows % row == 0;
 }
 
-// Copies the fields of a record, block or row to their places in the new layout.
+// Copies the fields of a record, of settings or of a row to their positions in the new layout.
 void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *data, std::int32_t size,
           std::uint8_t *widened) {
   const int kind = from.kinds.size() > 1 ? Get16(data) : 1;
   const bool isKnown = kind >= 1 && kind <= std::ssize(from.kinds) && !from.kinds[kind - 1].empty();
   if (!isKnown) return void(std::copy_n(data, std::min(from.size, size), widened));
-  const m4val blank = m4val::blank(); // has the same bytes in every file
+  const m4val blank = m4val::blank(); // new amount fields are blank; all machines store this value with the same bytes
   for (const StoredField &field : to.kinds[kind - 1])
     if (field.type == 'a') std::ranges::copy(blank.bytes, widened + field.offset);
   for (const StoredField &field : from.kinds[kind - 1])
@@ -39,7 +39,7 @@ void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *da
 
 void AddRows(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *rows, std::int32_t size,
              std::vector<std::uint8_t> &data) {
-  if (!from.size || !to.size) { // the data are not rows but, for example, a text
+  if (!from.size || !to.size) { // not rows but, for example, one long text
     data.insert(data.end(), rows, rows + size);
     return;
   }
@@ -78,7 +78,8 @@ std::uint32_t OrderOfLetters() {
   return MarkOf({reinterpret_cast<const char *>(characters.order.data()), characters.order.size()});
 }
 
-// If the line begins with `word`, removes it and the number behind it. Returns false if there is no number.
+// If the line begins with `word`, removes the word and the number behind it. Returns false if no number follows the
+// word.
 template <class Number> static bool TakeNumber(std::string_view &line, std::string_view word, Number &number) {
   if (!line.starts_with(word)) return true;
   line.remove_prefix(word.size());

@@ -1,7 +1,7 @@
-// The layouts (places and sizes of fields) with which the records and settings in the file were written.
+// Layouts: the positions and sizes of the fields in stored records and settings.
 //
-// The file has them as a text, in a settings block of its own (docs/database-file.md). Each version has the layout that
-// was in force when it was stored, which is found by its seqnr.
+// A newer program may have more fields than the one that stored a record. So the file has a list of all layouts that
+// were ever used, as a text (docs/database-file.md). The `seqnr` of a record shows which of them it has.
 #pragma once
 
 #include "definitions/layouts.h"
@@ -9,36 +9,37 @@
 #include <cstdint>
 #include <vector>
 
-constexpr BlockNumber LayoutsBlock = 0; // stores the layouts; settings blocks of the language have other numbers
+// The list of layouts is stored like settings, with this number; real settings have higher ones.
+constexpr BlockNumber LayoutsBlock = 0;
 
 struct StoredLayout {
   Layout layout;
-  std::int32_t since = 0; // versions with a higher seqnr have this layout
-  bool former = false;    // no version in use has this layout any more
+  std::int32_t since = 0; // records with a higher seqnr have this layout
+  bool former = false;    // only old copies of records still have this layout
 };
 
 class StoredLayouts {
 public:
-  // Reads the text of the block. Returns nothing if it cannot be understood.
+  // Reads the list from its text. Returns nothing if the text has an error.
   static std::optional<StoredLayouts> read(std::string_view text);
-  // The layouts of old files, which do not store any.
+  // The layouts of old files, which do not have such a list.
   static const StoredLayouts &first();
   std::string text() const;
 
   StoredLayout *newest(bool isBlock, std::int16_t number);
-  // The layout of a version that is in use. Null: the file does not have it.
+  // The layout of an existing record. Returns null if the file does not have it.
   const StoredLayout *ofVersion(bool isBlock, std::int16_t number, std::int32_t seqnr) const;
-  // The layout of any version, in use or not. An import may have given a version an older seqnr, so its
-  // length is compared, too.
+  // The layout of any stored copy of a record, also an old or deleted one. An import may have given it the lower
+  // `seqnr` of another file. So the layout is only accepted if the record has the right length for it.
   const StoredLayout *ofAnyVersion(bool isBlock, std::int16_t number, std::int32_t seqnr,
                                    const std::vector<std::uint8_t> &data) const;
-  bool unfinished() const; // some versions in use still have an older layout
+  bool unfinished() const; // whether some records still have to be converted to the newest layout
 
-  std::uint32_t order;           // a checksum of the order in which the keys sort letters
-  std::vector<StoredLayout> all; // of all registers and blocks; the layouts of each from the oldest to the newest
+  std::uint32_t order;           // a checksum of the alphabetical order in which the keys are sorted
+  std::vector<StoredLayout> all; // of all registers and settings; those of one register from the oldest to the newest
 };
 
-std::uint32_t OrderOfLetters(); // the checksum for the program's language
+std::uint32_t OrderOfLetters(); // the checksum for the language of this program
 
-// Converts the data of a version to a newer layout. New fields are empty.
+// Converts a stored record from an older layout to a newer one. New fields are empty.
 std::vector<std::uint8_t> Widened(const std::vector<std::uint8_t> &data, const Layout &from, const Layout &to);

@@ -1,7 +1,8 @@
-// How stored records get new fields. First the new layouts are stored in the file. Then every record and block with an
-// older layout is written again, a few in each hold. So the file grows little, and the work can stop at any point: the
-// seqnr tells which versions are done, and the next opening goes on with the others. At the end, new and changed keys
-// are filled. Records of registers that are now stored only in their keys are moved there.
+// After a program update, stored records may lack new fields. This adds them.
+//
+// First, the new layouts (positions and sizes of the fields) are stored in the file. Then every record with an older
+// layout is written again. After every few megabytes there is a commit, so the work can stop at any point, and the next
+// start of the program goes on with the rest. At the end, new and changed keys are filled.
 #include "database/engine/widening.h"
 
 #include "core/services.h"
@@ -33,7 +34,7 @@ const KeyLayout *FindKey(const Layout &layout, std::string_view name) {
   return key == layout.keys.end() ? nullptr : &*key;
 }
 
-// Everything that is stored in this scope gets the number of that company.
+// While an object of this class exists, records are stored with the number of this company.
 class OfCompany {
 public:
   explicit OfCompany(std::int16_t number) : before_(std::exchange(compnr, number)) {}
@@ -46,7 +47,7 @@ private:
 
 class Widening {
 public:
-  // Reads the layouts that the file has. Returns false if they cannot be understood.
+  // Reads the list of layouts in the file. Returns false if it has an error.
   bool read() {
     const std::int32_t size = D4BlockSize(LayoutsBlock);
     if (!size && D4Damaged()) Damaged("The file does not tell how its records lie");
@@ -56,11 +57,12 @@ public:
     if (!stored) return false;
     layouts_ = std::move(*stored);
     text_ = std::move(text);
-    if (!size && Header().lastSeqnr > 0) layouts_ = StoredLayouts::first(); // lastSeqnr 0: nothing was stored yet
+    // An old file has records, but no list of layouts yet.
+    if (!size && Header().lastSeqnr > 0) layouts_ = StoredLayouts::first();
     return true;
   }
 
-  // Finds out what has to be done. Returns false if the file cannot be adapted to the descriptions.
+  // Finds out what has to be converted. Returns false if the stored fields do not fit those of this program.
   bool plan() {
     isReordered_ = std::exchange(layouts_.order, OrderOfLetters()) != OrderOfLetters();
     return std::ranges::all_of(AllLayouts(TheLanguage()), [this](const Layout &now) { return follow(now); }) &&
@@ -83,11 +85,11 @@ public:
     return stored && HasStored(stored->layout);
   }
 
-  // Returns false if the user has broken the work off, or if the disk is full.
+  // Does the work. Returns false if the user has stopped it, or if the disk is full.
   bool run(const Progress &progress) {
     const bool hasWork = layouts_.unfinished() || !newKeys_.empty();
     if (!hasWork && layouts_.text() == text_) return true;
-    if (D4Damaged()) return !hasWork; // a damaged file is not written any more
+    if (D4Damaged()) return !hasWork; // nothing may be written to a damaged file
     if (!Change([this] { begin(); })) return false;
     if (!hasWork) return true;
     const int works = layouts_.unfinished() + !newKeys_.empty();
@@ -122,7 +124,8 @@ private:
     return true;
   }
 
-  // The keys that the file has from now on. Keys that the program does not have any more stay in the list, but empty.
+  // Returns the keys that the register will have in the file. Keys that this program does not have any more stay in the
+  // list, without entries.
   std::vector<KeyLayout> followKeys(const Layout &now, const Layout &stored) {
     std::vector<KeyLayout> keys;
     const bool hasRecords = HasRecords(stored);
@@ -146,7 +149,8 @@ private:
     return keys;
   }
 
-  // Whether the register has records. While all its keys are being built this is unknown, and it returns true.
+  // Whether the register has records. Also returns true if this is not known yet, because all of its keys are still
+  // being filled.
   static bool HasRecords(const Layout &layout) {
     return std::ranges::none_of(layout.keys, &KeyLayout::isWhole) ||
            std::ranges::any_of(layout.keys, [&](const KeyLayout &key) {
@@ -161,9 +165,9 @@ private:
     return layout.isBlock ? FindBlockDesc(layout.number) != nullptr : DescribeRecord(layout.number).size > 0;
   }
 
-  // Drops the layouts of unknown registers and blocks that are empty. Returns false if some of them have data, which a
-  // newer program has stored and which must not be lost. Registers of scripts are allowed, as the scripts describe them
-  // later.
+  // Removes the layouts of registers and settings that this program does not know, if they are empty. If they have
+  // data, a newer program has stored it: then this returns false, as the data must not be lost. Registers that a script
+  // describes are allowed, because the scripts run later.
   bool dropUnknown() {
     const auto isKnown = [](const Layout &layout) { return layout.ofScript || IsDescribed(layout); };
     std::erase_if(layouts_.all,
@@ -182,7 +186,8 @@ private:
       const auto &[before, now] = inKeys_[i];
       const RecordDesc &record = DescribeRecord(now.number);
       for (const KeyDesc &key : record.keys) {
-        if (std::ranges::count(outdated_, &key, &OutdatedIndex::now) == 0) continue; // the index still has its entries
+        // This key has not changed, and still has its entries.
+        if (std::ranges::count(outdated_, &key, &OutdatedIndex::now) == 0) continue;
         for (auto place = records[i].begin(); place != records[i].end(); place += before.fixed.size)
           EnterInKey(record, key, Widened({place, place + before.fixed.size}, before, now).data(), 0);
       }
@@ -206,8 +211,8 @@ private:
     D4BlockStore(LayoutsBlock, text.data(), static_cast<std::int32_t>(text.size()));
   }
 
-  // Calls `use` for all records and blocks. `use` returns how many bytes it has written: after `widenedInHold` bytes a
-  // new hold begins.
+  // Calls `use` for all records and settings. `use` returns how many bytes it has written. There is a commit after
+  // every `widenedInHold` bytes.
   template <class Use> static bool ForEachVersion(const Progress &progress, Use use) {
     const std::int32_t last = Header().lastSegment;
     for (std::int32_t segment = 1; segment <= last;) {
@@ -232,7 +237,8 @@ private:
       ReadVersion(first, data_);
     } catch (const Failure &failure) {
       if (failure.kind != Failure::damaged) throw;
-      M4Log(0, failure.message); // leaves the version as it is: it could not be read before, either
+      // The record is damaged, and stays as it is.
+      M4Log(0, failure.message);
       return 0;
     }
     const std::vector<std::uint8_t> widened = Widened(data_, from->layout, to->layout);
@@ -252,7 +258,7 @@ private:
       EnterInKey(*added.record, *added.key, data_.data(), isInKeys ? 0 : id);
       bytes += SectorSize;
     }
-    if (isInKeys) { // the record is only in its keys from now on
+    if (isInKeys) { // from now on, the record is stored only in its keys
       ReleaseVersion(first);
       RemoveSegment(id);
     }
@@ -262,14 +268,15 @@ private:
   struct OutdatedIndex {
     std::string name;
     std::int32_t keyLength;
-    const KeyDesc *now = nullptr; // null: the program does not have this key any more
+    const KeyDesc *now = nullptr; // null: this program does not have the key any more
   };
 
   StoredLayouts layouts_;
-  std::string text_;         // of the layouts, as it is in the file
-  bool isReordered_ = false; // the program's language has its letters in another order than the keys
+  std::string text_;         // the list of layouts as it is in the file
+  bool isReordered_ = false; // the keys are sorted in the alphabetical order of another language
   std::vector<OutdatedIndex> outdated_;
-  std::vector<std::pair<Layout, Layout>> inKeys_; // old and new layout of registers that are stored in their keys
+  // Old and new layout of registers whose records are stored only in keys.
+  std::vector<std::pair<Layout, Layout>> inKeys_;
   std::vector<NewKey> newKeys_;
   std::vector<std::uint8_t> data_;
 };
@@ -306,8 +313,8 @@ int D4FollowDescriptions(const Progress &progress) {
     fits = widening.read() && widening.plan();
     isRead = true;
   };
-  // `plan` runs in a hold, as its end shows whether the file could be read. A damaged file allows no hold: there `plan`
-  // runs without one, and uses what can still be read.
+  // Change() returns false if the file could not be read. In a damaged file Change() does nothing: there Look() runs
+  // `plan` with what can still be read.
   if (D4Damaged()) {
     Look(plan);
     if (!isRead) return 0;

@@ -22,14 +22,14 @@ namespace {
 
 // In milliseconds.
 constexpr int UnnoticedWait =
-    1000; // for so long, keys and clicks wait for the reply; after that, windows get them, and refuse them
-constexpr int BusyPause = 1000, BusyNotice = 3000; // when to ask a busy server again, and when to tell the user
+    1000; // if a reply takes longer than this, windows ignore the user's clicks until it has come
+constexpr int BusyPause = 1000, BusyNotice = 3000; // when to ask a busy server again, and when to show that it is busy
 constexpr int EscapeInterval = 50;
 
 // A request that has been sent.
 struct Asked {
   RequestCode code;
-  std::string reply; // the whole message, empty until it has come
+  std::string reply; // the whole message; empty until the reply has come
   bool goesAlong = false;
 };
 
@@ -38,40 +38,45 @@ struct Companion {
   std::function<void(MessageWriter &)> body;
   std::function<void(MessageReader &)> reply;
 };
-std::vector<Companion> companions; // requests that are sent together with the next request that only reads
+// Small questions to the server that are sent together with the next request, to save time.
+std::vector<Companion> companions;
 
 class ServerConnection : public Connection {
 public:
   ServerConnection() : Connection(ReplyFraming) {}
 
   std::int32_t session = 0;
-  bool foreign = false; // the server's database has the other byte order
-  bool inUse = false;   // when this connection ends, the program quits
+  bool foreign = false; // the server's computer has another byte order
+  bool inUse = false;   // true after the login: from then on, the program quits if the connection ends
   bool isSilent = false;
-  int refusal = 0; // the message in which the server says why it gives no session
+  int refusal = 0; // number of the message that says why the server refuses a login
 
-  // Sends a request. Returns the reply as a whole message, or nothing when the connection has ended.
+  // Sends a request and waits for the reply. Returns the whole reply message, or an empty text if the connection has
+  // ended.
   std::string exchange(RequestCode code, const std::string &message) {
-    // Replies do not say which request they answer, so the order has to be certain. While the client carries out a
-    // report chunk, the server's job waits for the acknowledgement, and requests made meanwhile are answered first. Any
-    // other request has to wait until the one before it is answered.
+    // A reply does not say to which request it belongs, so requests are sent one at a time. There is one exception:
+    // while the client prints or shows a part of a report, it can ask the server for records, and gets these replies
+    // first.
     while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
-    if (IsJob(ClassOfRequest(code))) replayWaitingChunk();        // before this job sends chunks of its own
-    if (ClassOfRequest(code) != RequestClass::read) storeCount++; // the request may change records
+    // Prints what another job has sent before, as this job will send output, too.
+    if (IsJob(ClassOfRequest(code))) replayWaitingChunk();
+    // Counts the requests that may change records: loops over records then read their position again.
+    if (ClassOfRequest(code) != RequestClass::read) storeCount++;
     Asked asked{code};
     waiting_.push_back(&asked);
     const auto along =
         ClassOfRequest(code) == RequestClass::read ? std::exchange(companions, {}) : std::vector<Companion>();
     std::vector<Asked> askedAlong;
     for (const Companion &each : along) askedAlong.push_back({each.code, {}, true});
-    for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each); // the companions are answered first
+    // The requests in askedAlong are answered first.
+    for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each);
     if (send(requestsOf(along) + message)) await(asked);
     std::erase_if(waiting_, [&](const Asked *each) {
       return each == &asked || std::ranges::any_of(askedAlong, [&](const Asked &other) { return each == &other; });
     });
-    if (asked.reply.empty()) return close(), std::string(); // the connection has ended, and the program quits
+    if (asked.reply.empty()) return close(), std::string(); // no reply: the connection has ended, and the program quits
     for (std::size_t i = 0; i < along.size(); i++) takeReply(askedAlong[i].reply, along[i]);
     return std::move(asked.reply);
   }
@@ -86,7 +91,7 @@ public:
     return messages;
   }
 
-  // If the server could not serve this request, nothing happens: the client asks again when it needs the answer.
+  // Ignores the reply if the server was busy: the client asks again when it needs the answer.
   static void takeReply(const std::string &message, const Companion &companion) {
     ReplyKind kind;
     MessageReader items(ReadReplyHeader(message, kind), IsForeignMessage(message));
@@ -123,8 +128,8 @@ private:
     CloseProgressWindow();
   }
 
-  // Tells the server when the user has pressed Esc. Mostly the acknowledgement of a chunk tells it, but a job that
-  // writes nothing for a long time sends no chunks.
+  // Waits for a job at the server, and tells the server if the user presses Esc. This is needed for jobs that send no
+  // output for a long time; otherwise the acknowledgement of the output tells it.
   void watchForEscape(const std::function<bool()> &over) {
     const long start = desktop->machine.milliseconds();
     bool told = false;
@@ -151,7 +156,8 @@ private:
   }
 
   void receiveChunk(std::string_view message) {
-    if (replays_ > 0 || !chunk_.empty()) return close(); // a fault: the last chunk is not acknowledged yet
+    // An error: the server has to wait until the part before is acknowledged.
+    if (replays_ > 0 || !chunk_.empty()) return close();
     chunk_ = message;
     if (!waiting_.empty() && IsJob(ClassOfRequest(waiting_.back()->code))) replayWaitingChunk();
   }
@@ -168,8 +174,8 @@ private:
     QuitProgram();
   }
 
-  std::vector<Asked *> waiting_; // requests that wait for their replies, innermost last
-  std::string chunk_;            // a report chunk that has come, and is not carried out yet
+  std::vector<Asked *> waiting_; // requests without a reply yet; the last one is answered first
+  std::string chunk_;            // a part of a report that has arrived, but is not printed or shown yet
   int replays_ = 0;
 };
 
@@ -183,11 +189,11 @@ public:
   ~RequestUnderWay() { requestsUnderWay--; }
 
 private:
-  DrawOn port_{M4GetPort()}; // restores the drawing port at the end, as windows may be drawn meanwhile
+  DrawOn port_{M4GetPort()}; // windows may be drawn meanwhile: this then returns to the window that was being drawn in
 };
 
-// Sends the request, and sends it again for as long as the server is busy. Returns the items of the reply. If the
-// connection has ended, the returned reader has failed.
+// Sends the request, again and again while the server is busy, and returns the content of the reply. If the connection
+// has ended, failed() of the result is true.
 MessageReader RoundTrip(ServerConnection &connection, RequestCode code, const MessageWriter &body, std::string &reply,
                         ReplyStatus &status) {
   const RequestUnderWay underWay;
@@ -224,7 +230,8 @@ bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &b
   std::string message;
   ReplyStatus status;
   MessageReader items = RoundTrip(*connection, code, request, message, status);
-  if (status.result == ReplyStatus::busy && !items.failed()) return false; // the user has given up waiting
+  // The server was busy, and the user has pressed Esc.
+  if (status.result == ReplyStatus::busy && !items.failed()) return false;
   if (status.result == ReplyStatus::noSession && status.message != ReplyStatus::noMessage)
     connection->refusal = status.message;
   items.require(status.result == ReplyStatus::served);

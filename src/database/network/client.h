@@ -1,8 +1,8 @@
-// A client's connection to its server. Requests go through requests.h. ConnectToServer and EndRemoteSession are
-// declared in database/records/needs.h.
+// The connection of a client to its server. Requests are sent with the functions of requests.h. ConnectToServer and
+// EndRemoteSession are declared in database/records/needs.h.
 //
-// Without its server a client can do nothing: when the connection or the session ends, the user gets a message, and the
-// program quits. Until then every call fails.
+// A client cannot work without its server. If the connection ends, the user is shown a message, and the program quits.
+// Until then every call fails.
 #pragma once
 
 #include "database/network/headers.h"
@@ -10,17 +10,18 @@
 #include <functional>
 
 void SetServerAddress(std::string_view host, int port);
-bool LoginToServer(); // connects and begins a session, without a user yet; shows a message if it fails
+bool LoginToServer(); // connects to the server; the user logs in later. Shows a message if it fails
 bool IsConnected();
-bool IsServerSilent(); // the user has been told that the server does not answer, and may want to quit
+// True while a message says that the server does not answer. Then the user can quit at once.
+bool IsServerSilent();
 
-// Keeps a request that only reads, and sends it together with the next request that only reads. `reply` is not called
-// if the server could not serve the request.
+// Keeps a small question to the server, and sends it together with the next request, to save time. Both may only read.
+// `reply` is not called if the server is busy.
 void SendAlong(RequestCode code, std::function<void(MessageWriter &)> body, std::function<void(MessageReader &)> reply);
 
-// Carries out a report chunk (shows, prints or writes it), and returns whether the user broke off. Then the chunk is
-// acknowledged. If it cannot be read, the connection ends.
+// Prints, shows or writes a part of a report that the server has sent. Returns true if the user has pressed Esc, which
+// the server is then told.
 inline bool (*replayChunk)(MessageReader &chunk) = nullptr;
-// A chunk may come at any time, as other users can print at this workstation. If the client is not waiting for a job
-// just then, the chunk waits for this call, which the program makes when it has nothing else to do.
+// The server can send a report at any time, as other users can print at this workstation. The program calls this
+// function when it has nothing else to do, to print what has arrived.
 void ReplayWaitingChunk();

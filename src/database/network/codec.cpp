@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr std::int32_t None = -1; // instead of a length: there is no data
+constexpr std::int32_t None = -1; // sent as length if there is no data
 
 std::int16_t Swapped(std::int16_t number) { return static_cast<std::int16_t>(__builtin_bswap16(number)); }
 std::int32_t Swapped(std::int32_t number) { return static_cast<std::int32_t>(__builtin_bswap32(number)); }
@@ -24,15 +24,15 @@ bool IsKey(Register number, std::string_view key) { return key.empty() || Descri
 bool FitsBlock(const BlockDesc &block, std::size_t size) {
   return size == 0 || (block.fixed() ? size == static_cast<std::size_t>(block.size) : size % block.size == 0);
 }
-// The description of the rows, if the record's Handle holds rows.
+// Returns null if the record's Handle has no rows, but other data.
 const RowDesc *RowsInHandle(const RecordDesc &record) {
   return record.rows && record.handleOffset == record.rowsOffset ? &*record.rows : nullptr;
 }
 
 // ---- the form in which fields travel ------------------------------------------------------------------------------------
-// These functions convert fields in place, on the copy that is sent or has arrived. Handles are cleared, as they would
-// point into the memory of the other program. If a text is too long for its field, the functions cut it off and return
-// false.
+// These functions convert fields to the byte order of the receiver, in the copy that is sent or has arrived. They clear
+// Handles, which are only valid in the program that made them. If a text is longer than its field, they cut it off and
+// return false.
 
 bool Pass(const std::vector<FieldDesc> &fields, int kind, char *data, bool foreign, Way way) {
   bool sound = true;
@@ -61,8 +61,8 @@ bool PassRows(const RowDesc &description, std::span<char> rows, bool foreign, Wa
 
 bool PassHandleData(const RecordDesc &description, std::span<char> data, bool foreign, Way way) {
   if (const RowDesc *rows = RowsInHandle(description)) return PassRows(*rows, data, foreign, way);
-  // A Handle without rows has monthly totals. They begin with the number of the first month, which has two bytes to
-  // swap.
+  // In some records, the Handle has monthly totals in place of rows. These begin with the number of the first month, in
+  // two bytes.
   const bool totals = foreign && std::ranges::count(description.fields, ftHandle, &FieldDesc::type) > 0;
   if (totals && data.size() >= 2) std::swap(data[0], data[1]);
   return true;
@@ -148,7 +148,7 @@ void MessageWriter::block(BlockNumber number, const std::string &bytes) {
   const BlockDesc *block = FindBlockDesc(number);
   require(block);
   if (failed_) return;
-  // An older version of the program may have stored the block with another size.
+  // An older program may have stored settings with fewer or more bytes.
   std::string sent = bytes;
   if (!FitsBlock(*block, sent.size()))
     sent.resize(block->fixed() ? block->size : sent.size() / block->size * block->size);
@@ -233,7 +233,7 @@ void MessageReader::getRecord(Register number, void *record) {
   if (failed_) return;
 
   const bool withData = dataSize != None && HandleOf(description, record) != DetachedRows;
-  // Rows that keep their size also keep their address, as the caller may hold pointers to them.
+  // If the size of the rows is the same as before, they keep their address: the caller may have pointers to them.
   const bool inPlace = withData && dataSize > 0 && M4GetHandleSize(HandleOf(description, record)) == dataSize;
   const Handle kept = inPlace ? HandleOf(description, record) : Handle();
   if (!inPlace) FreeRecordRows(number, record);

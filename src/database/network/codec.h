@@ -1,6 +1,6 @@
-// The items of binary messages (docs/network.md), written and read.
+// Writes and reads the content of messages between client and server (docs/network.md).
 //
-// Writer and reader have the same calls. So the order of a message's items is written once, for both sides:
+// MessageWriter and MessageReader have the same functions. So one template lists the items of a message for both:
 //
 //   void body(auto &wire) { wire(customer, quantity, date); }
 //
@@ -10,14 +10,14 @@
 //   tLongDate                    year, month, day
 //   Str<n>, std::string(_view)   a length byte and the characters
 //   Blob                         an int32 length and the bytes
-//   Record<T>, RecordIn          a blob with the record's image
-//   RcVc                         a blob with the run specification
+//   Record<T>, RecordIn          a blob with the record and its rows
+//   RcVc                         a blob with the settings that the user chose for a report or job
 //
-// Every item is padded to an even size. A `foreign` message has the byte order and the characters of the other kind of
-// machine; callers only see those of their own machine.
+// Every item is padded to an even size. If the other program runs on a machine with another byte order, the message is
+// `foreign`: numbers and characters are converted when it is written or read.
 //
-// The reader checks everything that it reads. If an item is cut short or contradicts its description, the reader has
-// failed: it leaves all further items unchanged, and the connection to the sender is closed.
+// The reader checks everything. If an item is too short or not valid, failed() returns true from then on, and the
+// connection is closed.
 #pragma once
 
 #include "core/date.h"
@@ -29,11 +29,10 @@
 #include <string>
 
 struct Blob {
-  std::string bytes; // also empty if the message says that there is no data
+  std::string bytes; // also empty if there is no data
 };
 
-// A record of any register, as the operand of a request. It lies in the caller's buffer or, at the server, in a buffer
-// of its own.
+// A record of any register in a request. At the client it is the caller's record. At the server it is a new one.
 class AnyRecord {
 public:
   AnyRecord(void *callers = nullptr) : data_(callers) {}
@@ -44,12 +43,12 @@ private:
   std::optional<RecordBuffer> own_;
 };
 
-// An AnyRecord as an item of a message. Reading replaces the rows of the buffer, unless they are DetachedRows. If the
-// number of rows stays the same, they stay at their address.
+// A record in a message. Reading it replaces the rows of `record`. If they have the same size as before, they keep
+// their address.
 struct RecordIn {
   Register number;
   AnyRecord &record;
-  bool wanted = true; // false: the reader skips the record, such as after a search that found nothing
+  bool wanted = true; // false: the reader does not change the record, for example after a search that found nothing
 };
 
 class MessageWriter {
@@ -57,13 +56,12 @@ public:
   explicit MessageWriter(bool foreign = false) : foreign_(foreign) {}
 
   template <class... Items> void operator()(const Items &...items) { (put(items), ...); }
-  // These functions make the same checks as the reader. If one fails, the writer has failed, and the message is never
-  // sent.
+  // These functions check what they write, as the reader does. If something is wrong, the message is not sent.
   void registerNumber(Register number);
   void blockNumber(BlockNumber number);
-  void keyName(Register number, std::string_view key);      // empty: the main key
-  void block(BlockNumber number, const std::string &bytes); // a blob with the settings
-  void raw(std::string_view bytes) { bytes_ += bytes; }     // as they are, not padded
+  void keyName(Register number, std::string_view key); // an empty name is the main key
+  void block(BlockNumber number, const std::string &bytes);
+  void raw(std::string_view bytes) { bytes_ += bytes; } // without padding
   void rest(std::string_view bytes) { raw(bytes); }
   void require(bool holds) { failed_ |= !holds; }
 
@@ -98,11 +96,12 @@ public:
   explicit MessageReader(std::string_view bytes, bool foreign = false) : bytes_(bytes), foreign_(foreign) {}
 
   template <class... Items> void operator()(Items &&...items) { (get(items), ...); }
-  // These fail if the register, block or key is not described in this program.
+  // These functions fail if the register, the settings or the key do not exist in this program.
   void registerNumber(Register &number);
   void blockNumber(BlockNumber &number);
   void keyName(Register number, str255 &key);
-  void block(BlockNumber number, std::string &bytes); // fails if the last row, or the block, is incomplete
+  // Fails if the bytes do not have the right size for these settings.
+  void block(BlockNumber number, std::string &bytes);
   void rest(std::string_view &bytes) { bytes = take(bytes_.size()); }
   void require(bool holds) { failed_ |= !holds; }
 
@@ -117,7 +116,7 @@ private:
   void get(bool &flag);
   void get(m4val &value);
   void get(tLongDate &date) { (*this)(date.year, date.month, date.day); }
-  template <std::size_t Capacity> void get(Str<Capacity> &text) { // cut off if it is too long
+  template <std::size_t Capacity> void get(Str<Capacity> &text) { // a text that is too long is cut off
     if (const str255 whole = takeText(); !failed_) text = whole;
   }
   void get(std::string &text) {
@@ -128,11 +127,11 @@ private:
   template <class T> void get(Record<T> &record) { getRecord(T::number, record.buffer()); }
   void get(RcVc &spec);
 
-  std::string_view take(std::size_t size); // skips the padding, too
+  std::string_view take(std::size_t size); // also skips the padding after these bytes
   std::string_view takeBlob();
   str255 takeText();
   void getRecord(Register number, void *record);
 
-  std::string_view bytes_; // not read yet
+  std::string_view bytes_; // the part that was not read yet
   bool foreign_, failed_ = false;
 };

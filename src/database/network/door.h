@@ -1,5 +1,5 @@
-// JoinDatabase() registers the requests about records, settings and sessions that a server answers, and the record
-// calls of scripts.
+// JoinDatabase() registers with the program what a server answers to clients: requests for records, settings and
+// logins. It also registers the functions with which scripts read records.
 #pragma once
 
 #include "database/network/requests.h"

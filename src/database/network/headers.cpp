@@ -8,8 +8,8 @@ constexpr std::string_view OwnMark = "\1\1", ForeignMark{"\0\0", 2};
 constexpr std::size_t MarkSize = 2, MarkAndLength = 6;
 constexpr std::int32_t RequestHeadSize = 14, ReplyHeadSize = 8;
 
-// Returns the length of the message that begins with `head`. If `head` has no mark, the message does not come from a
-// program like this one. Then this returns 0, and the connection ends, as no message is so short.
+// Returns the length of the message that begins with `head`. Returns 0, which ends the connection, if the first bytes
+// show that it does not come from a program like this one.
 std::int32_t LengthOf(std::string_view head) {
   std::int32_t length = 0;
   if (head.starts_with(OwnMark) || head.starts_with(ForeignMark))

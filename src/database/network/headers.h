@@ -1,12 +1,12 @@
-// The heads of binary messages: requests and acknowledgements to the server, replies and report chunks to the client.
-// Each begins with the mark of its byte order, twice, and with its whole length.
+// The headers of messages between client and server. Each begins with two bytes for the byte order of its numbers, and
+// the length of the message.
 #pragma once
 
 #include "database/network/codec.h"
 #include "database/network/transport.h"
 
 enum class RequestCode : std::int16_t {
-  acknowledgement = -1, // of a report chunk; it gets no reply
+  acknowledgement = -1, // the client has printed or shown a part of a report; gets no reply
   version = 0,
   readBlock = 1,
   readNth = 2,
@@ -22,7 +22,7 @@ enum class RequestCode : std::int16_t {
   report = 12,
   makeNew = 13,
   duplicate = 14,
-  login = 15, // of the workstation; its user logs in by userLogin
+  login = 15, // connects a workstation; the user logs in with userLogin
   find = 16,
   readNthFromEnd = 18,
   readAndRelease = 19,
@@ -41,7 +41,7 @@ enum class RequestCode : std::int16_t {
   userLogin = 32,
   checkBlock = 33,
   pickList = 34,
-  businessCall = 35, // its sub-commands are listed below
+  businessCall = 35, // questions about prices, stock and the like: see namespace BusinessCall
   beep = 36,
   findByKey = 37,
   findBackByKey = 38,
@@ -56,41 +56,42 @@ enum class RequestCode : std::int16_t {
   closeUpload = 47,
   endSession = 48,
   paymentProposal = 52,
-  lastBatchJob = 56, // the batch jobs have the codes from 53 to this one
+  lastBatchJob = 56, // the codes 53 to 56 start batch jobs
   serverInfo = 59,
-  // These codes are far from the others, so that no other program sends them by chance.
+  // High numbers, which other programs are not likely to send by mistake.
   markPrinted = 7301,
   approvalToPrint = 7302,
   layout = 7303,
 };
 
-// The sub-commands of RequestCode::businessCall.
+// The questions that can be sent with RequestCode::businessCall.
 namespace BusinessCall {
 constexpr std::int16_t itemPrice = 1, itemAmounts = 2, shipmentCosts = 3, customerCredit = 4, exchangeRate = 5,
                        userName = 6, percentageRule = 7;
 }
 
-// The class of a request decides whether it can be served while other work is going on (server.h).
+// The class decides whether the server can answer the request while it is doing other work (server.h).
 enum class RequestClass { fileTransfer, read, write, report, longJob };
 RequestClass ClassOfRequest(RequestCode code);
-// A report or long job sends report chunks before its reply. The client carries them out while it waits for the reply.
+// These requests print, show or write something. The server sends this output in parts (report chunks), and the reply
+// at the end.
 constexpr bool IsJob(RequestClass kind) { return kind == RequestClass::report || kind == RequestClass::longJob; }
 
 struct RequestHeader {
   std::int32_t session = 0;
   RequestCode code = RequestCode::version;
-  std::int16_t company = 0; // used only by a login: see AsksForLayout in layouts.h
+  std::int16_t company = 0; // only used by a login, which sends AsksForLayout (layouts.h)
 };
 
 enum class ReplyKind : std::int16_t { reply = 0, reportChunk = 1 };
 
-// The first items of every reply. Only replies with the result `served` have more items.
+// Every reply begins with these items. More items follow only if `result` is `served`.
 struct ReplyStatus {
   enum Result : std::int16_t { served = 0, busy = 1, noSession = 3 };
   static constexpr std::int16_t noMessage = -1;
 
   std::int16_t result = served;
-  std::int16_t message = noMessage; // the last message that the request has shown to its user
+  std::int16_t message = noMessage; // number of a message for the user, and the text to add to it
   str255 text;
 
   void items(auto &wire) {
@@ -101,12 +102,12 @@ struct ReplyStatus {
 
 extern const Framing RequestFraming, ReplyFraming;
 
-// These return whole messages. The header gets the byte order of the body.
+// These functions return a message with its header, in the byte order of `body`.
 std::string RequestMessage(const RequestHeader &header, const MessageWriter &body);
 std::string ReplyMessage(ReplyStatus status, const MessageWriter &body);
 std::string ChunkMessage(const MessageWriter &body);
 
-// For a whole message that has arrived. The last two read its header and return its body.
+// These functions read a message that has arrived. The last two fill in the header or the kind, and return the content.
 bool IsForeignMessage(std::string_view message);
 std::string_view ReadRequestHeader(std::string_view message, RequestHeader &header);
 std::string_view ReadReplyHeader(std::string_view message, ReplyKind &kind);

@@ -23,7 +23,7 @@ std::int32_t MarkOfDescription(bool isBlock, std::int16_t number) {
   const BlockDesc *block = isBlock ? FindBlockDesc(number) : nullptr;
   if (isBlock ? !block : DescribeRecord(number).size == 0) return 0;
   Layout layout = isBlock ? LayoutOf(*block) : LayoutOf(DescribeRecord(number));
-  layout.ofScript = false; // the mark is the same whether a script has described it or not
+  layout.ofScript = false; // not part of the checksum
   return static_cast<std::int32_t>(MarkOf(LayoutText(layout)));
 }
 
@@ -31,7 +31,7 @@ struct DescriptionMark {
   static constexpr auto code = RequestCode::layout;
   bool isBlock = false;
   std::int16_t number = 0;
-  std::int32_t mark = 0; // 0: the server does not know this register or block
+  std::int32_t mark = 0; // a checksum of the fields; 0: the server does not have them
 
   void body(auto &wire) { wire(isBlock, number); }
   void reply(auto &wire) { wire(mark); }

@@ -1,17 +1,20 @@
-// A client and its server can read each other's records only if both have the same fields in the same places. These
-// functions compare that.
+// A client can only work with a server whose records have the same fields in the same positions. These functions
+// compare checksums of the fields.
 #pragma once
 
 #include "core/text.h"
 #include "definitions/descriptions.h"
 
-// In its login a client sends this instead of the company's number, to get the mark of the server's layouts.
+// A client sends this in its login, in place of the number of a company. The server then answers with the checksum of
+// its fields.
 constexpr std::int16_t AsksForLayout = -1;
 Str<30> OwnLayout();
-bool IsOwnLayout(std::string_view told); // an old server sends nothing: it has the layouts of firstlayouts.h
+// `told` is the server's checksum. An old server sends none: it has the fields of firstlayouts.h.
+bool IsOwnLayout(std::string_view told);
 
-// For clients: whether the server describes the register or block in the same way. The client asks the server only
-// about registers and blocks that a script has described. If the descriptions differ, a message is shown once.
+// Called by a client: whether the server has the same fields in this register or these settings. Only asks the server
+// if a script has described them. If they differ, shows a message once.
 bool IsAtServer(bool isBlock, std::int16_t number);
-bool WasRefused(); // whether the last IsAtServer returned false; a second call returns false
+// Whether the last IsAtServer returned false. Calling this again returns false.
+bool WasRefused();
 void ForgetAnswersOfServer();

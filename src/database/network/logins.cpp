@@ -11,7 +11,7 @@ namespace {
 // In milliseconds.
 constexpr long PauseOfAddress = 1000, PauseOfAll = 250, Remembered = 60000;
 
-std::map<std::string, long> refusedAt; // for each address the time of its latest refused login
+std::map<std::string, long> refusedAt; // for each address: the time of its latest refused login
 long latestRefusal = 0, othersUntil = 0;
 std::deque<std::shared_ptr<Connection>> line;
 

@@ -1,13 +1,13 @@
-// Logins take turns, and after a refused login the same address has to wait before it can try again.
+// Decides which client may log in next. This protects the server against programs that try many passwords.
 //
-// Checking a password takes as long as fifty stores, on the only thread. So after each check the thread is free for
-// others for twice that time. An address from which a login was refused within the last minute gets one try a second,
-// and all such addresses together get four. A login that waits stays unread, and holds up nothing but its own
-// connection.
+// The program has only one thread, and checking a password takes long. So after each check, the server answers other
+// requests for twice that time. If a login was refused, its address can try only once a second during the next minute,
+// and all such addresses together four times a second. A login that has to wait delays only its own connection.
 #pragma once
 
 #include "database/network/transport.h"
 
-bool IsTurnToLogIn(Connection &connection); // false: the login has to wait, and the connection asks again later
-void NoteLogin(const std::string &address, long milliseconds, bool refused); // call it after checking a password
+// Returns false if the login has to wait. The connection then calls this again later.
+bool IsTurnToLogIn(Connection &connection);
+void NoteLogin(const std::string &address, long milliseconds, bool refused); // call this after checking a password
 void ForgetRefusedLogins();

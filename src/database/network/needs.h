@@ -1,22 +1,23 @@
-// Functions that the network calls, but that the folders built on it define (docs/architecture.md).
+// database/network calls these functions, but other source folders define them, because it must not depend on those.
 #pragma once
 
 #include "database/network/headers.h"
-#include "database/records/needs.h" // for the functions that show messages
+#include "database/records/needs.h"
 
 // ---- windows --------------------------------------------------------------------------------------------------------
 
 void QuitProgram();
 bool IsQuitting();
-std::optional<RequestClass> ClassOfOwnJob(); // class of the job that runs for the server's own screen; none: no job
+// The class of the job that a user has started at the server's own screen; nothing if there is none.
+std::optional<RequestClass> ClassOfOwnJob();
 void ShowProgressText(std::string_view text);
 void CloseProgressWindow();
 
-// Whether the user of the current session may change records of the register, or the settings. A user without an access
-// group may change everything. All others need the right to the window in which the records or settings are edited, if
-// there is one. They may never change records that the rules derive from documents.
+// Whether the user may change records of this register, or these settings. He needs the right to the window in which
+// they are edited. Records that the program fills in from documents, such as balances, have no window, and cannot be
+// changed in this way. A user without an access group may change everything.
 bool MayChangeRegister(Register number);
-bool HasRightToRegister(Register number); // as MayChangeRegister, with a message that names the missing right
+bool HasRightToRegister(Register number); // like MayChangeRegister, and shows a message if the user lacks the right
 bool MayChangeSettings(BlockNumber number);
 bool MayRunAnyImport();
-bool MayEndSessions(); // needs the right to the register of users
+bool MayEndSessions(); // true if the user may change the register of users

@@ -8,8 +8,8 @@
 #include "database/records/needs.h"
 #include "texts/Sharing.h"
 
-// Waits while the outbox is full. Meanwhile the report holds a snapshot, which keeps old data in the file while others
-// store. So the report is given up when the file has grown too much.
+// Waits while the outbox is full. Meanwhile the report needs its snapshot of the database, and the file grows with
+// every change that others make. If the file has grown too much, the report is stopped.
 bool Outbox::addChunk(std::int64_t run, const MessageWriter &chunk) {
   if (size_ >= FullOutbox && std::exchange(heldUp_, run) != run) sizeWhenHeldUp_ = D4FileSize();
   const auto costsTooMuch = [&] { return IsTooMuchForSnapshot(D4FileSize() - sizeWhenHeldUp_); };
@@ -39,8 +39,8 @@ void Outbox::acknowledge(bool brokeOff) {
   sendNext();
 }
 
-// If a chunk is not acknowledged yet, the workstation is waiting for the reply of its job. It would take the next reply
-// for that one, whatever it answers. So the connection is closed.
+// The workstation may still be waiting for the reply of its report, and would take any later reply for that one. So the
+// connection is closed.
 void Outbox::abandon() {
   abandoned_ = true;
   if (unacknowledged_) connection_->close();

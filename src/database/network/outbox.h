@@ -1,9 +1,8 @@
-// The report chunks that are on their way to one workstation. Each is sent when the one before it
-// has been acknowledged.
+// The output of reports that waits to be sent to one workstation. It is sent in parts (chunks), each when the
+// workstation has acknowledged the one before.
 //
-// A report does not wait for that: it fills the outbox and ends. So a slow printer, or a user who thinks
-// about a dialog, keeps nobody else from running reports. Only a report that is far ahead waits, and others
-// are served meanwhile.
+// The report itself does not wait: it writes everything into the outbox and ends. So other users can run reports even
+// if this workstation has a slow printer. Only if the outbox is full does the report wait.
 #pragma once
 
 #include "database/network/codec.h"
@@ -18,17 +17,19 @@ class Outbox {
 public:
   explicit Outbox(std::shared_ptr<Connection> connection) : connection_(std::move(connection)) {}
 
-  // `run` is the number of the report or job to which the chunk belongs, from 1. Returns false if the report or job was
-  // broken off, or if the workstation has left or does not acknowledge. Its chunks in the outbox are dropped then.
+  // Adds a part of the output. `run` is the number of the report or job, from 1. Returns false if the report has to
+  // stop: the user has pressed Esc, or the workstation does not answer any more. Then its output is removed from the
+  // outbox.
   bool addChunk(std::int64_t run, const MessageWriter &chunk);
-  bool waitUntilTaken(std::int64_t run); // until all its chunks are acknowledged; returns false as addChunk does
-  void addReply(std::string message);    // sent when all chunks before it have been acknowledged
+  // Waits until all output of the report was acknowledged. Returns false in the same cases as addChunk.
+  bool waitUntilTaken(std::int64_t run);
+  void addReply(std::string message); // sent after all output before it
   void acknowledge(bool brokeOff);
-  void abandon(); // called when the session has ended
+  void abandon(); // call this when the workstation's session has ended
 
 private:
   struct Letter {
-    std::int64_t run; // 0: a reply
+    std::int64_t run; // number of the report or job; 0 for a reply
     std::string message;
   };
   bool isUnwanted(std::int64_t run) const { return abandoned_ || dropped_ == run || !connection_->isOpen(); }
@@ -38,9 +39,10 @@ private:
 
   const std::shared_ptr<Connection> connection_;
   std::deque<Letter> waiting_;
-  std::size_t size_ = 0;            // of the waiting messages, in bytes
-  std::int64_t unacknowledged_ = 0; // the report or job whose chunk was sent, and is not acknowledged yet
+  std::size_t size_ = 0;            // bytes of all waiting messages
+  std::int64_t unacknowledged_ = 0; // number of the report whose last part is not acknowledged yet; 0: none
   std::int64_t dropped_ = 0;
-  std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0; // the latest report that had to wait for room, and the file size then
+  // The last report that had to wait because the outbox was full, and the size of the database file at that time.
+  std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0;
   bool abandoned_ = false;
 };

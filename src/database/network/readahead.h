@@ -1,9 +1,9 @@
-// Fetches records that will be looked up soon.
+// Reads several records from the server at once, before they are needed.
 //
-// In a client each look-up is a request to the server and back: a document that names ten items would wait ten times.
-// Records that are announced by Expect come with the next request. When they are then looked up by their main key, no
-// request is needed. They are kept as they came for as long as a ReadAhead object exists. Without one, and in programs
-// that have the database open themselves, Expect does nothing.
+// In a client, each search for a record is a request to the server. For a document with ten items, the user would wait
+// ten times. Records that are announced with Expect come together with the next request. Searching for them by their
+// main key then needs no request. They are kept until the ReadAhead object is destroyed. Without such an object, and in
+// programs that are not clients, Expect does nothing.
 //
 //   const ReadAhead ahead;
 //   for (const auto &row : invoice.rows()) Expect<ItemVc>(row.ArtCode);
@@ -19,7 +19,7 @@ public:
   ReadAhead(const ReadAhead &) = delete;
 };
 
-void ExpectByMainKey(Register number, const void *record); // `record` has the values of its main key
+void ExpectByMainKey(Register number, const void *record); // only the fields of the main key have to be filled in
 
 template <class T, class... Values> void Expect(const Values &...values) {
   if (!IsClient()) return;

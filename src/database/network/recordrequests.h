@@ -1,5 +1,5 @@
-// The record calls as requests (requests.h): what each of them sends, and what the server does for it.
-// serverrecords.cpp makes these requests for a client.
+// The requests with which a client reads and stores records: what each of them sends, and what the server does. The
+// client's side is in serverrecords.cpp.
 #pragma once
 
 #include "database/network/needs.h"
@@ -11,7 +11,7 @@
 
 namespace request {
 
-// Most requests are about a record: they are derived from this.
+// The base of all requests that are about one record.
 struct OnRecord {
   Register number = 0;
   AnyRecord record;
@@ -20,7 +20,8 @@ struct OnRecord {
   RecordIn image(bool wanted = true) { return {number, record, wanted}; }
 };
 
-// The field or cell that a refused store has named. The server's rules set it, and the client's windows show it.
+// If the server refuses a record, errorPosition names the field or cell with the error. The reply contains it, so that
+// the client's window can go to that field.
 void PassErrorPosition(auto &wire) { wire(errorPosition.field, errorPosition.row, errorPosition.column); }
 constexpr std::int16_t NotStored = -1;
 
@@ -72,7 +73,7 @@ struct ReadById : OnRecord {
 
   void body(auto &wire) {
     wire.registerNumber(number);
-    wire(id, std::int16_t(), false); // the last two items are not used
+    wire(id, std::int16_t(), false); // the last two are not used, but belong to the protocol
   }
   void reply(auto &wire) {
     wire(found);
@@ -156,7 +157,7 @@ struct Count {
 
 struct Insert : OnRecord {
   static constexpr auto code = RequestCode::insert;
-  Recid id = 0; // 0: nothing was stored
+  Recid id = 0; // 0 if the record was refused
   std::int16_t result = NotStored;
 
   void body(auto &wire) {
@@ -178,7 +179,7 @@ struct Insert : OnRecord {
 struct Update : OnRecord {
   static constexpr auto code = RequestCode::update;
   Recid id = NoRecord;
-  AnyRecord stored; // the record before the update
+  AnyRecord stored; // the record as it was before
   std::int16_t result = NotStored;
 
   void body(auto &wire) {
@@ -227,13 +228,13 @@ struct Store : OnRecord {
     wire(storedId, image());
   }
   bool allowed() { return MayChangeRegister(number); }
-  // Clients send this request to store a record without rules. The server applies the rules all the same: without them
-  // a client could take back approvals, or change locked periods.
+  // A client sends this request to store a record without checks. The server makes the checks all the same. Otherwise a
+  // client could undo approvals, or change closed periods.
   void serve() {
     if (update && IsEditedByOther(number, id)) return;
     storedId = id;
     const int refused = update ? UpdateRecord(number, buffer(), storedId) : InsertRecord(number, buffer(), storedId);
-    if (refused) storedId = NoRecord; // the reply has no other item that shows a refusal
+    if (refused) storedId = NoRecord; // this tells the client that the record was refused
   }
 };
 
@@ -311,7 +312,7 @@ struct UnlockBlock {
 struct ReadSettings {
   static constexpr auto code = RequestCode::readBlock;
   BlockNumber number = 0;
-  std::string data; // empty: never stored
+  std::string data; // empty if the settings were never stored
 
   void body(auto &wire) { wire.blockNumber(number); }
   void reply(auto &wire) { wire.block(number, data); }
@@ -344,8 +345,8 @@ struct WriteSettings {
   }
 };
 
-// A client's window may ask this before it stores settings. The answer is always that it may, as the store
-// itself makes all checks.
+// A client may send this before it stores settings, to have them checked. The answer is always yes, as they are checked
+// when they are stored.
 struct CheckSettings {
   static constexpr auto code = RequestCode::checkBlock;
   BlockNumber number = 0;
@@ -368,7 +369,8 @@ struct Space {
   static constexpr auto code = RequestCode::serverInfo;
   DatabaseSpace space;
 
-  void body(auto &wire) { wire(space.free, space.used); } // the server ignores them
+  // The client has to send these two numbers, but the server ignores them.
+  void body(auto &wire) { wire(space.free, space.used); }
   void reply(auto &wire) { wire(space.free, space.used); }
   void serve() { space = LocalRecords().space(); }
 };

@@ -1,14 +1,14 @@
-// Requests: calls that always run where the database is open. A client sends them to its server; other programs call
-// them directly.
+// Requests: functions that have to run where the database is open. A client sends them to its server; any other program
+// calls them directly.
 //
-// Each request is a structure with its operands, their order in the message, and its work. It is written once, for
-// client and server:
+// Each request is a structure with its parameters and results, their order in the message, and the function itself. It
+// is written once, for client and server:
 //
 //   struct UserName {
 //     static constexpr auto code = RequestCode::businessCall;
-//     static constexpr std::int16_t subCommand = BusinessCall::userName; // only where the code has several
+//     static constexpr std::int16_t subCommand = BusinessCall::userName; // only for codes with several requests
 //     str255 user;
-//     str255 name;                                   // a result; if the call fails, it keeps this first value
+//     str255 name;                                   // a result; stays as it is if the request fails
 //
 //     void body(auto &wire) { wire(user); }          // see codec.h
 //     void reply(auto &wire) { wire(name); }         // may be left out
@@ -18,8 +18,8 @@
 //
 //   str255 UserNameOf(std::string_view user) { return Performed(UserName{user}).name; }
 //
-// The folder of src that defines a request lists it, as `RequestOf<UserName>`, in a table that its door.cpp passes to
-// AddRequests. Messages that serve() shows appear at the client, and CurrentSession() is the session of that client.
+// A new request also needs a line in the door.cpp of its source folder, `RequestOf<UserName>`, in the table for
+// AddRequests. Messages that serve() shows appear at the client. CurrentSession() is the session of that client.
 #pragma once
 
 #include "database/network/headers.h"
@@ -34,11 +34,11 @@ struct Request {
 
   RequestCode code;
   std::int16_t subCommand;
-  bool (*serve)(MessageReader &body, MessageWriter &reply); // false: the body is malformed, and nothing was done
+  bool (*serve)(MessageReader &body, MessageWriter &reply); // false: the message has an error, and nothing was done
 };
 
 void AddRequests(std::span<const Request> requests);
-// A request that is not in the table does nothing, and its reply is empty.
+// Runs the function of the request. If the code is unknown, does nothing, and leaves the reply empty.
 bool ServeRequest(RequestCode code, MessageReader &body, MessageWriter &reply);
 
 template <class Call> bool ServeCall(MessageReader &body, MessageWriter &reply) {
@@ -61,8 +61,8 @@ template <class Call> constexpr Request RequestOf = {Call::code, SubCommandOf<Ca
 
 // ---- making a request --------------------------------------------------------------------------------------------
 
-// Sends a request and waits for its reply (client.cpp). Returns false if the connection has ended, or if the user would
-// not wait for a busy server. Then `reply` was not called, or could not read what came.
+// Sends a request and waits for its reply (client.cpp). Returns false if the connection has ended, or if the server was
+// busy and the user has pressed Esc.
 bool SendRequest(RequestCode code, const std::function<void(MessageWriter &)> &body,
                  const std::function<void(MessageReader &)> &reply);
 
@@ -76,14 +76,14 @@ template <class Call> bool AskServer(Call &call) {
   });
 }
 
-// Runs the call here or, in a client, at the server. Returns false if the server has not done it.
+// Runs the request here or, in a client, at the server. Returns false if the server could not do it.
 template <class Call> bool Perform(Call &call) {
   if (IsClient()) return AskServer(call);
   call.serve();
   return true;
 }
 
-// Runs the call and returns it, so that its results can be used in the same expression.
+// Runs the request and returns it with its results: `Performed(UserName{user}).name`.
 template <class Call> Call &&Performed(Call &&call) {
   Perform(call);
   return std::forward<Call>(call);

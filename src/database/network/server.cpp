@@ -16,10 +16,12 @@
 
 #include <algorithm>
 
-static std::optional<RequestClass> runningClass; // of the innermost request that is being served
+// Class of the request that is being served. If a report was interrupted for a short request, it is that of the short
+// one.
+static std::optional<RequestClass> runningClass;
 
-// Stores that arrive together wait for the disk together. Until their data is on the disk, all replies are held back,
-// as any reply may already show it.
+// Changes that arrive together wait for the disk together, which saves time. Until they are on the disk, all replies
+// are kept here: a client must not be told of a change that a power failure could still undo.
 static std::vector<std::pair<std::shared_ptr<Connection>, std::string>> heldReplies;
 
 static void SendHeldReplies() {
@@ -48,7 +50,7 @@ ServedRequest::ServedRequest(Session &session, RequestClass kind, DVP *view)
       }),
       positionBefore_(std::exchange(errorPosition, {})), viewBefore_(D4SelectView(view)) {
   if (!IsShort(kind)) SendHeldReplies();
-  if (kind != RequestClass::read) M4SetToday(); // as a server runs for many days
+  if (kind != RequestClass::read) M4SetToday(); // a server may run for many days
 }
 
 ServedRequest::~ServedRequest() {
@@ -66,7 +68,7 @@ void ServedRequest::run(const std::function<void()> &work) const {
 }
 
 void DropSessions(const std::function<bool(const Session &)> &unwanted) {
-  std::vector<std::shared_ptr<Connection>> connections; // a copy, as closing one changes the lists
+  std::vector<std::shared_ptr<Connection>> connections; // a copy, as close() changes the lists of sessions
   for (const SessionPointer &session : AllSessions())
     if (unwanted(session->work)) connections.push_back(session->connection);
   for (const TextSession *session : AllTextSessions())
@@ -76,8 +78,8 @@ void DropSessions(const std::function<bool(const Session &)> &unwanted) {
 
 namespace {
 
-// What a client may ask before its user has logged in: only what the login window needs. Of the settings, this is the
-// company's name and its date formats.
+// Whether a client may send this request before its user has logged in. The login window only needs the company's name,
+// its date formats and a few questions about the server.
 bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
   using enum RequestCode;
   BlockNumber settings = 0;
@@ -86,16 +88,17 @@ bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
          settings == CompanyBlock::number || settings == FormatsBlock::number;
 }
 
-// Whether a request has to wait although its class could be served now.
+// True if the request has to wait, although IsServerBusyFor allows its class.
 bool MustWait(RequestCode code, const ClientSession *session) {
-  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value(); // a running report reads the newest settings
+  // A running report must not see changed settings.
+  if (code == RequestCode::storeBlock) return WorkUnderWay().has_value();
   if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
-  // Inside a hold all calls read the newest state, so snapshots cannot be used.
+  // Inside a database transaction, all functions read the newest state. So snapshots can be neither taken nor read.
   return HoldIsOpen() && (code == RequestCode::takeSnapshot || (session && session->snapshot));
 }
 
-// The state of the database that a request reads. A report gets a snapshot of its own. A request that only reads gets
-// the snapshot of its session, if there is one. Stores and logins of users need the newest state.
+// Selects the state of the database for a request. A report reads a snapshot, which is made for it here. Other requests
+// that only read get the snapshot that their client has taken, if there is one. All others read the newest state.
 class ViewOfRequest {
 public:
   ViewOfRequest(const ClientSession &session, RequestCode code, RequestClass kind)
@@ -120,7 +123,7 @@ private:
   void receive(std::string_view message) override {
     RequestHeader header;
     const std::string_view body = ReadRequestHeader(message, header);
-    // The login comes in the byte order of the workstation. All later messages have that of the database.
+    // The login has the byte order of the client's machine, all later messages that of the database file.
     const bool foreign = header.code == RequestCode::login ? IsForeignMessage(message) : foreignFile;
     MessageReader items(body, foreign);
     if (!DatabaseIsOpen() || !serve(header, items)) close();
@@ -131,8 +134,8 @@ private:
     return !session || !session->userAccepted;
   }
 
-  // Whether the message is a login with a password to check. A login without name and password does not count: every
-  // client begins with one, to learn whether the company has users.
+  // Whether the message is a login with a password. Every client first sends one without name and password, to learn
+  // whether the company has users: this returns false for it.
   bool checksPassword(std::string_view message) const override {
     RequestHeader header;
     MessageReader body(ReadRequestHeader(message, header), foreignFile);
@@ -145,21 +148,22 @@ private:
   void turnHasCome() override { SendHeldReplies(); }
 
   void answer(std::string reply) {
-    if (!isOpen()) return; // a closed connection never gets its turn, and all held replies would wait for that
+    // The first connection in heldReplies sends all of them later. A closed one could not do that.
+    if (!isOpen()) return;
     if (heldReplies.empty() && !D4HasUnsyncedCommits()) return void(send(reply));
     if (heldReplies.empty()) askForTurn();
     heldReplies.emplace_back(shared_from_this(), std::move(reply));
   }
 
   void closed() override {
-    SendHeldReplies(); // held replies may be waiting for the turn of this connection
+    SendHeldReplies(); // this connection may be the one that has to send them
     if (!sessionId_) return;
-    // A report of this client is broken off. A job that stores is finished, and an export ends with its next chunk.
+    // Stops a report of this client. An import or another job that changes records is finished.
     if (isServed() && runningClass == RequestClass::report) userBreak = true;
     EndSession(sessionId_);
   }
 
-  // Returns false if the message is malformed.
+  // Answers a request. Returns false if the message has an error.
   bool serve(const RequestHeader &header, MessageReader &body) {
     if (header.code == RequestCode::login) return logIn(body, header.company == AsksForLayout);
     const SessionPointer session = header.session == sessionId_ ? FindSession(sessionId_) : nullptr;
@@ -209,7 +213,8 @@ private:
     }
     ReplyStatus status;
     if (!session) status = {.result = ReplyStatus::noSession, .message = texts::Sharing::ServerFull};
-    static bool wasFull = false; // so that a full server is logged only once, until a workstation gets in again
+    // Logs that the server is full. The next line comes only after another client could log in.
+    static bool wasFull = false;
     if (!std::exchange(wasFull, !session) && !session) M4Log(texts::Sharing::ServerFull, peerAddress());
     answer(ReplyMessage(status, reply));
     RefreshServerInfo();
@@ -226,7 +231,7 @@ private:
 
   bool isServed() const { return CurrentSession().id == sessionId_; }
 
-  std::int32_t sessionId_ = 0; // of the latest login on this connection
+  std::int32_t sessionId_ = 0; // session of the latest login on this connection
 };
 
 } // namespace

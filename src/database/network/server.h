@@ -1,8 +1,8 @@
-// The server: it takes requests from its clients and answers them, one at a time.
+// The server answers the requests of its clients, one at a time.
 //
-// A report or long job polls for new requests, so others are served while it runs: reads always, stores only during a
-// report, as that reads a snapshot (a view of the database) of its own. All other requests are answered with "busy",
-// and the client asks again.
+// While a report or another long job runs, the server still answers requests that only read. During a report it also
+// answers requests that store something, as a report reads a snapshot of the database. To all other requests the server
+// answers "busy", and the client asks again.
 #pragma once
 
 #include "core/userbreak.h"
@@ -11,27 +11,27 @@
 #include "database/records/messagesto.h"
 #include "database/records/needs.h"
 
-int ListenServerPort(int port); // returns the port, or 0 if it cannot be used
+int ListenServerPort(int port); // returns the port, or 0 if another program uses it
 
-// Ends the sessions for which `unwanted` is true, also those of programs that send text commands (textport.h). It
-// closes their connections, so that their users notice it at once.
+// Closes the connections of all sessions for which `unwanted` returns true, so that their users notice it at once. This
+// includes programs that send text commands (textport.h).
 void DropSessions(const std::function<bool(const Session &)> &unwanted);
 
 bool IsServerBusyFor(RequestClass kind);
-bool IsServingJob(); // the innermost request is a report or long job
+bool IsServingJob(); // true while a report or another long job of a client runs
 
-// While an object of this class exists, the program works for the given session: that of a client, or of a program that
-// sends text commands. Messages to the user are kept for the reply. At the end, the state of the interrupted work is
-// restored.
+// While an object of this class exists, the program works for `session`, which belongs to a client or to a program that
+// sends text commands. Messages to the user go into `status`. The destructor restores the state of the work that was
+// interrupted.
 class ServedRequest {
 public:
-  ServedRequest(Session &session, RequestClass kind, DVP *view = nullptr); // without a view it reads the newest state
+  ServedRequest(Session &session, RequestClass kind, DVP *view = nullptr); // null: reads the newest state
   ~ServedRequest();
   ServedRequest(const ServedRequest &) = delete;
 
-  void run(const std::function<void()> &work) const; // calls `work` inside aroundRequest
+  void run(const std::function<void()> &work) const; // runs `work` through the function aroundRequest (below)
 
-  ReplyStatus status; // has the last message to the user
+  ReplyStatus status; // contains the last message to the user
 
 private:
   ServeSession session_;
@@ -42,6 +42,6 @@ private:
   DVP *viewBefore_;
 };
 
-// If set, this function runs the work of each request: it calls `work` once. Code that builds on the network saves and
-// restores its own state around this call, and finishes the output of the request before the reply is sent.
+// If this function is set, it is called for each request, and has to call `work` once. It saves the settings and the
+// output of the job that was interrupted, and restores them afterwards.
 inline void (*aroundRequest)(const std::function<void()> &work) = nullptr;

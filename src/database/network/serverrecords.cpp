@@ -1,4 +1,5 @@
-// The record calls of a client. Each of them sends a request to the server, and fails when there is no connection.
+// How a client reads and stores records: each function sends a request to the server. It fails if there is no
+// connection.
 #include "blocks/CompanyBlock.h"
 #include "database/network/client.h"
 #include "database/network/door.h"
@@ -22,10 +23,10 @@ struct Expected {
   FindByMainKey call;
   bool answered = false;
 };
-std::map<std::pair<Register, std::string>, std::shared_ptr<Expected>> expected; // by register and main key
+std::map<std::pair<Register, std::string>, std::shared_ptr<Expected>> expected; // by register, and main key as text
 int readAheads = 0;
 
-// Returns the whole main key as text, or nothing if the search compares fewer fields.
+// Returns the main key as text. Returns nothing if only its first fields are compared.
 std::optional<std::string> WholeKey(Register number, const void *record, int fields) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (!key || (fields != 0 && fields != std::ssize(key->segments))) return {};
@@ -35,7 +36,7 @@ std::optional<std::string> WholeKey(Register number, const void *record, int fie
   return text;
 }
 
-// Returns the record if it was fetched ahead. Null: the server has to be asked.
+// Returns the record if it was read ahead (readahead.h). Returns null if the server has to be asked.
 Expected *FindExpected(Register number, const void *record, int fields) {
   if (expected.empty()) return nullptr;
   const auto key = WholeKey(number, record, fields);
@@ -80,7 +81,7 @@ public:
 
   bool exists(Register number, const void *record, Recid *id) override {
     if (!id) return Performed(KeyExists{{number, const_cast<void *>(record)}}).found;
-    const RecordBuffer copy(number); // the server only returns the id for a search, not for KeyExists
+    const RecordBuffer copy(number); // the reply of KeyExists does not contain the id, that of a search does
     CopyRecordBuffer(number, record, copy.get());
     Found found;
     const bool done = find(number, MainKeyName(number), copy.get(), 0, true, Search::forward, found);
@@ -138,15 +139,15 @@ public:
     const std::string data = Performed(ReadSettings{number}).data;
     return data.empty() ? Handle() : M4HandleFrom(data.data(), static_cast<std::int32_t>(data.size()));
   }
-  // The server always applies the rules, whatever the last argument says: the protocol has no request without them.
+  // Stores settings. The server always checks them and may change them, so the last argument is ignored.
   int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore) override {
     WriteSettings call{number, std::string(std::string_view(static_cast<const char *>(data), size))};
     const int result = StoreAtServer(call);
     if (result != 0) return result;
-    std::string stored = Performed(ReadSettings{number}).data; // the rules may have changed the settings
+    std::string stored = Performed(ReadSettings{number}).data; // the server may have changed them
     if (std::ssize(stored) == size) stored.copy(static_cast<char *>(data), size);
     CacheBlock(number, stored.data(), static_cast<std::int32_t>(stored.size()));
-    if (number == CompanyBlock::number) RefreshDesktop(); // these settings name the fonts
+    if (number == CompanyBlock::number) RefreshDesktop(); // the fonts of the windows are part of these settings
     return 0;
   }
 

@@ -1,4 +1,4 @@
-// The small requests that are about the server and its sessions.
+// Small requests about the server itself and the workstations that are logged in.
 #include "core/services.h"
 #include "database/engine/engine.h"
 #include "database/network/door.h"
@@ -24,7 +24,7 @@ struct Beep {
   void serve() { desktop->machine.beep(); }
 };
 
-// After this request, all reads of the session see the database as it is now, whatever others store.
+// From this request on, the client reads the database as it is now, even if others change records.
 struct TakeSnapshot {
   static constexpr auto code = RequestCode::takeSnapshot;
 
@@ -51,7 +51,7 @@ struct EndAnySession {
   void body(auto &wire) { wire(session); }
   bool allowed() { return MayEndSessions(); }
   void serve() {
-    if (FindSession(session)) EndSession(session); // the server's own session is not found here, and keeps its locks
+    if (FindSession(session)) EndSession(session); // does nothing for the session of the server's own screen
   }
 };
 

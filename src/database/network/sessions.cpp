@@ -25,7 +25,7 @@ template <class Matches> SessionPointer First(Matches matches) {
 
 } // namespace
 
-// A job may go on after its session has ended, and lock more records. So the locks are released here, too.
+// Releases the locks on records once more: a job may still have run, and locked records, after the client had gone.
 ClientSession::~ClientSession() {
   ReleaseSessionLocks(work.id);
   if (snapshot) D4ReleaseServerView(snapshot);
@@ -33,7 +33,8 @@ ClientSession::~ClientSession() {
 
 std::int32_t NewSessionId() { return ++lastId; }
 
-// There is one place more for the server's own machine, so that its nightly backup can run when all others are taken.
+// One more client can log in if one of them is on the server's own machine. So the backup at night can run even if all
+// other places are taken.
 static bool HasPlaceFor(const Connection &connection) {
   const auto isHere = [](const SessionPointer &session) { return session->work.sameMachine; };
   const bool usesOwn = connection.fromThisMachine() || std::ranges::any_of(sessions, isHere);
@@ -64,7 +65,7 @@ void EndSession(std::int32_t id) {
 
 bool IsTooMuchForSnapshot(std::int64_t grown) {
   constexpr std::int64_t most = 32 << 20;
-  // A snapshot may cost 32 MB, but at most half of the free disk space.
+  // a snapshot may make the file grow by 32 MB, but at most by half of the free disk space
   return grown > std::min<std::int64_t>(most, desktop->machine.freeKilobytes(DatabaseFolder()) * 512);
 }
 
@@ -86,16 +87,17 @@ SessionPointer FindSession(std::int32_t id) {
 }
 
 SessionPointer FindSessionByUser(std::string_view name) {
-  if (name.empty()) return nullptr; // no name: the user's own workstation is meant
+  if (name.empty()) return nullptr; // no name: the report is printed at the user's own workstation
   const auto isMeant = [wanted = UpcasePStr(name)](const SessionPointer &session) {
     return session->userAccepted && (session->name == wanted.view() || session->work.user == wanted.view());
   };
-  const SessionPointer own = ServedSession(); // a user who is logged in at several workstations works at this one now
+  // If the user is logged in at several workstations, this is the one at which he has started the report.
+  const SessionPointer own = ServedSession();
   return own && isMeant(own) ? own : First(isMeant);
 }
 
-// Marks two workstations that have the same name, if the settings "Printers" use this name: a report would not know to
-// which one it has to go. Their users get a message with the next reply.
+// Called when a user has logged in. The settings "Printers" send reports to workstations by their names. If two
+// workstations have the same name, both users are shown a message with their next reply.
 void TellNamesakes(ClientSession &session) {
   const auto isPrinter = [&](const PrintersBlock &printer) {
     return UpcasePStr(printer.UserName) == session.name.view();

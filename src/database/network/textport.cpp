@@ -58,7 +58,7 @@ private:
     std::string reply;
     const auto answer = [&] { reply = commands_.answer(session_, text, busy); };
     if (!busy && session_.loggedIn && commands_.isQuestion(text)) {
-      // This command only reads, and is served like a report: it reads a snapshot, while others go on working.
+      // A command that only reads is run like a report: it reads a snapshot, and clients can store records meanwhile.
       const std::unique_ptr<DVP, void (*)(DVP *)> view(D4LockServerView(), D4ReleaseServerView);
       ServedRequest(session_.work, RequestClass::report, view.get()).run(answer);
     } else {
@@ -68,7 +68,7 @@ private:
   }
 
   void closed() override {
-    if (!session_.connection) return; // the connection was refused, as there was no room
+    if (!session_.connection) return; // the server was full and has refused the connection
     if (CurrentSession().id == session_.work.id) userBreak = true;
     std::erase(sessions, &session_);
     commands_.end(session_);

@@ -1,5 +1,5 @@
-// The port of the text commands (docs/text-commands.md). A message is a length and lines of text, and gets one reply.
-// Every connection has a session of its own, which ends with it.
+// The port for text commands: other programs, such as web shops and scales, send commands as lines of text
+// (docs/text-commands.md). Each message gets one reply. Each connection has its own session.
 #pragma once
 
 #include "database/network/transport.h"
@@ -7,21 +7,21 @@
 
 #include <span>
 
-constexpr int EvalPortOffset = 2; // added to the port of the workstations
+constexpr int EvalPortOffset = 2; // this port is two above that for clients
 
 struct TextSession {
-  Session work; // the current session while its commands run
+  Session work; // CurrentSession() returns this while a command of the connection runs
   bool loggedIn = false;
   Connection *connection = nullptr;
 };
 
 struct TextCommands {
-  // `busy`: the server is in the middle of other work, and nothing may run.
+  // If `busy` is true, other work is running, and the command must be refused.
   std::string (*answer)(TextSession &session, std::string_view request, bool busy);
   bool (*isLogin)(std::string_view request);
-  bool (*isQuestion)(std::string_view request); // a command that only reads, perhaps for long
-  void (*end)(TextSession &session);            // frees what the session holds
+  bool (*isQuestion)(std::string_view request); // true for a command that only reads; it may take long
+  void (*end)(TextSession &session);            // called when the connection has ended
 };
-int ListenEvalPort(int port, TextCommands commands); // returns the port, or 0 if it cannot be used
+int ListenEvalPort(int port, TextCommands commands); // returns the port, or 0 if another program uses it
 
-std::span<TextSession *const> AllTextSessions(); // in the order in which they were opened
+std::span<TextSession *const> AllTextSessions(); // the oldest connection comes first

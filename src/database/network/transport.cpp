@@ -10,11 +10,13 @@
 
 namespace {
 
-constexpr std::size_t PieceSize = 10000;   // bytes read at a time, so that the other connections get their turn
-constexpr std::size_t LongQueue = 1 << 20; // bytes
-constexpr int LookForTurn = 50;            // milliseconds; so often a waiting login asks whether it may go on
+// Bytes that are read at a time. Then the other connections are served.
+constexpr std::size_t PieceSize = 10000;
+// Bytes. If so many wait to be sent to a client, the server reads no more requests from it.
+constexpr std::size_t LongQueue = 1 << 20;
+constexpr int LookForTurn = 50; // milliseconds until a login that has to wait is tried again
 
-// Empties a buffer. If it has been large, its memory is freed, too.
+// Empties a buffer. If it is large, also frees its memory.
 void Empty(std::string &buffer) {
   buffer.clear();
   if (buffer.capacity() > 4 * PieceSize) buffer.shrink_to_fit();
@@ -30,7 +32,7 @@ public:
   void open(const std::shared_ptr<Connection> &connection, desk::SocketId socket, desk::SocketId listener) {
     connection->socket_ = socket;
     connection->listener_ = listener;
-    connection->peerAddress_ = desktop->network.peerAddress(socket); // unknown once the peer has hung up
+    connection->peerAddress_ = desktop->network.peerAddress(socket); // empty if the connection has ended already
     connections[socket] = connection;
     connection->opened();
   }
@@ -49,10 +51,10 @@ public:
   }
 
 private:
-  // If all connections of the port are taken, closes one on which no user is logged in: the oldest one of the address
-  // that has most of them. (Sockets are numbered in the order in which they come.) If several addresses have equally
-  // many, the address that was here first loses its oldest one. If users are logged in on all connections, one more is
-  // accepted: its protocol tells the caller that the server is full.
+  // Called before a new connection is accepted. If there are 50 already, closes one on which no user is logged in. It
+  // is the oldest one of the address that has most of them (if several have as many, of the address that connected
+  // first). So one computer cannot take all connections. If users are logged in on all 50, the new one is accepted all
+  // the same, and is then told that the server is full.
   void makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
     std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;
@@ -84,7 +86,7 @@ static Transport transport;
 
 void Connection::read() {
   if (answers_) return void(missedNews_ = true);
-  receiveWhatHasCome(); // what is still in the buffer comes first, so that a peer cannot pile up more
+  receiveWhatHasCome(); // handles the messages that have arrived before, so that the buffer does not grow without limit
   if (!isOpen() || backedUp() || inLine_) return;
   const std::string piece = desktop->network.read(socket_, PieceSize);
   received_ += piece;
@@ -99,7 +101,7 @@ void Connection::receiveWhatHasCome() {
     if (length > LargestFromStranger && isStranger()) return close();
     if (std::cmp_less(received_.size(), length)) return;
     if (waitsToLogIn(std::string_view(received_).substr(0, length))) return;
-    // The message is taken out of the buffer before it is handled, because more may come meanwhile.
+    // Copies the message, because `received_` can change while the message is handled.
     const std::string message = received_.substr(0, length);
     received_.erase(0, length);
     if (received_.empty()) Empty(received_);
@@ -114,14 +116,15 @@ void Connection::receiveWhatHasCome() {
 }
 
 bool Connection::waitsToLogIn(std::string_view message) {
-  if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence; // nothing was read while it waited
+  // While a login waits, nothing is read from its connection. So this time does not count as silence.
+  if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence;
   inLine_ = checksPassword(message) && !IsTurnToLogIn(*this);
   if (inLine_) desktop->network.remind(socket_, LookForTurn);
   return inLine_;
 }
 
-// Closes a connection whose peer falls silent in the middle of a message. Only a server does that. A client has no
-// other server to turn to, and goes on waiting.
+// Closes a connection if the other program sends half a message and then nothing more. Only a server does this: a
+// client goes on waiting for its server.
 void Connection::watchSilence(bool heard) {
   if (!listener_ || received_.empty() || backedUp() || inLine_) return;
   const long now = desktop->machine.milliseconds();
@@ -155,7 +158,7 @@ void Connection::flush() {
   if (sentOfQueue_ < unsent_.size()) return;
   Empty(unsent_);
   sentOfQueue_ = 0;
-  // While the queue was long, nothing was read. So this time does not count as silence.
+  // While the queue was long, nothing was read from this client. So the time for the rest of its message begins now.
   if (!received_.empty()) silentUntil_ = desktop->machine.milliseconds() + LongestSilence;
 }
 

@@ -1,12 +1,11 @@
-// Whole messages over TCP, for the binary protocol and for text commands.
+// Sends and receives whole messages over TCP, both those of clients and text commands.
 //
-// A protocol derives from Connection. It tells how long a message is, and gets each message when its last byte has
-// come. Sending never waits: what the socket does not take is put into a queue of that connection. While the queue is
-// long, nothing is read from its peer.
+// Each protocol is a class derived from Connection. It returns how long a message is, and its function receive() gets
+// each message when all of it has arrived. Sending never waits: what cannot be sent at once is put into a queue. While
+// the queue is long, nothing is read from this connection.
 //
-// A message is handled inside the loop's socket event. If the handler waits or polls, it may get further messages, also
-// of the same connection, and the connection may close at any such moment. The object stays in memory until its
-// handlers have returned.
+// While a handler waits for something, further messages may arrive, or the connection may be closed. The Connection
+// object exists until its handlers have returned.
 #pragma once
 
 #include "desk/desktop.h"
@@ -14,14 +13,15 @@
 #include <memory>
 
 constexpr std::int32_t LargestMessage = 16 << 20;
-constexpr std::int32_t LargestFromStranger = 1 << 20; // bytes, before a login: else a few peers could fill the memory
-constexpr std::size_t MostConnections = 50;           // on each port; if more come, one without a user is closed
-constexpr int LongestSilence = 30000;                 // milliseconds that a peer may pause in the middle of a message
+// Bytes that a program can send before a login. Otherwise a few connections could fill the memory.
+constexpr std::int32_t LargestFromStranger = 1 << 20;
+constexpr std::size_t MostConnections = 50; // on each port; for one more, a connection without a login is closed
+constexpr int LongestSilence = 30000;       // milliseconds without any data in the middle of a message
 
-// How a protocol finds the length of a message.
+// How to find the length of a message.
 struct Framing {
-  std::size_t headSize;                          // how many bytes are needed to find the length
-  std::int32_t smallest;                         // a length below this, or above LargestMessage, ends the connection
+  std::size_t headSize;  // how many bytes of the message `length` needs
+  std::int32_t smallest; // a message that is shorter than this, or longer than LargestMessage, ends the connection
   std::int32_t (*length)(std::string_view head); // returns the length of the whole message
 };
 
@@ -32,23 +32,24 @@ public:
   Connection(const Connection &) = delete;
 
   bool isOpen() const { return socket_ != 0; }
-  bool send(std::string_view message); // false: the connection has ended, perhaps just now
-  void close();                        // what is still in the queue is lost
+  bool send(std::string_view message); // returns false if the connection has ended
+  void close();                        // messages that were not sent yet are lost
   std::string ownAddress() const;      // such as 10.0.0.7
   const std::string &peerAddress() const { return peerAddress_; }
   bool fromThisMachine() const;
 
 protected:
   virtual void opened() {}
-  virtual bool isStranger() const { return false; }                     // no user has logged in on it
-  virtual bool checksPassword(std::string_view) const { return false; } // a login, which may have to wait (logins.h)
-  virtual bool answersInOrder() const { return false; } // true: the next message waits until `receive` has returned
-  virtual void receive(std::string_view message) = 0;   // `message` includes its head
-  virtual void turnHasCome() {}                         // called after askForTurn, and when the socket takes more data
-  virtual void closed() {}                              // called once, whichever side has closed the connection
+  virtual bool isStranger() const { return false; } // true until a user has logged in
+  // True for a login, which may have to wait (logins.h).
+  virtual bool checksPassword(std::string_view) const { return false; }
+  virtual bool answersInOrder() const { return false; } // true: receive() is not called again before it has returned
+  virtual void receive(std::string_view message) = 0;   // `message` includes its header
+  virtual void turnHasCome() {}                         // called after askForTurn, and when more data can be sent
+  virtual void closed() {}                              // called once, whichever side closes the connection
 
-  void askForTurn();         // turnHasCome is called after all events that wait now
-  void receiveWhatHasCome(); // for a handler that waits for another message, which may have come already
+  void askForTurn();         // turnHasCome() is called after all events that have arrived by now
+  void receiveWhatHasCome(); // call this before waiting for a message: it may have arrived already
 
 private:
   friend class Transport;
@@ -62,19 +63,19 @@ private:
   desk::SocketId socket_ = 0, listener_ = 0;
   std::string peerAddress_;
   std::string received_, unsent_;
-  std::size_t sentOfQueue_ = 0;               // bytes at the front of unsent_ that were already sent
-  bool inLine_ = false;                       // the first message in received_ is a login that has to wait
-  bool answers_ = false, missedNews_ = false; // a message is being answered; more has come meanwhile
-  long silentUntil_ = 0;                      // when the connection is closed if its peer stays silent
+  std::size_t sentOfQueue_ = 0;               // how many bytes of unsent_ have been sent already
+  bool inLine_ = false;                       // the next message is a login that has to wait
+  bool answers_ = false, missedNews_ = false; // receive() is running; more data has arrived meanwhile
+  long silentUntil_ = 0;                      // the connection is closed at this time if no more data arrives
 };
 
-// Accepts connections on the port, and calls `make` for each. Port 0 takes any free port. Returns the port. If the port
-// cannot be used, shows a message and returns 0.
+// Accepts connections on the port, and calls `make` for each. 0 stands for any free port. Returns the port. If another
+// program uses it, shows a message and returns 0.
 using MakeConnection = std::function<std::shared_ptr<Connection>()>;
 int Listen(int port, MakeConnection make);
-bool IsListening(); // on any port
-// Returns false if there is no connection; the reason was logged and shown.
+bool IsListening(); // true if Listen() has opened any port
+// Returns false if the connection fails, after a message to the user.
 bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection);
 
 void HandleSocketEvent(const desk::SocketEvent &event);
-void CloseAllSockets(); // before the desktop is closed
+void CloseAllSockets(); // call this before closing the desktop

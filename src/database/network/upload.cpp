@@ -17,16 +17,16 @@ namespace {
 constexpr std::size_t PieceSize = 2000;
 constexpr std::int64_t LargestUpload = 1 << 30;
 
-// The uploaded file always lies here, whatever the workstation calls it. So it cannot overwrite any other file, and
-// each company in the same folder has its own place.
+// The file always gets this name, whatever name the client sends. So it cannot overwrite other files. Each company has
+// its own name for it.
 std::filesystem::path UploadPlace() { return DatabasePath().concat(".UPLOAD"); }
 
 struct Upload {
-  std::int32_t session = 0; // 0: there is no upload
+  std::int32_t session = 0; // session of the client that sends the file; 0: none
   UploadedFile arrived;
-  std::ofstream out; // open until the whole file has arrived
+  std::ofstream out; // closed when the whole file has arrived
   std::int64_t size = 0;
-  long heard = 0; // when its workstation sent the last piece
+  long heard = 0; // time when the client sent the last piece
 } upload;
 
 bool IsOwnAndOpen() { return upload.session == CurrentSession().id && upload.out.is_open(); }
@@ -41,11 +41,12 @@ struct OpenUpload {
   str255 name;
 
   void body(auto &wire) { wire(name); }
-  bool allowed() { return MayRunAnyImport(); } // checked only here, as the other upload requests need this one first
+  bool allowed() { return MayRunAnyImport(); } // the other two requests do nothing before this one was allowed
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
-    desk::MakeFile(UploadPlace()); // for this user and his group only: a backup has the hashes of all passwords
+    // A file that other users of the machine cannot read: a backup contains the hashes of all passwords.
+    desk::MakeFile(UploadPlace());
     upload = {CurrentSession().id, {UploadPlace(), name}, std::ofstream(UploadPlace(), std::ios::binary)};
     upload.heard = desktop->machine.milliseconds();
     if (!upload.out) GiveUp();
@@ -80,8 +81,7 @@ struct CloseUpload {
   }
 };
 
-// Whether the server has accepted the request. The replies have no items. The server only sends a message if it gives
-// up the upload.
+// Sends the request. Returns false if the server answers with a message, as it only does that if the upload has failed.
 template <class Call> bool Accepted(Call call) {
   std::optional<std::pair<int, std::string>> said;
   const bool answered = [&] {
@@ -106,7 +106,7 @@ bool UploadFile(const std::filesystem::path &file, std::string_view name,
   }
   if (in.eof() && !userBreak) return Accepted(CloseUpload{sent});
   if (!userBreak) ShowErrorMessage(msg::CannotFindOrOpen, name);
-  Accepted(OpenUpload{}); // a request without a name ends the upload, so that others can begin theirs
+  Accepted(OpenUpload{}); // a request without a name cancels the upload, so that others can upload files
   return false;
 }
 

@@ -1,21 +1,22 @@
-// The file that a workstation sends to its server to have it imported. The server keeps one such file at a time, beside
-// the database. The file is deleted after the import, or when its session ends.
+// A client that imports a file sends it to its server first. The server stores it beside the database, and deletes it
+// after the import, or when the client logs out. Only one client can do this at a time.
 #pragma once
 
 #include "database/network/requests.h"
 
 #include <filesystem>
 
-// For clients. Returns false if the user has broken off, or if the upload has failed; then a message was shown.
-// `progress` gets the bytes sent so far.
+// Called by a client: sends the file to the server. Returns false if the user has pressed Esc, or if it has failed,
+// after a message to the user. `progress` gets the number of bytes sent so far.
 bool UploadFile(const std::filesystem::path &file, std::string_view name,
                 const std::function<void(std::int64_t sent)> &progress);
 
 struct UploadedFile {
   std::filesystem::path file;
-  str255 name; // its name at the workstation
+  str255 name; // the name that the client has sent
 };
-std::optional<UploadedFile> CompleteUpload(); // of the current session; none until the whole file has arrived
+// Returns the file that the current client has sent, or nothing if it is not complete.
+std::optional<UploadedFile> CompleteUpload();
 void DiscardUpload(std::int32_t session);
 bool IsUploadOfOtherUnderWay(std::int32_t session);
 

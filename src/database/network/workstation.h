@@ -1,4 +1,4 @@
-// The login and the logout of a workstation: its first and its last request.
+// The first and the last request of a client: it connects its workstation to the server, and disconnects it.
 #pragma once
 
 #include "database/network/headers.h"
@@ -6,15 +6,15 @@
 #include "definitions/convert.h"
 #include "definitions/language.h"
 
-// The server answers the login in server.cpp, as the requests in the table of requests.h need a session.
+// This request has no serve() function: server.cpp answers it, as there is no session yet.
 struct WorkstationLogin {
   static constexpr auto code = RequestCode::login;
   Str<20> name;
   std::int16_t platformCode = 0;
-  std::int16_t databaseCode = 0; // byte order of the database; all later messages have it
+  std::int16_t databaseCode = 0; // byte order of the database file and of all later messages
   std::int32_t session = 0;
   std::int16_t country = 0, version = Language::currentVersion;
-  Str<30> layout; // the mark of the server's layouts, if the client has asked for it (layouts.h)
+  Str<30> layout; // checksum of the server's fields, if the client has asked for it (layouts.h)
 
   void body(auto &wire) { wire(name, platformCode); }
   void reply(auto &wire) { wire(databaseCode, session, country, version, layout); }

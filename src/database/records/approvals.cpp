@@ -15,7 +15,8 @@ void CopyField(const std::vector<FieldDesc> &fields, const FieldPlace &field, co
               desc->storage());
 }
 
-// Copies the column from each row to the row at the same place, as far as both records have rows.
+// Copies a field of the rows: from the first row to the first row, from the second to the second, and so on. Stops
+// where one of the records has no more rows.
 void CopyColumn(Register number, const FieldPlace &column, const void *from, void *to) {
   std::vector<std::byte> source(MatRowSize(number)), row(source.size());
   for (int place = 0; MatRowGet(number, from, place, source.data()) && MatRowGet(number, to, place, row.data());

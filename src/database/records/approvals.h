@@ -1,5 +1,6 @@
-// Which fields can still be changed once a record is approved. A register lists them in its rules. Windows look there
-// before the user types, and every update restores all other fields, wherever it comes from.
+// Which fields of a record can still be changed after it was approved. Each kind of record lists them in its business
+// rules. Windows do not let the user type in other fields. When the record is stored, other fields get their old values
+// back.
 //
 //   .approvals = {{&ExpenseVc::OKFlag, {&ExpenseVc::Comment}}},
 #pragma once
@@ -9,13 +10,15 @@
 
 #include <vector>
 
-// Once a record is stored with `tick` set (such as `OKFlag`), only the fields listed here can be changed.
+// A record is approved if the field `tick` is set, such as `OKFlag`. Then only the fields in `open` and `untyped` can
+// change.
 struct Approval {
   FieldPlace tick;
   std::vector<FieldPlace> open = {};
-  // These stay open too, but users do not type them: they follow from other fields, or another program sends them.
+  // Fields that the user cannot type, but that may still change: business rules or other programs fill them in.
   std::vector<FieldPlace> untyped = {};
 
   bool isGivenTo(const void *record) const;
-  void keep(Register number, const void *stored, void *record) const; // restores all fields but the open ones
+  // Restores the stored values of all other fields.
+  void keep(Register number, const void *stored, void *record) const;
 };
