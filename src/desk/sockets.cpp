@@ -70,8 +70,8 @@ Sockets::~Sockets() {
 
 // ---- news ----------------------------------------------------------------------------------------------------------
 
-// A connection reports new data only once. A listener reports again and again, as long as a caller waits to be
-// accepted.
+// The system reports new data of a connection only once (EPOLLET). It reports a waiting caller again and again, until
+// he is accepted.
 SocketId Sockets::add(int descriptor, int port, bool listens) {
   const SocketId id = ++last_;
   epoll_event wanted{};
@@ -237,7 +237,7 @@ std::string Sockets::peerAddress(SocketId id) {
   return socket ? AddressOf(socket->descriptor, getpeername) : "";
 }
 
-// The timer has the id of the socket, so its end gives a `readable` event.
+// The timer is registered with the id of the socket. So when the time is over, the socket gets a `readable` event.
 void Sockets::remind(SocketId id, int milliseconds) {
   Socket *socket = find(id);
   if (!socket) return;

@@ -90,8 +90,8 @@ Answer QtDialogs::ask(Bytes text, Answer proposed) {
 
 namespace {
 
-// Shows folders, and the files that match one of the patterns of the chosen filter in any letter case. "*." are
-// files without an extension, which Qt's own filters do not know.
+// Shows folders, and the files that match one of the patterns of the chosen filter. Case does not matter. The pattern
+// "*." means files without an extension; Qt's own filters do not support it.
 class MatchingFiles final : public QSortFilterProxyModel {
 public:
   void choose(const std::string &patterns) {
@@ -132,8 +132,8 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
                                                  int chosen) {
   MatchingFiles matching;
   QStringList labels;
-  // Qt filters by the pattern at the end of a label. With "(*)" it lets all files through, and MatchingFiles does the
-  // filtering.
+  // Qt would filter the files by the pattern in the label. The pattern "(*)" matches all files, so only MatchingFiles
+  // filters them.
   for (const FileFilter &filter : filters) labels << TextOf(filter.label) + QStringLiteral(" (*)");
   if (folder_.isEmpty()) folder_ = QString::fromStdString(ProgramFolder().string());
   dialog.setDirectory(folder_);
@@ -199,7 +199,8 @@ void QtDialogs::help(int topic) {
   if (topic == 0 || !FileExists(page)) page = folder / "index.html";
   if (!FileExists(page)) return;
   if (!help_) help_ = OpenHelpWindow(conversation_.owner());
-  if (std::exchange(helpPage_, page) != page) // else he continues where he was reading
+  // If the page is already open, the user continues where he was reading.
+  if (std::exchange(helpPage_, page) != page)
     help_->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));
   QWidget *window = help_->window();
   window->setWindowTitle(help_->documentTitle());

@@ -81,7 +81,8 @@ void FrameEven(QPainter &p, const QRect &box, const QColor &colour) {
 
 // ---- fonts ----------------------------------------------------------------------------------------------------------
 
-// The face of the program: legible at 12 pixels, figures of one width, and it has the letters of every character set.
+// The program's own font. It is legible at 12 pixels, all its digits have the same width, and it has the letters of all
+// character sets.
 static const QString ownFace = QStringLiteral("Open Sans");
 
 // Documents name fonts that may not be installed here. These replacements have the same widths.

@@ -19,7 +19,7 @@ constexpr int upperBarHeight = 32;
 
 Box BoxOf(QSize size) { return {0, 0, size.width(), size.height()}; }
 
-// Windows never close by themselves: the program is asked.
+// A window that does not close by itself: when the user wants to close it, the program gets a CloseAsked event.
 template <class Base> class Asking : public Base {
 public:
   template <class... Arguments>
@@ -76,7 +76,7 @@ public:
           Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
     if (wish.sizable && wish.kind == WindowKind::child) flags |= Qt::WindowMaximizeButtonHint;
     setWindowFlags(flags);
-    if (systemMenu()) // the program handles the keys
+    if (systemMenu()) // removes Qt's shortcuts: the program handles these keys itself
       for (QAction *action : systemMenu()->actions()) action->setShortcuts(QList<QKeySequence>());
   }
 
@@ -248,8 +248,8 @@ void QtWindows::close(WindowId id) {
   followActive();
 }
 
-// Posts an event when another child window has become current. While a pop-up or another program has the focus, Qt has
-// no active child window; the last one then stays current.
+// Posts an event when another child window has become the current one. If a pop-up or another program has the focus,
+// the child window that was current before stays current.
 void QtWindows::followActive() {
   const QMdiSubWindow *active = area_->currentSubWindow();
   WindowId now = 0;
