@@ -15,9 +15,9 @@
 namespace {
 
 constexpr int headHeight = 32, scrollBarWidth = 17;
-constexpr int formHeight = 910; // in points, the part that can be scrolled to; higher than any usual paper
-constexpr int scrollBar = 0;    // its index among the controls of the window
-constexpr int fieldNames = 102; // the number of a value list
+constexpr int formHeight = 910; // in points; the user can scroll down to here, below the end of any usual page
+constexpr int scrollBar = 0;    // index of the scroll bar among the controls of the window
+constexpr int fieldNames = 102; // value list with the names of the fields
 
 constexpr int pageWidth = 600, pageHeight = 818; // A4, in points; the width is the same for any paper
 

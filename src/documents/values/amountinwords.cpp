@@ -17,18 +17,18 @@ namespace {
 using namespace texts::AmountsInWords;
 
 enum Group { units, thousands, millions, billions };
-enum Form { one, few, many }; // of the word for thousand or million: some languages have three
+enum Form { one, few, many }; // forms of the word "thousand": some languages have three, for 1, 2 to 4, and more
 
 // How a language counts.
 enum class Counting {
   plain,
   compound,  // 21 to 29 are single words
-  thousands, // 1 and 2 have words of their own before a thousand
-  endings,   // the form `few` is used up to 9, not only up to 4
+  thousands, // 1 and 2 have other words in front of "thousand"
+  endings,   // "thousand" has the form `few` for 2 to 9, not only for 2 to 4
 };
 
 struct Digits {
-  std::array<int, 4> groups{}; // 0 to 999 each
+  std::array<int, 4> groups{}; // 0 to 999 each: units, thousands, millions, billions
   int cents = 0;
 };
 
@@ -90,7 +90,7 @@ std::string WithCents(const Digits &digits, Counting counting) {
   return Capitalised(WholeWords(digits, counting)) + Word(And) + TwoDigits(digits.cents) + Word(Hundredths);
 }
 
-// Above 2000 the groups are joined by hyphens. Amounts in forint have no decimals.
+// Above 2000, Hungarian writes a hyphen after the thousands. Amounts in forint have no decimals.
 std::string InHungary(const Digits &digits, const std::string &currency) {
   const bool above2000 = digits.groups[thousands] * 1000 + digits.groups[units] > 2000;
   std::string words;
@@ -112,7 +112,7 @@ std::string InLatvia(const Digits &digits, const std::string &currency) {
          TwoDigits(digits.cents) + " centi";
 }
 
-// Removes double blanks, and blanks before a hyphen: the words and the texts between them all contain blanks.
+// The words contain blanks at their beginning or end. Removes double blanks, and blanks in front of a hyphen.
 str255 WithSingleBlanks(std::string_view words) {
   std::string text;
   for (const char character : words) {

@@ -98,7 +98,8 @@ str255 OcrLine(std::string_view customer, std::int32_t invoice) {
   return Kid(invoice, customer) + (Settings<BankFileBlock>().OCRCheck == 1 ? ">" : "<");
 }
 
-// Only an order number of six digits gets a check digit. Any other order number gets "-1" in place of the digit.
+// The reference of an order: "929", the order number and a check digit, in groups of three digits. An order number that
+// does not have six digits gets "-1" instead of a check digit.
 str255 OrderReference(std::int32_t order) {
   std::string digits = "929" + std::to_string(order);
   digits += digits.size() == 9 ? std::string(1, CheckDigitMod10(digits)) : "-1";

@@ -261,7 +261,7 @@ private:
     return BankBarCode(account, invoice_.Total, invoice_.RefStr, invoice_.PayDate);
   }
 
-  // Whole units and cents, as payment forms have them in two boxes.
+  // The total in two parts, such as "1234" and "50": payment forms have separate boxes for whole units and cents.
   std::pair<std::string, std::string> splitTotal() const {
     const std::string text = M4ValToText(invoice_.Total, 2).str();
     if (text.size() < 3) return {};

@@ -24,7 +24,7 @@ constexpr std::int16_t paymentRow = 1; // the other kinds are discounts and writ
 
 struct PaidInvoice {
   SuppPayVc::Row row;
-  Record<PurchInvVc> invoice; // empty and false for a payment on account
+  Record<PurchInvVc> invoice; // empty for a payment on account, which is for no invoice
 
   std::string_view payee() const { return invoice ? OwnOr(invoice->PayToCode, invoice->VECode) : row.VECode.view(); }
 };

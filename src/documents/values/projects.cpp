@@ -189,7 +189,7 @@ public:
   }
 
 private:
-  std::vector<TimeSheetVc::Row> rows_; // the rows that count in the total
+  std::vector<TimeSheetVc::Row> rows_; // without rows that are struck out
 };
 
 } // namespace
