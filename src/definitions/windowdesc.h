@@ -91,7 +91,7 @@ struct MatrixColumn {
   std::string heading;
 };
 
-// The rows of the record; a window has one matrix at most.
+// The table in which a window shows the rows of its record. A window has one at most.
 struct MatrixArea {
   Rect box;
   std::int16_t rowSize = 0;

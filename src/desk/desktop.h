@@ -146,8 +146,8 @@ class Loop {
 public:
   virtual ~Loop() = default;
   virtual void serve(Program *) = 0; // sets the program that gets the events; null: they are dropped
-  // The main loop; a modal window runs it again inside the first one. Ends when done() is true after an event, or after
-  // quit.
+  // The main loop. Ends when done() is true after an event, or after quit(). While a modal window is open, the program
+  // runs this loop again inside the first one.
   virtual void run(const std::function<bool()> &done) = 0;
   // Handles events until done() is true. Returns false if the time ran out (0: no limit), or if the program ends.
   //
@@ -307,13 +307,13 @@ public:
 struct MenuLine { // command 0: a separator line
   int command = 0;
   std::string label;    // "&" before the letter that is underlined
-  std::string shortcut; // shown only: the program handles the key
+  std::string shortcut; // only the text that the menu shows: the program handles the key itself
 };
 
 class Menus {
 public:
   virtual ~Menus() = default;
-  virtual MenuId add(Bytes title, MenuId before = 0) = 0; // in the menu bar: at its end, or before another menu
+  virtual MenuId add(Bytes title, MenuId before = 0) = 0; // added before the menu `before`; 0: at the end of the bar
   virtual void remove(MenuId) = 0;
   virtual void fill(MenuId, const std::vector<MenuLine> &) = 0; // replaces all lines
   virtual void show(MenuId, bool inBar) = 0;                    // a hidden menu keeps its place in the bar
@@ -381,7 +381,7 @@ public:
   virtual std::unique_ptr<PrintJob> start(Bytes title, const PageSetup &, bool ask, Margins) = 0;
 };
 
-struct Desktop { // everything together; the program keeps one
+struct Desktop { // all parts of the desktop; the program has one object of this type
   Loop &loop;
   Network &network;
   Machine &machine;

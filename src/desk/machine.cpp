@@ -55,7 +55,7 @@ bool IsProgram(const std::filesystem::path &port) {
 
 } // namespace
 
-// Ignores SIGPIPE: when the program behind a port has ended, writing to it fails, and does not end this program.
+// Ignores SIGPIPE. Otherwise this program would end when it writes to a port whose program has already ended.
 ThisMachine::ThisMachine() { std::signal(SIGPIPE, SIG_IGN); }
 
 // ---- clock ---------------------------------------------------------------------------------------------------------

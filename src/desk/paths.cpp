@@ -65,7 +65,7 @@ bool StartsWithDrive(std::string_view path) {
 }
 
 std::filesystem::path Place(std::string_view name, decltype(Entry) lastEntry) {
-  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // only up to a zero byte, as the system does
+  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // a zero byte ends the name
   std::replace(path.begin(), path.end(), '\\', '/');
   std::filesystem::path place = ProgramFolder();
   if (StartsWithDrive(path)) {

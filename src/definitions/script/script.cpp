@@ -64,8 +64,8 @@ bool IsNumberInParentheses(std::string_view text) {
 
 // ---- scripts -------------------------------------------------------------------------------------------------
 
-// While a script runs, the symbol table has only the names of the language file and the constants of this script. If
-// another script is waiting for this one, its names are restored at the end.
+// While a script runs, the symbol table has only the names of the language file and the constants of this script. At
+// its end, the names of the script that is waiting for it are restored.
 class OwnNames {
 public:
   OwnNames() {

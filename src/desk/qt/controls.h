@@ -20,11 +20,12 @@ public:
   void alignRight();
   static constexpr int roomAbove = 1; // pixels between its upper edge and the field, for accents on capitals
 
-  void key(const KeyDown &, const Typed *); // gets only the keys that the program has not taken
+  void key(const KeyDown &, const Typed *); // gets a key that the program has not handled itself
 
 protected:
   void focusOutEvent(QFocusEvent *) override;
-  // Handle only the left button: the middle one would paste without the program's checks.
+  // These functions handle only the left button. With the middle button, Qt would paste a text that the program has not
+  // checked.
   void mousePressEvent(QMouseEvent *) override;
   void mouseReleaseEvent(QMouseEvent *) override;
   void mouseDoubleClickEvent(QMouseEvent *) override;

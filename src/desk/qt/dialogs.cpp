@@ -39,7 +39,7 @@ constexpr int questionIcon = 901, errorIcon = 902, doneIcon = 903;
 
 namespace {
 
-// Both Esc and the only button close the box: `escaped` tells which of them it was.
+// Esc and the OK button both close the box. `escaped` shows that it was Esc.
 class ErrorBox : public QMessageBox {
 public:
   using QMessageBox::QMessageBox;
@@ -161,7 +161,7 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
 
 std::optional<std::string> QtDialogs::openFile(const std::vector<FileFilter> &filters, int chosen, Bytes extension) {
   QFileDialog dialog(conversation_.owner());
-  // Adds the extension here: Qt would add it also to existing files that have none.
+  // Adds the extension only to new files. Qt would also add it to the name of an existing file without extension.
   std::optional<std::string> name = chooseFile(dialog, filters, chosen);
   if (name && !FileExists(LocalPath(*name)) && LocalPath(*name).extension().empty())
     name->append(".").append(extension);

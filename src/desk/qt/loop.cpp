@@ -29,7 +29,7 @@ QtLoop::QtLoop() {
 long QtLoop::milliseconds() { return ThisMachine::clock(); }
 
 bool QtLoop::pause(int milliseconds) {
-  QTimer end; // ends the wait when nothing else happens
+  QTimer end; // wakes up processEvents() when the time is over
   end.setTimerType(Qt::PreciseTimer);
   if (milliseconds > 0) end.start(milliseconds);
   QCoreApplication::processEvents(milliseconds == 0 ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);

@@ -10,7 +10,7 @@
 
 namespace desk {
 
-// What the loop needs from QtWindows.
+// The functions of QtWindows that the loop needs to handle keys.
 class Focus {
 public:
   virtual ~Focus() = default;

@@ -74,7 +74,7 @@ Choice ChoiceOf(const PageSetup &setup) {
   std::map<QString, QString> values;
   for (const QString &line : lines) values[line.section(QLatin1Char('='), 0, 0)] = line.section(QLatin1Char('='), 1);
   choice.printer = values[QStringLiteral("printer")];
-  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // only up to a zero character
+  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // a zero character ends the name
   for (int id = 0; id <= QPageSize::LastPageSize; id++)
     if (QPageSize::key(QPageSize::PageSizeId(id)) == values[QStringLiteral("paper")])
       choice.paper = QPageSize::PageSizeId(id);

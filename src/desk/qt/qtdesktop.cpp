@@ -14,7 +14,7 @@
 namespace desk {
 namespace {
 
-// The first base class of QtDesktop, so that the platform is chosen before Qt starts.
+// Chooses the window system for Qt. As the first base class of QtDesktop, it is constructed before Qt starts.
 struct Platform {
   Platform() {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY"))

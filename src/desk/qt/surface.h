@@ -51,7 +51,7 @@ public:
   void resize(QSize size, qreal scale); // scale: screen pixels per pixel of the program
   qreal scale() const { return image_.devicePixelRatio(); }
   const QImage &image() const { return image_; }
-  QImage pixels() const; // the image with a scale of 1
+  QImage pixels() const; // the same image for drawing without scaling
 
   void scroll(const Box &, int dy) override;
 

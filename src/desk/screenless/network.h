@@ -33,9 +33,9 @@ private:
   friend class SimulatedPeer;
   struct Socket {
     int port = 0;              // port on which the program listens; 0: this end opened the connection
-    SocketId other = 0;        // the other end; 0: closed
+    SocketId other = 0;        // socket at the other end; 0: closed
     std::string arrived;       // data that was not read yet
-    bool toldReadable = false; // a readable event is on its way
+    bool toldReadable = false; // a `readable` event is in the queue
     bool full = false;         // a write did not fit: a writable event follows
     bool listens = false;
     std::deque<SocketId> callers; // connections that were not accepted yet

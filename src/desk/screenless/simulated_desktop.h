@@ -28,7 +28,7 @@ public:
 
   int beeps = 0;
   std::vector<std::string> started;         // command lines of the programs that were started
-  int startError = 0;                       // not 0: programs cannot be started
+  int startError = 0;                       // if not 0, starting a program fails with this error
   std::map<std::string, std::string> ports; // what was written to each port
   std::set<std::string> brokenPorts;        // names of ports that cannot be opened or written
   long free = 1 << 20;                      // free kilobytes on the disk
@@ -60,7 +60,7 @@ public:
   // program has no more events to handle, the next of these functions is called.
   std::deque<std::function<void()>> next;
   int breakAfter = -1;               // the user presses Esc after this number of calls of poll(); -1: never
-  std::function<bool()> whilePolled; // called at each poll during long work; true: Esc
+  std::function<bool()> whilePolled; // called by poll() during long work; returns true for Esc
   // For programs with real network connections. While the program waits for the other end of a connection, the
   // functions in `next` are not called.
   Sockets *realSockets = nullptr;
@@ -80,7 +80,7 @@ private:
   SimulatedMachine &machine_;
   SimulatedNetwork &network_;
   ScreenlessWindows &windows_;
-  int waits_ = 0; // waits that are under way
+  int waits_ = 0; // calls of wait() that are running, one inside the other
 };
 
 class SimulatedDesktop {

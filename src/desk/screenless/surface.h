@@ -13,7 +13,7 @@ struct DrawnText {
   Font font;
   Colour ink;
   std::optional<Colour> ground;
-  std::optional<Box> clip; // only the part inside was drawn
+  std::optional<Box> clip; // if set, only the part inside this box was drawn
 };
 struct DrawnLine {
   Point from, to;

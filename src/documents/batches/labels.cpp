@@ -46,7 +46,7 @@ class Sheets {
 public:
   explicit Sheets(const LabelGrid &grid) : grid_(grid) {}
 
-  // Adds a label. If the sheet is full then, prints the sheet, and returns false if that fails.
+  // Adds a label to the sheet, and prints the sheet when it is full. Returns false if printing fails.
   bool add(DocPointer label) {
     labels_.push_back(std::move(label));
     return labels_.size() < grid_.cells() || print();

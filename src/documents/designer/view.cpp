@@ -19,7 +19,7 @@ constexpr int formHeight = 910; // in points; the user can scroll down to here, 
 constexpr int scrollBar = 0;    // index of the scroll bar among the controls of the window
 constexpr int fieldNames = 102; // value list with the names of the fields
 
-constexpr int pageWidth = 600, pageHeight = 818; // A4, in points; the width is the same for any paper
+constexpr int pageWidth = 600, pageHeight = 818; // A4 in points; the width is used for any paper
 
 int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
 
@@ -82,7 +82,7 @@ private:
   std::map<std::string, StyleVc> styles_;
 };
 
-// Draws the page in white, and grey around it, where no printer reaches.
+// Draws the page in white, and the rest of the window in grey.
 void PaintPage(Window window) {
   const int bottom = FormTop(window) + pageHeight;
   PortFillRect(FormArea(window), Pen::lightGrey);

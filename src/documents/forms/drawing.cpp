@@ -105,7 +105,8 @@ template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
 
 // Breaks the value of a field into lines that fit into `room`, a width in points.
 std::vector<std::string> Wrapped(int field, const str255 &text, const StyleVc &style, double room) {
-  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // one line, for other programs
+  // A text file is read by other programs, which need each value in one line.
+  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()};
   const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
   const auto fits = [&](std::string_view line) { return DocTextFits(line, font, room); };
   std::vector<std::string> lines;

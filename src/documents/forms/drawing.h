@@ -40,8 +40,8 @@ private:
   struct Element {
     const DocVc::Row &row;
     FormBox box;
-    const StyleVc *style = nullptr;                 // of texts and fields
-    std::shared_ptr<const OwnedHandle> bitmap = {}; // of pictures
+    const StyleVc *style = nullptr;                 // only for texts and fields
+    std::shared_ptr<const OwnedHandle> bitmap = {}; // only for pictures
     // For fields only:
     int code = 0;
     std::string_view parameter;

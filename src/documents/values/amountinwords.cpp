@@ -19,10 +19,10 @@ using namespace texts::AmountsInWords;
 enum Group { units, thousands, millions, billions };
 enum Form { one, few, many }; // forms of the word "thousand": some languages have three, for 1, 2 to 4, and more
 
-// How a language counts.
+// How numbers are put into words in a language.
 enum class Counting {
   plain,
-  compound,  // 21 to 29 are single words
+  compound,  // the numbers from 21 to 29 are single words
   thousands, // 1 and 2 have other words in front of "thousand"
   endings,   // "thousand" has the form `few` for 2 to 9, not only for 2 to 4
 };
@@ -34,7 +34,7 @@ struct Digits {
 
 std::string Word(int text) { return GetLangText(text).str(); }
 
-// The language text for a number from 21 to 29.
+// Returns the number of the language text for 21 to 29.
 int TextOfTwenties(int number) {
   switch (number) {
   case 21: return TwentyOne;
@@ -122,7 +122,7 @@ str255 WithSingleBlanks(std::string_view words) {
   return text;
 }
 
-// Returns nothing for 10^12 and more: there is no word for that group, and no words are better than wrong ones.
+// Returns nothing for amounts from 10^12 on, as there is no word for the next group of digits.
 std::optional<Digits> DigitsOf(const m4val &amount) {
   if (M4ValAbs(amount) >= m4val(1'000'000'000'000L)) return {};
   long cents = 0;
@@ -149,7 +149,7 @@ std::string InWords(const Digits &digits, int country, const std::string &curren
 
 } // namespace
 
-// The words for a negative amount have no minus sign.
+// A negative amount gives the same words as a positive one.
 str255 AmountInWords(const m4val &amount, FieldType type, std::string_view ofDocument) {
   const int country = GetCountryCode();
   const std::string currency(CurrencyOrHome(ofDocument));

@@ -86,7 +86,7 @@ str255 BankBarCode(std::string_view account, const m4val &total, std::string_vie
   if (PStrDigitsOnly(account).empty() || accountDigits.size() != 14 || total < 0) return {};
   if (!AllDigits(referenceDigits) || referenceDigits.size() > referenceWidth) return {};
 
-  // An amount that is too large for the bar code becomes 0: the payer then types it.
+  // If the amount is too large for the bar code, it contains 0, and the payer types the amount.
   const int cents = total < 1'000'000 ? M4ValToInt(M4ValTimes100(total)) : 0;
   const int date = due.year % 100 * 10000 + due.month * 100 + due.day;
   const std::string digits = "1" + accountDigits.str() + ZeroFilled(IntToText(cents), centsWidth) +

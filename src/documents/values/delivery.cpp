@@ -1,5 +1,5 @@
-// The fields of delivery notes, picking lists and the labels of a delivery. A delivery has no prices itself: they come
-// from the rows of its order.
+// The fields that delivery notes, picking lists and delivery labels can print. A delivery has no prices: these are
+// taken from the rows of its order.
 #include "blocks/PickingFormBlock.h"
 #include "blocks/RecipePrintBlock.h"
 #include "blocks/ShipLabelFormBlock.h"

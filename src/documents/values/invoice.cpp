@@ -1,4 +1,4 @@
-// The fields of invoices, cash invoices, credit notes and interest invoices, and of reminders.
+// The fields that invoices, cash invoices, credit notes, interest invoices and reminders can print.
 #include "blocks/CashInvFormBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/CreditNoteFormBlock.h"
@@ -188,7 +188,7 @@ public:
   }
 
 private:
-  // Whether a row of this kind prints this field. Rows without an item print only some of the fields.
+  // Whether a field is printed in rows of this kind. Rows without an item print only some fields.
   static bool Shows(int rowKind, int code) {
     const auto among = [code](std::initializer_list<int> codes) { return std::ranges::count(codes, code) > 0; };
     switch (rowKind) {

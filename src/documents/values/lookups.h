@@ -53,7 +53,7 @@ private:
   mutable std::map<std::string, Record<ItemVc>, std::less<>> items_;
 };
 
-// Quantity times `each`. Blank if one of them is blank, as in rows that are only texts.
+// Quantity times `each`. The result is blank if either of them is blank, as in rows that have only a text.
 m4val Times(const m4val &quantity, const m4val &each);
 
 template <class Rows, class Amount> m4val SumOf(const Rows &rows, Amount amountOf) {

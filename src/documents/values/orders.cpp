@@ -1,4 +1,4 @@
-// The fields of quotations, orders, contracts and work orders.
+// The fields that quotations, orders, contracts and work orders can print.
 #include "blocks/ContractClassBlock.h"
 #include "blocks/ContractFormBlock.h"
 #include "blocks/OrderForm2Block.h"

@@ -1,4 +1,4 @@
-// The fields of payments to suppliers and to persons, and of the receipts of the cash register.
+// The fields that payments to suppliers, payments to persons, and cash register receipts can print.
 #include "blocks/CashInFormBlock.h"
 #include "blocks/CashOutFormBlock.h"
 #include "blocks/PersPayFormBlock.h"
@@ -31,7 +31,7 @@ struct PaidInvoice {
 
 class SupplierPaymentValues final : public DocValues {
 public:
-  // All rows are for the same payee.
+  // `rows` has only rows that are paid to the same payee.
   SupplierPaymentValues(const SuppPayVc &payment, std::vector<PaidInvoice> rows)
       : payment_(payment), rows_(std::move(rows)) {
     type = DocType::supplierPayment;
@@ -77,8 +77,8 @@ public:
     case FormField::registrationDate: return {payment_.RegDate, ftLongDate};
     case FormField::supplierComment: return payee_->Comment;
     case FormField::invoicesOrRowNumber: return invoiceList();
-    // Other documents print " X " for an unknown field. This one prints nothing, as an " X " must not stand on a
-    // cheque.
+    // For a field that the document does not have, other documents print " X ". A cheque must not have an " X " on it,
+    // so here the field stays empty.
     default: return IsCommonField(field.code) ? DocValue::unknown() : DocValue();
     }
   }

@@ -1,4 +1,4 @@
-// The fields of purchase orders, of goods receipts, and of the label that each received unit gets.
+// The fields that purchase orders, goods receipts, and the labels for received units can print.
 #include "blocks/GoodsInFormBlock.h"
 #include "blocks/GoodsInLabelBlock.h"
 #include "blocks/PurchOrderFormBlock.h"

@@ -17,7 +17,7 @@ constexpr std::int16_t creditOfCashInvoice = -3, payment = 6, onAccount = 7;
 
 struct StatementEntry {
   std::int16_t kind = 0;
-  std::int32_t number = -1; // of the invoice or receipt
+  std::int32_t number = -1; // number of the invoice or receipt
   tLongDate date, due;
   Str<60> comment;
   Str<20> ourContact;
