@@ -63,8 +63,9 @@ struct ControlItem {
   std::int16_t offset = -1; // offset of its value in the record; for a button the number of its command
   ControlKind kind = ControlKind::button;
   std::int16_t value = 0; // value that a radio button sets, or number of the tab that a tab button shows
-  std::int16_t low = 0;   // lowest position of a scroll bar
-  // Highest position of a scroll bar, page that a page tab shows, or number of the group of a radio button.
+  std::int16_t low = 0;   // lowest position of a scroll bar; 1 for a check box with a calculated value
+  // Highest position of a scroll bar, page that a page tab shows, or number of the group to which a radio button or tab
+  // button belongs.
   std::int16_t high = 0;
   std::int16_t step = 0;
   std::uint8_t mnemonic = 0;         // the underlined letter, as a capital

@@ -64,8 +64,8 @@ bool IsNumberInParentheses(std::string_view text) {
 
 // ---- scripts -------------------------------------------------------------------------------------------------
 
-// While a script runs, the symbol table has only the names of the language file and the constants of this script. At
-// its end, the names of the script that is waiting for it are restored.
+// While a script runs, the symbol table has only the names of the language file and the constants of this script. If
+// another script has to wait meanwhile, it gets its own names back afterwards.
 class OwnNames {
 public:
   OwnNames() {
