@@ -34,7 +34,7 @@ int SymbolTable::findOrAdd(std::string_view capitals) {
   entries.push_back({.name = static_cast<std::uint16_t>(names.size())});
   names.append(capitals).push_back('\0');
 
-  std::int16_t *link = &heads[Hash(capitals)]; // a new name goes to the end of the chain of its hash
+  std::int16_t *link = &heads[Hash(capitals)]; // appends the name to the chain of names with the same hash
   while (*link >= 0) link = &entries[*link].next;
   *link = symbol;
   return symbol;

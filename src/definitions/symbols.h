@@ -1,7 +1,7 @@
-// The names of the definition and script language: keywords, built-ins, constants, and what scripts declare.
+// The names that scripts and definitions use: keywords, built-ins, constants, and what scripts declare.
 //
-// The language file contains the finished table. A script adds its own names while it is compiled, and
-// ResetSymbolTable removes them again. Case does not matter: names are stored in capitals.
+// The language file contains the finished table. A script adds its own names while it is compiled, and ResetSymbolTable
+// removes them again. Case does not matter: names are stored in capitals.
 #pragma once
 
 #include <array>
@@ -21,7 +21,7 @@ enum SymbolKind : std::int16_t {
 
 // The language file stores the structures below byte by byte, so their members must not change.
 struct Symbol {
-  std::int16_t next = -1; // in the chain of names with the same hash
+  std::int16_t next = -1; // number of the next symbol with the same hash; -1: none
   std::uint16_t name = 0; // where the name begins in SymbolTable::names
   std::int16_t kind = skNew;
   std::int16_t value = -1;
@@ -30,14 +30,14 @@ struct Symbol {
 // A built-in function or instruction.
 struct Builtin {
   std::int16_t opcode = 0, operation = 0;
-  std::int16_t arguments = 0; // number of a symbol; the bytes of its name are the types of the arguments
+  std::int16_t arguments = 0; // number of a symbol, whose name lists the ScriptType of each argument as a byte
   std::int16_t unused = 0;
   std::uint8_t result = 0; // type of the result; 0: an instruction, which has none
   std::uint8_t unused2 = 0;
 };
 
 struct OperatorRule {
-  std::int16_t priority = 0; // a higher one binds tighter
+  std::int16_t priority = 0; // an operator with a higher priority is calculated first
   std::int16_t kind = 0;     // 1 arithmetic, 2 text, 3 comparison, 4 logical
   std::int16_t operands = 0;
   std::int16_t operation = 0; // the Operator that is written into the byte code

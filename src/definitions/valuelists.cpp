@@ -7,8 +7,8 @@
 
 namespace {
 
-// The entries of a value list, or of the list of registers or modules. The lists of registers and modules contain the
-// names of their entries. A value list contains only the numbers of its texts.
+// The choices of a value list. The lists of all registers and of all modules can be used as value lists, too: they
+// contain the names, while an ordinary value list contains the numbers of language texts.
 class Choices {
 public:
   explicit Choices(int list) {

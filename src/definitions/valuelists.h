@@ -1,15 +1,16 @@
-// Value lists: fields that store a number and show a text.
+// Value lists: the choices of a field that stores a number and shows a text, such as 3 for "Credit note".
 #pragma once
 
 #include "definitions/language.h"
 
-constexpr int RegisterNames = -1, ModuleNames = -2; // the lists of registers and modules serve as value lists
+// Instead of the number of a value list, the functions below accept these: the lists of all registers and all modules.
+constexpr int RegisterNames = -1, ModuleNames = -2;
 
 const ValueList *FindValueList(int list);
 
 struct ValueText {
   std::int16_t code = 0;
-  int index = 0; // in the list; 0 also if the list does not have the value
+  int index = 0; // position in the list; 0 also if the value is not in the list
   str255 text;
 };
 ValueText ValueListText(int list, int code);              // if the list lacks the code, the text is its digits

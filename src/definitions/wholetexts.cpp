@@ -49,7 +49,8 @@ bool IsWholeNumber(std::string_view text, std::int64_t most) {
 
 // ---- dates ----------------------------------------------------------------------------------------------------------
 
-// The numbers in a date. Longer ones are cut into pairs of digits, as TextToDate does: 2026 gives 20 and 26.
+// Returns the numbers in a date. Numbers of more than two digits are cut into pairs, as TextToDate does: 2026 gives 20
+// and 26.
 std::vector<int> NumbersIn(std::string_view text) {
   std::vector<int> numbers;
   bool isOpen = false;
@@ -63,14 +64,15 @@ std::vector<int> NumbersIn(std::string_view text) {
   return numbers;
 }
 
-// True for 5.12.2026 if `formats` has dates that begin with the year: it is not clear whether 5 or 12 is the month.
+// If the company writes dates with the year first, a date such as 5.12.2026 is ambiguous: it can be 5 December or 12
+// May.
 bool MayBeTwoDays(const std::vector<int> &numbers, const tLongDate &date) {
   const bool yearIsLast = numbers.size() == 4 && numbers[2] * 100 + numbers[3] == date.year;
   const bool isUsualOrder = formats.dateOrder == 0 || formats.dateOrder == 1;
   return yearIsLast && !isUsualOrder && date.day <= 12 && date.day != date.month;
 }
 
-// Whether `text` has the day, month and year that TextToDate finds in it. TextToDate changes a day that does not exist,
+// Whether `text` really names the day that TextToDate returns for it. TextToDate changes a day that does not exist,
 // such as 30 February, into one that does.
 bool IsDate(std::string_view text, DateForm form) {
   const bool isTyped = form == DateForm::typed;

@@ -31,7 +31,7 @@ enum class Editable : std::int16_t { never = 0, newOnly = 2, always = 3 };
 // A field of the record. If the right edge of its box is negative, the field becomes wider with the window.
 struct FieldItem {
   Rect box;                // box.top is the baseline of the text
-  std::int32_t offset = 0; // in the record
+  std::int32_t offset = 0; // position of the field in the record
   FieldType type = ftText;
   Editable editable = Editable::always;
   std::int16_t length = 0; // characters of a text, or number of the value list
@@ -62,9 +62,11 @@ struct ControlItem {
   Rect box;
   std::int16_t offset = -1; // offset of its value in the record; for a button the number of its command
   ControlKind kind = ControlKind::button;
-  std::int16_t value = 0; // value that a radio button sets, or tab that a tab button selects
-  std::int16_t low = 0;   // scroll bar: its least position
-  std::int16_t high = 0;  // scroll bar: its largest position; page tab: the page; others: number of their group
+  std::int16_t value = 0; // value that a radio button sets, or number of the tab that a tab button shows
+  std::int16_t low = 0;   // lowest position of a scroll bar; 1 for a check box with a calculated value
+  // Highest position of a scroll bar, page that a page tab shows, or number of the group to which a radio button or tab
+  // button belongs.
+  std::int16_t high = 0;
   std::int16_t step = 0;
   std::uint8_t mnemonic = 0;         // the underlined letter, as a capital
   std::int16_t mnemonicPosition = 0; // in the caption, from 1
@@ -79,7 +81,7 @@ struct ListArea {
 
 struct MatrixColumn {
   std::int16_t rowKind = 1;
-  std::int32_t offset = 0; // in the row; -1 for a label, which shows its heading
+  std::int32_t offset = 0; // position of the field in the row; -1: the column shows its heading in each row
   std::int16_t x = 0;
   FieldType type = ftText;
   Editable editable = Editable::always;
@@ -90,24 +92,28 @@ struct MatrixColumn {
   std::string heading;
 };
 
-// The rows of the record; a window has one matrix at most.
+// The table in which a window shows the rows of its record. A window has one at most.
 struct MatrixArea {
   Rect box;
   std::int16_t rowSize = 0;
   std::int16_t cellsPerRow = 0;
-  std::int16_t firstCell = 0;                      // its number in the order of input: the cells follow all fields
-  std::int16_t kindOffset = -1, closedOffset = -1; // offsets of these two fields in a row, -1: none
+  // Fields and cells are numbered in the order in which Enter leads through them: first all fields, then the cells.
+  // This is the number of the first cell.
+  std::int16_t firstCell = 0;
+  // Positions in a row: of the field with the kind of row, and of the flag for a row that is struck out; -1: no such
+  // field.
+  std::int16_t kindOffset = -1, closedOffset = -1;
   std::int16_t mostRows = 0;
   std::int16_t page = 0;
   std::int16_t scrollBar = 0;
 };
 
 struct ListColumn {
-  static constexpr int ticked = 250;     // the value list of fields that are 1 or 0, which are shown as ticks
-  static constexpr int afterFigures = 8; // pixels that keep a figure apart from the text behind it
+  static constexpr int ticked = 250;     // value list of fields that are 0 or 1: 1 is shown as a tick
+  static constexpr int afterFigures = 8; // pixels between a right-aligned number and the next column
   std::int32_t offset = 0;
   std::int16_t x = 0, headingX = 0;
-  std::int16_t typed = 0; // 1: `type` is not the type of the field itself
+  std::int16_t typed = 0; // 1: the column shows the value as `type`, not as the type of the field
   FieldType type = ftText;
   std::int16_t length = 0;
   bool right = false;
@@ -147,14 +153,14 @@ struct WindowDesc {
   WindowType type = wtNone;
   std::string name;
   Rect place{100, 100, 200, 200};
-  Rect listBox;                // none when its bottom is 0
+  Rect listBox;                // the list of records; bottom is 0 if the window has none
   Rect limits{150, 150, 0, 0}; // least height and width, largest height and width; 0: no limit
   bool resizable = false;
   std::int16_t placement = 0;   // 1: greys the menus while it is open, 2: pop-up of the current window
   std::int16_t detailClass = 0; // for a list: class of the window that shows one of its records
   std::int16_t recordSize = 0;  // 0: the window shows no record
-  std::int16_t record = 0;      // register
-  std::int16_t block = 0;       // settings block
+  std::int16_t record = 0;      // number of the register of the record
+  std::int16_t block = 0;       // number of the settings that the window shows
   std::int16_t note = 0;        // unused
 
   std::vector<FieldItem> fields;

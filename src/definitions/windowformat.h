@@ -1,11 +1,11 @@
-// The bytes of a window's description in the language file: a head with the position and count of each list, then the
-// lists. As in languageformat.h, one function Layout both writes and reads each kind of entry.
+// The bytes of a window's description in the language file: first a head with position and length of each list, then
+// the lists. For each structure, one function Layout both writes and reads it, as in languageformat.h.
 #pragma once
 
 #include "definitions/languageformat.h"
 #include "definitions/windowdesc.h"
 
-// Most entries of a window contain their own length: their Layout calls length() where it stands. All entries are
+// Most entries contain their own length. Layout() calls length() at the place where the length is stored. Each entry is
 // filled up with zeros to a multiple of 4 bytes.
 class WindowOutput : public LanguageOutput {
 public:
@@ -126,7 +126,7 @@ void Layout(auto &io, WindowMenuItem &item) {
   io.text(item.text);
 }
 
-// Calls `use` for each list of the window, in the order in which the head names them.
+// Calls `use` for each list of the window. The numbers are the indexes in WindowHead::places and counts.
 template <class Window> void WithWindowLists(Window &window, auto use) {
   use(0, window.fields);
   use(1, window.texts);
@@ -143,7 +143,7 @@ template <class Window> void WithWindowLists(Window &window, auto use) {
 
 struct WindowHead {
   WindowDesc &window;
-  std::array<std::int32_t, 11> places{}; // of the lists
+  std::array<std::int32_t, 11> places{}; // where each list begins
   std::array<std::int16_t, 11> counts{};
 };
 void Layout(auto &io, WindowHead &head) {

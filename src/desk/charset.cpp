@@ -6,7 +6,8 @@
 namespace desk {
 namespace {
 
-// Codes 128 to 255 of each set. A code that the set leaves unused is the control character of the same number.
+// Unicode characters for the codes 128 to 255 of each character set. Unused codes stand for the control character with
+// the same number.
 // clang-format off
 constexpr char16_t western[128] = {
     0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160, 0x2039, 0x0152, 0x008D, 0x017D, 0x008F,
@@ -148,7 +149,8 @@ std::string ToUtf8(std::string_view bytes) {
   return text;
 }
 
-// Takes one character off the front; 0xFFFD for what is not UTF-8 or lies outside 16 bits.
+// Removes the first character from the text and returns it. Returns 0xFFFD if it is not valid UTF-8, or needs more than
+// 16 bits.
 static char16_t TakeCharacter(std::string_view &text) {
   auto at = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
   unsigned first = at(0);

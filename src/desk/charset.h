@@ -1,5 +1,5 @@
-// Converts the program's texts to Unicode and back. Inside the program, texts are bytes of one Windows character set,
-// which the language file names. The desktops use these functions, and so does the tool that builds the language file.
+// Converts texts to Unicode and back. Inside the program, a text consists of bytes in one Windows character set, which
+// the language file names.
 #pragma once
 
 #include <array>
@@ -20,7 +20,7 @@ CharacterSet UsedCharacterSet();
 std::u16string ToUnicode(std::string_view bytes);
 std::string ToUtf8(std::string_view bytes);
 
-// The code of a character, none when the set lacks it.
+// Returns the code of a character, or nothing if the character set does not have it.
 std::optional<unsigned char> FromUnicode(char16_t character);
 constexpr char lackingLetter = '\x1A';             // in texts from the clipboard, replaces a letter that the set lacks
 std::string FromUnicode(std::u16string_view text); // gives "?" for characters that the set lacks

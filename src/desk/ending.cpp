@@ -29,8 +29,8 @@ EndRequests::EndRequests(int epoll) {
   action.sa_flags = static_cast<int>(SA_RESETHAND);
   sigaction(SIGINT, &action, nullptr);
   sigaction(SIGTERM, &action, nullptr);
-  // When a terminal is closed, both the shell and the system send SIGHUP. The second one must not end the program at
-  // once, so the handler stays set.
+  // Closing a terminal gives two SIGHUP: one from the shell, one from the system. The second one must not end the
+  // program at once, so the handler stays set (no SA_RESETHAND).
   action.sa_flags = SA_RESTART;
   struct sigaction before {};
   sigaction(SIGHUP, nullptr, &before);

@@ -1,5 +1,5 @@
-// Ctrl+C, or the system's request to end the program, closes the frame (the program's main window) as the user would,
-// so that work is finished and stored. A second request ends the program at once.
+// When the user presses Ctrl+C, or the system asks the program to end, the program closes its main window in the normal
+// way, so that work is finished and stored. A second request ends the program at once.
 #pragma once
 
 namespace desk {

@@ -18,7 +18,7 @@
 namespace desk {
 namespace {
 
-constexpr int portLimit = 10000; // milliseconds; a port that takes nothing for so long has failed
+constexpr int portLimit = 10000; // milliseconds; if a port accepts no data for so long, writing fails
 
 // The device or program behind LPT1 to LPT4 and COM1 to COM4, with or without a colon; empty for other names.
 std::filesystem::path NumberedPort(std::string name) {
@@ -32,9 +32,10 @@ std::filesystem::path NumberedPort(std::string name) {
   return (parallel ? "/dev/lp" : "/dev/ttyS") + std::to_string(name[3] - '1');
 }
 
-// The file or device behind any other port name; empty when that is not allowed. The name comes from settings that all
-// machines share, and the file is overwritten. So it has to be in ports/ (where a name without a folder leads) or in
-// drives/, or be a device.
+// Returns the file or device for any other port name, or an empty path if the name is not allowed.
+//
+// The name comes from settings that all machines of the company share, and the file is overwritten. So only files in
+// the folders ports/ and drives/ are allowed, and devices. A name without a folder means a file in ports/.
 std::filesystem::path NamedPort(Bytes name) {
   const bool isBare = name.find_first_of("/\\:") == name.npos;
   const std::filesystem::path path = LocalPath(isBare ? "ports\\" + std::string(name) : std::string(name));
@@ -44,8 +45,8 @@ std::filesystem::path NamedPort(Bytes name) {
   return isPort && !IsDatabaseFile(path) ? path : std::filesystem::path();
 }
 
-// Whether the port is a program that takes the data. Such a program has to be in ports/: on drives of other systems
-// every file seems to be executable, and a file to write would be started.
+// Whether the port is a program that reads the printed data. Only files in ports/ can be such programs. On the drives
+// of other systems, every file may be marked as executable: a file that is to be written would be started instead.
 bool IsProgram(const std::filesystem::path &port) {
   std::error_code error;
   return std::filesystem::is_regular_file(port, error) && access(port.c_str(), X_OK) == 0 &&
@@ -54,7 +55,7 @@ bool IsProgram(const std::filesystem::path &port) {
 
 } // namespace
 
-// Ignores SIGPIPE: when the program behind a port has ended, writing to it fails, and does not end this program.
+// Ignores SIGPIPE. Otherwise this program would end when it writes to a port whose program has already ended.
 ThisMachine::ThisMachine() { std::signal(SIGPIPE, SIG_IGN); }
 
 // ---- clock ---------------------------------------------------------------------------------------------------------
@@ -99,7 +100,7 @@ int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
   posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
   posix_spawnattr_t attributes;
   posix_spawnattr_init(&attributes);
-  // The new program continues when this one ends. SIGPIPE, which this program ignores, has its usual effect there.
+  // The started program continues when this one ends. It must not inherit that SIGPIPE is ignored.
   sigset_t blocked, ignored;
   sigemptyset(&blocked);
   sigemptyset(&ignored);
@@ -139,7 +140,7 @@ int ThisMachine::openPort(Bytes name) {
   }
   const int port = open(path.c_str(), numbered.empty() ? flags | O_CREAT : flags, 0666);
   termios line;
-  if (port >= 0 && tcgetattr(port, &line) == 0) { // a serial line: bytes go out as they are
+  if (port >= 0 && tcgetattr(port, &line) == 0) { // a serial line: switches off all conversion of characters
     cfmakeraw(&line);
     tcsetattr(port, TCSANOW, &line);
   }

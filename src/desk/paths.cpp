@@ -19,7 +19,7 @@ bool EqualNoCase(std::string_view a, std::string_view b) {
                     [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
-constexpr char escape = '?'; // followed by two hex digits of a byte, never an ASCII one
+constexpr char escape = '?'; // begins a byte in hex digits, such as "?D0"; only for bytes from 80 on
 
 std::string Escaped(std::string_view bytes) {
   std::string text;
@@ -36,15 +36,15 @@ std::string Unescaped(std::string_view text) {
     unsigned byte = 0;
     const bool escaped = text.size() >= 3 && text[0] == escape &&
                          std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3 &&
-                         byte >= 0x80; // otherwise "?2F" could hide a slash
+                         byte >= 0x80; // with ASCII bytes, "?2F" could smuggle a slash into the name
     bytes += escaped ? static_cast<char>(byte) : text[0];
     text.remove_prefix(escaped ? 3 : 1);
   }
   return bytes;
 }
 
-// The file `name` in the folder. If there is none, the file whose name results when each "?D0" in `name` is replaced by
-// its byte. Returns folder / name when neither exists.
+// Returns the path of the file `name` in the folder. If there is no such file, also looks for the name with its escaped
+// bytes decoded, such as "?D0" to the byte D0. Returns folder / name if neither exists.
 std::filesystem::path EntryAsTyped(const std::filesystem::path &folder, const std::string &name) {
   const std::filesystem::path meant = folder / Unescaped(name);
   return !FileExists(folder / name) && FileExists(meant) ? meant : folder / name;
@@ -65,7 +65,7 @@ bool StartsWithDrive(std::string_view path) {
 }
 
 std::filesystem::path Place(std::string_view name, decltype(Entry) lastEntry) {
-  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // only up to a zero byte, as the system does
+  std::string path = ToUtf8(name.substr(0, name.find('\0'))); // a zero byte ends the name
   std::replace(path.begin(), path.end(), '\\', '/');
   std::filesystem::path place = ProgramFolder();
   if (StartsWithDrive(path)) {

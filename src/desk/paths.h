@@ -13,21 +13,23 @@ namespace desk {
 // set.
 std::filesystem::path ProgramFolder();
 
-// "SETUP.TXT" is in the program's folder, "C:\MB\OUT\X.EEP" in drives/c/MB/OUT there, and "\home\ann\A.TXT" is a path
-// of this machine. If a part of the name does not exist as it is written, a name that differs only in the case of A to
-// Z is used instead.
+// Converts a file name of the program to a path of this machine:
+// - "SETUP.TXT" is in the program's folder.
+// - "C:\MB\OUT\X.EEP" is in drives/c/MB/OUT of the program's folder.
+// - "\home\ann\A.TXT" is /home/ann/A.TXT.
+// If a file or folder does not exist with this name, one with other capitals is used.
 std::filesystem::path LocalPath(std::string_view name);
-// As LocalPath, but for a file to be written. Its own name (the last part) has to match exactly, so that a file whose
-// name differs only in capitals is not overwritten.
+// As LocalPath, but for a file that is going to be written. The name of the file must match exactly, so that writing
+// a.txt never overwrites A.TXT. In the names of folders, capitals do not matter.
 std::filesystem::path PathToWrite(std::string_view name);
 
 // Whether the path lies in the folder. Links inside the folder may lead elsewhere, but the path may not contain "..".
 // Names that come from records or from other machines are checked with this.
 bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder);
 
-// The reverse of LocalPath, for a file that the user has chosen: a path in the program's character set, with
-// backslashes. A letter that the set lacks is written as "?D0" for each of its bytes, so that every existing file can
-// be named.
+// The reverse of LocalPath, for a file that the user has chosen: returns its name with backslashes, in the program's
+// character set. Each byte of a letter that this set does not have is written in hex digits, such as "?D0". So every
+// existing file has a name.
 std::string NameOfPath(const std::filesystem::path &);
 
 bool HasForeignLetters(std::string_view name); // the file's name has letters that the program's character set lacks

@@ -19,7 +19,7 @@ bool IsMove(const Event &event) {
   return mouse && mouse->kind == Mouse::move;
 }
 
-// Events that only say that something has changed: one of them for each window is enough.
+// Events that only say that something has changed. If one of them is waiting for a window, another one is not needed.
 bool TellsAChange(const Event &event) {
   return std::holds_alternative<Repaint>(event) || std::holds_alternative<Resized>(event) ||
          std::holds_alternative<StateChanged>(event) || std::holds_alternative<CloseAsked>(event);
@@ -38,7 +38,8 @@ void QueueLoop::post(Event event) {
 }
 
 void QueueLoop::forget(WindowId window) {
-  std::erase_if(waiting, [&](const Event &event) { // Activated stays: it tells which window is current now
+  // Keeps Activated events, as they name the window that is current now.
+  std::erase_if(waiting, [&](const Event &event) {
     return WindowOf(event) == window && !std::holds_alternative<Activated>(event);
   });
 }
@@ -143,7 +144,8 @@ bool QueueLoop::poll() {
     take(escape);
     return true;
   }
-  // Handles only the events that are waiting now. Otherwise a client that keeps sending could hold up the job.
+  // A job that runs for a long time calls poll() again and again. It handles only the events that are waiting now:
+  // otherwise a busy client of this server could stop the job.
   for (std::size_t left = waiting.size(); left > 0 && !ended_ && handOut(Rule::wait); left--) {
   }
   return false;

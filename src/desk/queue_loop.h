@@ -17,14 +17,14 @@ public:
   bool wait(const std::function<bool()> &done, int milliseconds) override;
   bool waitForSockets(const std::function<bool()> &done, int milliseconds) override;
   bool poll() override;
-  void post(Event event) override; // skips what a waiting event says already, such as a second Repaint
+  void post(Event event) override; // drops an event that tells nothing new, such as a second Repaint
   void quit() override { ended_ = true; }
 
   bool ended() const { return ended_; }             // quit was called
   void restart() { ended_ = false; }                // so that a test can run the program again
   void handleWaiting();                             // handles events as run does, until none is left
   void forget(WindowId window);                     // the window is closed: drops its events
-  void converse(const std::function<bool()> &done); // runs while a dialog is open, also after quit
+  void converse(const std::function<bool()> &done); // the loop while a dialog is open; works also after quit()
 
 protected:
   // Collects new events into the queue. When there are none, waits for them, at most for `milliseconds` (0: not at all,
@@ -32,8 +32,8 @@ protected:
   virtual bool pause(int milliseconds) = 0;
   virtual long milliseconds() = 0;
   virtual bool due(const SocketEvent &) = 0; // false: its socket is closed
-  // The window that gets a key. This is asked only when the key is handled, so that keys typed ahead go to a field that
-  // was opened meanwhile.
+  // Returns the window that gets the next key. The loop calls this when it handles the key, not when the key is
+  // pressed. So a user can type ahead: the keys go to a field that has been opened in the meantime.
   virtual WindowId focused() { return 0; }
   virtual bool edit(const KeyDown &, const Typed *) { return false; } // true: the control with the focus took the key
   virtual void handled(const Event &) {}                              // called when the program has handled the event
@@ -41,12 +41,14 @@ protected:
   Program *program_ = nullptr;
 
 private:
-  // Which events a loop handles. `run` handles all: it shows keys and mouse events to Program::preview first, and calls
-  // `settled` after each event. The others leave keys in the queue, as these need the preview. `wait` also leaves
-  // Resized and Repaint, as painting may need the data that the program is waiting for.
+  // Which events a loop handles:
+  // - `run`: all events. Only this loop passes keys and mouse events to Program::preview first.
+  // - `converse`: all events except keys.
+  // - `wait`: no keys, no Resized and no Repaint, as the program may need the data that it is waiting for to paint.
+  // - `sockets`: only socket events.
   enum class Rule { run, converse, wait, sockets };
-  // A key is taken from the queue together with its character. Otherwise a loop that the key starts would handle the
-  // character as a new key.
+  // A KeyDown event and the Typed event that belongs to it. Both are taken from the queue together. Otherwise, if the
+  // key opens a window with a loop of its own, that loop would take the character for a new key.
   struct Next {
     Event event;
     std::optional<Typed> character;

@@ -70,8 +70,8 @@ Sockets::~Sockets() {
 
 // ---- news ----------------------------------------------------------------------------------------------------------
 
-// A connection reports new data only once. A listener reports again and again, as long as a caller waits to be
-// accepted.
+// The system reports new data of a connection only once (EPOLLET). It reports a waiting caller again and again, until
+// he is accepted.
 SocketId Sockets::add(int descriptor, int port, bool listens) {
   const SocketId id = ++last_;
   epoll_event wanted{};
@@ -104,8 +104,8 @@ void Sockets::collect(int milliseconds) {
       tell(id, *socket, SocketNews::arrived);
       continue;
     }
-    // When the other end has closed, this only posts `readable`. The read that reaches the end of the data posts
-    // `closed`, so that no data is lost.
+    // If the other end has closed the connection, this also posts only `readable`. The program then reads the rest of
+    // the data, and read() posts `closed` at its end.
     if (news[i].events & (EPOLLRDHUP | EPOLLHUP | EPOLLERR)) socket->ended = true;
     if (socket->ended || news[i].events & EPOLLIN) tell(id, *socket, SocketNews::readable);
     if (news[i].events & EPOLLOUT && std::exchange(socket->full, false)) tell(id, *socket, SocketNews::writable);
@@ -182,7 +182,8 @@ SocketId Sockets::accept(SocketId listener) {
 void Sockets::close(SocketId id) {
   const Socket *socket = find(id);
   if (!socket) return;
-  // Reads the rest first: if a socket is closed with unread data, the system also drops what was written to it.
+  // Reads the rest of the received data first. Otherwise the system would also discard data that was written and not
+  // sent yet.
   char unread[4096];
   for (int i = 0; i < 100 && !socket->listens && recv(socket->descriptor, unread, sizeof unread, 0) > 0; i++) {
   }
@@ -204,7 +205,7 @@ std::string Sockets::read(SocketId id, std::size_t atMost) {
     const ssize_t got = recv(socket->descriptor, data.data() + size, asked, 0);
     if (got > 0) {
       size += static_cast<std::size_t>(got);
-      // Less than asked for: there is no more data now, and new data will give a new event.
+      // recv() has returned less than asked for, so there is no more data now. New data will give a new event.
       if (static_cast<std::size_t>(got) < asked && !socket->ended) break;
     } else if (got < 0 && errno == EINTR) {
       continue;
@@ -237,7 +238,7 @@ std::string Sockets::peerAddress(SocketId id) {
   return socket ? AddressOf(socket->descriptor, getpeername) : "";
 }
 
-// The timer has the id of the socket, so its end gives a `readable` event.
+// The timer is registered with the id of the socket. So when the time is over, the socket gets a `readable` event.
 void Sockets::remind(SocketId id, int milliseconds) {
   Socket *socket = find(id);
   if (!socket) return;

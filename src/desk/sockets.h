@@ -35,11 +35,11 @@ private:
   struct Socket {
     int descriptor = -1;
     int timer = -1;       // for remind(); -1: none
-    int port = 0;         // the listening port; 0: this end has connected
+    int port = 0;         // port on which the program listens; 0: this end opened the connection
     bool listens = false; // it accepts connections
     bool full = false;    // a write did not fit, so a writable event follows
     bool ended = false;   // the other end has closed
-    unsigned waiting = 0; // events in the queue, a bit for each kind
+    unsigned waiting = 0; // which events of this socket are in the queue: one bit for each SocketNews
   };
   SocketId add(int descriptor, int port, bool listens);
   Socket *find(SocketId);

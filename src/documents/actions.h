@@ -1,5 +1,5 @@
-// These functions print a stored record, and mark it as printed. They return true if the document was printed. Lists,
-// windows and the rules after a store call them through the record actions, batches call them directly.
+// Each of these functions prints the document of a stored record, and marks the record as printed. Returns true if the
+// document was printed.
 #pragma once
 
 #include "registers/InvoiceVc.h"
@@ -9,8 +9,8 @@
 #include "registers/SuppPayVc.h"
 
 bool PrintInvoiceDoc(InvoiceVc &invoice);
-bool PrintInvoiceAsFirst(InvoiceVc &invoice); // prints as for the first time: all copies, and no stamp "COPY"
+bool PrintInvoiceAsFirst(InvoiceVc &invoice); // as if for the first time: all copies, without the stamp "COPY"
 bool PrintOrderDoc(OrderVc &order);
 bool PrintDeliveryDoc(ShipVc &shipment); // prints the picking list if the delivery is not approved
 bool PrintPurchaseOrderDoc(POVc &order);
-bool PrintSupplierPaymentDocs(SuppPayVc &payment); // an approved payment counts as sent afterwards
+bool PrintSupplierPaymentDocs(SuppPayVc &payment); // marks an approved payment as sent

@@ -4,7 +4,8 @@
 #include "documents/marks.h"
 #include "output/documents.h"
 
-// Registers the batches. All documents of a batch are printed within one DocumentBatch.
+// Registers the batches, which print the documents of many records. Each runs inside a DocumentBatch, so that the user
+// is asked for the printer only once.
 static void AddBatches(std::span<const Run> runs) {
   for (const Run &run : runs) {
     Run batch = run;

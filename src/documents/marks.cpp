@@ -27,7 +27,7 @@ void RaiseReminderLevel(std::int32_t serial) {
   if (Find<InvoiceVc>(serial)->LastRemDate <= Today()) CountReminder(serial);
 }
 
-// In the order of PrintMark.
+// The order is that of PrintMark.
 constexpr struct {
   int document;
   Register marked;

@@ -1,12 +1,12 @@
-// The mark that a record gets when it has been printed: a flag is set, or a reminder is counted. Only the mark is
-// changed in the stored record, so that changes which other users have stored meanwhile are kept. A user who may print
-// a document may also set its mark, even if he may not change the record.
+// Marks a stored record when its document has been printed: sets a flag, or counts a reminder. No other field is
+// stored, so changes that other users have made meanwhile are kept. A user who may print a document may also set its
+// mark, even if he may not change the record.
 #pragma once
 
 #include "database/network/requests.h"
 
-// The first four and supplierPayment are only set if the record is still a draft, or still approved, as it was when it
-// was printed.
+// An invoice can be printed as a draft, and be approved before the mark is set. Then it is not marked: what was printed
+// is not the approved invoice. Deliveries and supplier payments are checked in the same way.
 enum class PrintMark : std::int16_t {
   invoice,
   draftInvoice,
@@ -19,8 +19,8 @@ enum class PrintMark : std::int16_t {
   statement, // counts a reminder for a customer statement
 };
 
-// Sets the mark when the document that was just printed is complete: on paper at once, in a file at the end of the
-// batch.
+// Marks the record of the document that is being printed. On paper, this happens at once. If the documents are written
+// to a file, it happens when the file is complete, at the end of the batch.
 void MarkWhenPrinted(PrintMark mark, std::int32_t serial);
 
 std::span<const Request> MarkRequests();

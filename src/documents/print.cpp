@@ -31,8 +31,8 @@
 
 namespace {
 
-// Documents that are made from a single record. Statements and sheets of labels need more, and are made by their
-// batches.
+// Documents that are made from one record. Customer statements and sheets of labels are not among them, as they show
+// several records.
 struct RecordDocument {
   template <class T>
   RecordDocument(std::vector<int> types, DocPointer (*make)(int, const T &))

@@ -1,11 +1,12 @@
-// Tables for PrintDocument(), which prints the document of one record (windows/needs.h).
+// PrintDocument() prints the document of one record (windows/needs.h). This header adds documents to it that have no
+// form.
 #pragma once
 
 #include "definitions/record.h"
 
 #include <span>
 
-// A kind of document that has no form. It is printed by a report, and its number is that of the report.
+// A document without a form. It is printed as a report, and has the number of this report.
 struct Listing {
   int report;
   Register record;

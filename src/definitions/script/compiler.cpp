@@ -108,7 +108,7 @@ void Compiler::assignment(const Variable &target) {
   const bool isRecord = target.type == ScriptType::record || target.type == ScriptType::row;
   str255 field;
   if (isRecord) {
-    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // a whole record cannot be assigned
+    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // only a field of a record can be set
     field = lexer_.fieldName();
     next();
   }
@@ -166,7 +166,8 @@ void Compiler::keyword(Keyword word) {
   case Keyword::Function:
   case Keyword::Procedure: return procedure(word, false);
   case Keyword::Export:
-    // Other scripts call an exported procedure without the blocks around it, so it must stand outside all blocks.
+    // An exported procedure must stand outside all blocks: when another script calls it, the variables of such a block
+    // do not exist.
     for (const Keyword kind : {Keyword::Function, Keyword::Procedure})
       if (level_ == 0 && takeKeyword(kind)) return procedure(kind, true);
     fail("Keyword in illegal context");
@@ -192,7 +193,7 @@ Compiler::Construct &Compiler::innermost(Construct::Kind kind) {
   return open_.back();
 }
 
-// WQUIT leaves the innermost loop. The frames of blocks inside that loop are closed first.
+// WQUIT leaves the innermost loop. First it removes the variables of the blocks inside this loop from the stack.
 void Compiler::leaveLoop() {
   for (std::size_t i = open_.size(); i-- > 0 && open_[i].kind != Construct::procedure;) {
     if (open_[i].kind == Construct::block) writer_.op(Op::closeFrame);
@@ -218,7 +219,8 @@ void Compiler::endBlock() {
 
 // ---- procedures and functions --------------------------------------------------------------------------------
 
-// Begins with a jump over the body, which runs only when the procedure is called.
+// The code of a procedure is written in the middle of the script's code. So the script first gets a jump to the end of
+// the procedure: it runs only when it is called.
 void Compiler::procedure(Keyword word, bool exported) {
   Construct construct{Construct::procedure, writer_.newLabel()};
   writer_.jump(Op::jump, construct.end);
@@ -286,8 +288,8 @@ std::string Compiler::parameterTypes(std::vector<std::string> *names) {
   return types;
 }
 
-// If a procedure of this name was declared at the same level with FORWARD, this is its definition. Calls of it may
-// already be compiled, so its types must be the same.
+// Returns the procedure's index in procedures_. If FORWARD has declared a procedure of this name at the same level,
+// this is its definition. It must then have the same parameters and result, as calls may already be compiled.
 int Compiler::addProcedure(const std::string &name, Procedure procedure) {
   for (std::size_t i = declared_.size(); i-- > 0;) {
     if (declared_[i].name != name) continue;
@@ -305,8 +307,8 @@ int Compiler::addProcedure(const std::string &name, Procedure procedure) {
   return static_cast<int>(procedures_.size()) - 1;
 }
 
-// The name by which a script module exports a procedure. It includes the types of result and parameters, so that a call
-// cannot pass wrong ones.
+// The name by which a script module exports a procedure, such as "ADD 222": name, type of the result, types of the
+// parameters (2 is INTEGER). So a call with other types does not find the procedure.
 std::string Compiler::signature(const std::string &name, const Procedure &procedure) {
   std::string text = name + ' ' + static_cast<char>('0' + static_cast<int>(procedure.result));
   for (const char type : procedure.parameters) text += static_cast<char>('0' + type);

@@ -25,8 +25,8 @@ public:
 private:
   static constexpr int deepestLevel = 19;       // of blocks and procedures inside each other
   static constexpr int deepestExpression = 50;  // parentheses, operators and calls inside each other
-  static constexpr std::size_t mostOpen = 99;   // constructs inside each other
-  static constexpr std::size_t mostNames = 100; // variables and procedures known at one place
+  static constexpr std::size_t mostOpen = 99;   // IFL, WHILE, blocks and procedures inside each other
+  static constexpr std::size_t mostNames = 100; // variables and procedures that exist at the same time
   static constexpr std::size_t mostParameters = 10;
 
   struct Variable {
@@ -34,13 +34,13 @@ private:
     int level = 0, place = 0;
   };
   struct Procedure {
-    std::string parameters; // types of the parameters, as bytes
+    std::string parameters; // one byte for each parameter: its ScriptType
     ScriptType result = ScriptType::none;
-    int level = 0;       // level of its body
-    bool byName = false; // a script module exports it
+    int level = 0;       // how deep its body is nested: 1 if no block is around the procedure
+    bool byName = false; // declared with EXTERNAL: calls look for its name in the script modules
     Label entry;
 
-    // The result lies on the stack before the parameters.
+    // On the stack, the result lies below the parameters.
     Variable resultVariable() const { return {result, level, -static_cast<int>(parameters.size()) - 1}; }
   };
   struct Declared {
@@ -52,21 +52,21 @@ private:
   // An IFL, WHILE, block or procedure whose end (ENDIFL, WEND, END) has not been read yet.
   struct Construct {
     enum Kind { condition, loop, block, procedure } kind;
-    Label end;             // behind the construct
-    Label again;           // loop: its condition
-    Label otherwise;       // condition: the ELSE part, or the end
-    std::size_t names = 0; // block, procedure: how many names were known before it
+    Label end;             // the first instruction behind the construct
+    Label again;           // loop: where the condition is tested
+    Label otherwise;       // condition: where to jump if it is false (ELSE or ENDIFL)
+    std::size_t names = 0; // block, procedure: size of declared_ at its start, restored at its end
     int number = -1;       // procedure: its index in procedures_
   };
 
   struct Meaning {
     std::int16_t kind = skNew;
-    int value = -1; // value of the symbol; for skDeclared the index in declared_
+    int value = -1; // value in the symbol table; if `kind` is skDeclared: index in declared_
   };
   // The value that an expression leaves on the stack.
   struct Operand {
     ScriptType type = ScriptType::none;
-    bool assignable = false; // the value is that of `variable`, which "=" may set
+    bool assignable = false; // the operand is just a variable, so "=" can set it
     Variable variable;
   };
 
@@ -114,7 +114,7 @@ private:
   void next() { lexer_.next(); }
   bool take(TokenKind kind);
   void expect(TokenKind kind, std::string_view message);
-  Meaning meaning() const; // of the name just read
+  Meaning meaning() const; // meaning of the name that was read last
   bool isKeyword(Keyword word) const;
   bool takeKeyword(Keyword word);
   ScriptType takeType(); // none when the token is not a type
@@ -125,7 +125,7 @@ private:
   Lexer lexer_;
   CodeBlock code_;
   CodeWriter writer_;
-  std::vector<Declared> declared_; // of two entries with the same name, the last one counts
+  std::vector<Declared> declared_; // searched from the end: an inner declaration hides an outer one
   std::vector<Procedure> procedures_;
   std::vector<Construct> open_;
   int level_ = 0, depth_ = 0;

@@ -83,7 +83,8 @@ Compiler::Operand Compiler::prefixed(Operator sign, const OperatorRule &rule) {
 
 Compiler::Operand Compiler::combined(const Operand &left, Operator sign, const OperatorRule &rule) {
   const auto group = static_cast<OperatorClass>(rule.kind);
-  if (group == OperatorClass::text) convert(ScriptType::text, left.type); // now, as it is still on top of the stack
+  // Only the top of the stack can be converted. So the left operand is converted before the right one is pushed.
+  if (group == OperatorClass::text) convert(ScriptType::text, left.type);
   if (group == OperatorClass::logical) convert(ScriptType::boolean, left.type);
   const ScriptType right = expression(rule.priority).type;
 
@@ -186,7 +187,7 @@ Compiler::Operand Compiler::named() {
   }
 }
 
-// A field of a record is always a text.
+// Pushes the value of a variable, or of a field, as in cust.Name. Fields are always pushed as texts.
 Compiler::Operand Compiler::variableValue(const Variable &variable) {
   next();
   const bool isRecord = variable.type == ScriptType::record || variable.type == ScriptType::row;
@@ -216,8 +217,8 @@ ScriptType Compiler::builtin(int number, bool asStatement) {
   return result;
 }
 
-// Reserves the place of the result on the stack before the arguments are pushed. So the result stays there when they
-// are dropped.
+// First reserves room for the result on the stack, and then pushes the arguments. So the result stays on the stack when
+// the arguments are removed.
 ScriptType Compiler::call(const std::string &name, const Procedure &procedure) {
   if (procedure.result != ScriptType::none) {
     writer_.op(Op::newVariable);
@@ -234,8 +235,8 @@ ScriptType Compiler::call(const std::string &name, const Procedure &procedure) {
   return procedure.result;
 }
 
-// Reads the name of a built-in or procedure, and the arguments in parentheses behind it. If it has no arguments, there
-// are no parentheses.
+// Reads the name of a built-in or procedure, and its arguments in parentheses. A call without arguments has no
+// parentheses.
 void Compiler::arguments(std::string_view types, bool toVariables) {
   if (types.empty()) return next();
   next();
@@ -244,7 +245,7 @@ void Compiler::arguments(std::string_view types, bool toVariables) {
     if (i > 0 && token().kind != TokenKind::comma)
       fail(token().kind == TokenKind::close ? "Missing arguments" : "Missing ,");
     const auto type = static_cast<ScriptType>(types[i]);
-    if (type == ScriptType::rawText) { // taken from the source before the next token is read
+    if (type == ScriptType::rawText) { // an argument without quotes, such as a field name
       writer_.op(Op::pushText);
       writer_.text(lexer_.rawArgument());
       next();

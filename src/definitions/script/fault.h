@@ -6,7 +6,7 @@
 
 struct ScriptFault {
   std::string message; // empty: the user stopped the script
-  std::string file;    // empty: a typed formula
+  std::string file;    // path of the script; empty for a formula in a field
   int line = 0;        // in the file, from 1
   std::string source;  // text of the line, if the compiler found the mistake
 };

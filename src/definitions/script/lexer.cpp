@@ -63,7 +63,7 @@ void Lexer::next() {
   token = {};
   skipBlanks();
   const char c = here();
-  if (c == '\0') return; // the end of the source, also for all further calls
+  if (c == '\0') return; // end of the source: `token` is TokenKind::end
   if (BeginsName(c)) return readName();
   if (IsDigit(c)) return readNumber();
   position_++;

@@ -1,7 +1,7 @@
 // Cuts a script into its words, signs, numbers and texts.
 //
-// It never reads beyond the current token. Some arguments are taken from the source as raw text, and only the compiler
-// knows which.
+// The lexer never reads ahead. After some tokens, the compiler takes the next characters as raw text (rawArgument,
+// fieldName), and the lexer does not know when.
 #pragma once
 
 #include "core/text.h"
@@ -11,11 +11,11 @@
 #include <string_view>
 
 enum class TokenKind {
-  strange, // a character with which no token begins
+  strange, // a character that cannot begin a token, such as $
   name,
   text,
-  number, // also a character in single quotes: its code
-  sign,   // an operator
+  number, // also a character in single quotes: 'A' is 65
+  sign,   // an operator, such as + or <=
   comma,
   colon,
   open,
@@ -40,8 +40,8 @@ public:
   Token token; // the last token that was read
   void next(); // reads the next token, and skips comments and line ends before it
 
-  // Both return the raw source behind the current token, without quotes, up to the next "," or ")" or the end of the
-  // line. The name of a field also ends at a blank or ";".
+  // Both functions return the characters behind the current token, without quotes, up to the next "," or ")" or the end
+  // of the line. The name of a field also ends at a blank or ";".
   str255 rawArgument() { return raw(",)"); }
   str255 fieldName() { return raw(" ;,)"); }
 
@@ -50,7 +50,7 @@ public:
   [[noreturn]] void fail(std::string_view message) const;
 
 private:
-  char here() const { return position_ < source_.size() ? source_[position_] : '\0'; } // a zero ends the source
+  char here() const { return position_ < source_.size() ? source_[position_] : '\0'; } // 0 at the end
   bool atLineEnd() const { return here() == '\n' || here() == '\r' || here() == '\0'; }
   bool take(char wanted);
   void skipBlanks(); // also skips comments and line ends

@@ -12,7 +12,7 @@ std::shared_ptr<const ScriptModules> scriptModules = std::make_shared<ScriptModu
 
 namespace {
 
-const ScriptMachine *running; // the one that was started last; null: none
+const ScriptMachine *running; // the innermost machine that is running; null: none
 
 [[noreturn]] void Fail(std::string_view message) { throw ScriptFault{std::string(message)}; }
 
@@ -266,7 +266,7 @@ void ScriptMachine::countStep() {
 }
 
 void ScriptMachine::callBuiltin(Op group, int operation) {
-  constexpr int includeScript = 98; // operation in the group `definitions`
+  constexpr int includeScript = 98; // number of the built-in Include
   if (group == Op::definitions && operation == includeScript) {
     const std::string name(stack.text(stack.count() - 1));
     stack.drop();

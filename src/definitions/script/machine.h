@@ -1,7 +1,7 @@
 // Runs byte code. Throws a ScriptFault when the code cannot go on.
 //
-// Every formula and every script that the program starts has a machine of its own, so that one may run while another
-// waits for the user. Included scripts and procedures called by name run on the machine of their caller.
+// Every formula and every started script has a machine of its own: a formula can be worked out while a script waits for
+// the user. Included scripts, and procedures that are called by name, run on the machine of their caller.
 #pragma once
 
 #include "definitions/script/code.h"
@@ -35,7 +35,7 @@ private:
   struct Frame {
     std::uint8_t variables;                   // position of the first variable on the stack
     std::uint8_t parameters;                  // number of parameters, which lie just before the variables
-    std::array<std::uint8_t, levels> display; // for each enclosing block, where its variables begin
+    std::array<std::uint8_t, levels> display; // where the variables of each enclosing block begin
   };
   struct ReturnPoint {
     const CodeBlock *code;
@@ -52,10 +52,10 @@ private:
   void callByName(std::string_view signature);
   void include(std::string_view file);
   void callBuiltin(Op group, int operation);
-  int place(); // reads operands that name a variable; returns its position on the stack
+  int place(); // reads which variable an instruction uses; returns its position on the stack
   void jumpTo(std::size_t position);
   void countStep();
-  bool leave(); // returns to the caller; false: there is none, the script has ended
+  bool leave(); // returns to the caller; false: the script has no caller, and has ended
 
   int byte() { return code_->bytes[position_++]; }
   int word();
@@ -65,9 +65,9 @@ private:
   const CodeBlock *code_ = nullptr;
   std::size_t position_ = 0;
   int frameCount_ = 0, callCount_ = 0;
-  unsigned steps_ = 0; // counts jumps back and calls, see countStep
+  unsigned steps_ = 0; // calls and backward jumps so far, see countStep
   std::array<Frame, ScriptStack::mostValues> frames_;
   std::array<ReturnPoint, mostCalls> calls_;
   std::vector<std::unique_ptr<CodeBlock>> included_; // included scripts that have not ended yet
-  std::shared_ptr<const ScriptModules> modules_;     // scriptModules, as they were at the first call by name
+  std::shared_ptr<const ScriptModules> modules_;     // the modules in which this script calls procedures
 };

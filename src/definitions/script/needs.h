@@ -1,7 +1,7 @@
-// Functions that script/ calls, but that are defined in other folders of src/ (docs/architecture.md). More of them are
-// in definitions/needs.h.
+// Functions that the code in src/definitions/script calls, and that src/output defines (docs/architecture.md). More of
+// them are in definitions/needs.h.
 #pragma once
 
-// Defined in output: sets up a new run specification for a script, with output in a window and today as the period.
-// Otherwise the script would use the specification of the last report.
+// Resets the settings of the report that a script is going to print: output in a window, today as the period. Otherwise
+// the script would use what the user has chosen for the last report.
 void BeginRunOfScript();

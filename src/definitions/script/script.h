@@ -16,11 +16,12 @@
 // The value of a formula as text; real numbers are rounded to `decimals`. Returns the formula itself if it has a
 // mistake.
 str255 EvalExprStr(std::string_view formula, int decimals = 2);
-// The value of a formula as an amount: blank if the formula is empty or divides by zero, nothing if it has a mistake.
+// The value of a formula as an amount: blank if the formula is empty or divides by zero, std::nullopt if it has a
+// mistake.
 std::optional<m4val> EvalAmount(std::string_view formula);
 
-// If the user has typed a formula into an amount field, returns its value as text. Returns everything else as it was
-// typed. Balances in the formula are those of today.
+// If the user has typed a formula into an amount field, returns its value as text. Returns any other text unchanged. If
+// the formula asks for the balance of an account, it gets today's balance.
 str255 EntryExpression(FieldType type, std::string_view typed);
 
 // ---- scripts -------------------------------------------------------------------------------------------------
@@ -28,8 +29,8 @@ str255 EntryExpression(FieldType type, std::string_view typed);
 // Compiles and runs a file of the program's folder. False when it is not there or has a mistake.
 bool RunScriptFile(std::string_view name);
 
-// Loads the files whose exported procedures other scripts can call by name. They replace those that were loaded before.
-// A file with a mistake is left out.
+// Loads script files, whose exported procedures other scripts can then call by name. Forgets the files that were loaded
+// before. Leaves out a file with a mistake.
 void LoadScriptModules(std::span<const std::string> files);
 
 // Shows and logs a message about a mistake in a script.

@@ -1,4 +1,4 @@
-// The files that scripts are read from.
+// Reads the files of scripts.
 #pragma once
 
 #include <string>

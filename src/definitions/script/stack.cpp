@@ -127,7 +127,8 @@ ScriptRow ScriptStack::row(int place) const {
   return {row.number, row.data};
 }
 
-// Ends the script if the field does not exist. Otherwise a loop would show a message for each record.
+// Ends the script if the field does not exist. Otherwise each access would show a message, in a loop one for each
+// record.
 void ScriptStack::expectField(int place, std::string_view name) const {
   const bool isRow = at(place).type == ScriptType::row;
   const RecordDesc &record = DescribeRecord(isRow ? row(place).number : this->record(place).number);

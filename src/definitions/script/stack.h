@@ -1,7 +1,7 @@
-// The values that a running script works with, and the texts and records that they hold.
+// The stack of a running script: its values, and the texts and records that belong to them.
 //
-// The number of values and the room for texts are fixed. A ScriptFault is thrown when there are too many of them, and
-// when a value has another type than the caller asks for.
+// It has a fixed size. If it is full, a ScriptFault is thrown, and also if a value has another type than the caller
+// asks for.
 #pragma once
 
 #include "core/handle.h"
@@ -13,13 +13,14 @@
 #include <string_view>
 #include <vector>
 
-// A record variable. `position` is the place in the key that NextInKey has reached, -1 before the first record.
+// A record variable of a script. `position` is where the script's next call of NextInKey continues to read; -1: at the
+// start.
 struct ScriptRecord {
   Register number;
   void *data;
   std::int32_t position = -1;
 };
-// A row variable: one row of the register `number`.
+// A row variable of a script: one row of a record, such as an item line of an invoice. `number` is the register.
 struct ScriptRow {
   Register number;
   void *data;
@@ -43,8 +44,8 @@ public:
   void push(std::int16_t value) { add(ScriptType::integer).whole = value; }
   void push(int value) { push(static_cast<std::int16_t>(value)); }
   void push(double value) { add(ScriptType::real).real = value; }
-  void push(std::string_view text, int room = 0);      // reserves `room` characters if the text is shorter
-  void pushCopy(int place);                            // of a record variable, copies only the reference
+  void push(std::string_view text, int room = 0);      // reserves at least `room` characters
+  void pushCopy(int place);                            // copies a record variable by reference
   void pushVariable(ScriptType type, Register number); // with an empty value
 
   // The value at position `place` of the stack, counted from the bottom.
@@ -62,8 +63,8 @@ public:
 
   void store(int place); // copies the top value to this place; a text is cut off if the variable has less room
   void convertTop(ScriptType type, int decimals = 2);
-  void widenTopText(); // reserves room behind the top text, as text variables need it
-  void joinTexts();    // appends the top text to the one below it, and drops it
+  void widenTopText(); // reserves room for `textVariable` characters
+  void joinTexts();    // appends the top text to the text below it, and drops the top one
 
 private:
   void expectField(int place, std::string_view name) const;

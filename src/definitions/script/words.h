@@ -1,7 +1,7 @@
-// The numbers that the words of the script language stand for.
+// The numbers that stand for the words of the script language.
 //
-// The words themselves stand in the symbol table of the language file and can be changed there; compiler and
-// interpreter know them by these numbers only.
+// The words themselves are in the symbol table of the language file, and can be changed there. Compiler and interpreter
+// only use these numbers.
 #pragma once
 
 #include <cstdint>
@@ -31,19 +31,20 @@ enum class Keyword : std::int16_t {
   Row = 24,
 };
 
-// Types of values. The same numbers stand for the arguments of built-ins, as the bytes of a text.
+// Types of values. The table of built-ins uses the same numbers: a built-in with the argument types "\2\4" takes an
+// integer and a text.
 enum class ScriptType : std::uint8_t {
-  none = 0, // an instruction has no result
+  none = 0, // an instruction returns no value
   boolean = 1,
   integer = 2, // 16 bits
   real = 3,
   text = 4,
-  rawText = 6, // an argument that is taken from the source as it stands
+  rawText = 6, // an argument without quotes, such as a field name
   record = 7,
   row = 9,
 };
 
-// Operators. Each number is the operator's index in the operator table, and its operation in the byte code.
+// Operators. Each number is the index in SymbolTable::operators, and stands for the operator in the byte code.
 enum class Operator : std::int16_t {
   none = 0,
   multiply = 1,
@@ -67,5 +68,5 @@ enum class Operator : std::int16_t {
 
 enum class OperatorClass : std::int16_t { none = 0, arithmetic = 1, text = 2, comparison = 3, logical = 4 };
 
-// Which part of the program carries out a built-in.
+// The groups of built-in functions. Each group is implemented in another part of the program.
 enum class BuiltinGroup : std::int16_t { system = 128, balances = 129, definitions = 130, records = 131 };

@@ -62,7 +62,7 @@ void Canvas::mouseDoubleClickEvent(QMouseEvent *event) {
 }
 void Canvas::mouseMoveEvent(QMouseEvent *event) { tell(Mouse::move, *event); }
 
-// The wheel moves the scroll bar beside the pointer by three lines a notch.
+// Each notch of the mouse wheel scrolls three lines. It moves the scroll bar at the height of the mouse pointer.
 void Canvas::wheelEvent(QWheelEvent *event) {
   const int y = static_cast<int>(event->position().y());
   for (QObject *child : children()) {

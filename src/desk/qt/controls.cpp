@@ -23,12 +23,13 @@ Editor::Editor(QWidget *parent, const Font &font, bool masked) : QLineEdit(paren
   setContextMenuPolicy(Qt::NoContextMenu);
   setFocusPolicy(Qt::ClickFocus);
   if (masked) setEchoMode(QLineEdit::Password);
-  // Qt would draw the text at (2, 1), with the ascent of the font. These margins put it where Surface::text() draws it.
+  // These margins move the text to where Surface::text() draws it. Without them, Qt would draw it at (2, 1).
   setAlignment(Qt::AlignLeft | Qt::AlignTop);
   setTextMargins(-1, roomAbove + baseline(font.height) - fontMetrics().ascent() - 1, 0, 0);
 }
 
-// Qt would end the text four pixels from the right edge of the box. It has to end one pixel from there.
+// The text has to end one pixel from the right edge of the box, as in a field that is not being edited. Without these
+// margins, Qt would end it four pixels from there.
 void Editor::alignRight() {
   setAlignment(Qt::AlignRight | Qt::AlignTop);
   setTextMargins(0, textMargins().top(), -3, 0);
@@ -108,8 +109,8 @@ void ScrollBar::settle() {
   before_ = -1;
 }
 
-// Qt has moved the bar already, but only the program may move it. So the bar is put back to its old position. After a
-// drag this is done later, in settle(): if it were done here, the bar would jump back and forth.
+// The user has moved the scroll bar, but only the program may move it. So the bar is put back to its old position, and
+// the program gets an event. After a drag, settle() puts it back later: otherwise the bar would jump back and forth.
 void ScrollBar::acted(int action) {
   const int before = value();
   switch (action) {

@@ -1,5 +1,5 @@
-// The controls that lie on a window's picture. A control does not change by itself: it reports to the program what the
-// user does with it, and the program then sets the control.
+// The controls in a window: text editors, lists, scroll bars and buttons. They report to the program what the user does
+// with them.
 #pragma once
 
 #include "desk/qt/loop.h"
@@ -12,19 +12,20 @@
 
 namespace desk {
 
-// The editor over a field. Its text stands where text() would draw it one pixel from the left of the box, or textUpTo()
-// one pixel from the right, so nothing moves when a field is opened.
+// The editor that lies over a field while the user types. Its text stands exactly where the field is drawn, so that
+// nothing moves when the editor opens.
 class Editor final : public QLineEdit {
 public:
   Editor(QWidget *parent, const Font &font, bool masked);
   void alignRight();
-  static constexpr int roomAbove = 1; // pixels above its box, for the accents of capitals
+  static constexpr int roomAbove = 1; // pixels between its upper edge and the field, for accents on capitals
 
-  void key(const KeyDown &, const Typed *); // gets only the keys that the program has not taken
+  void key(const KeyDown &, const Typed *); // gets a key that the program has not handled itself
 
 protected:
   void focusOutEvent(QFocusEvent *) override;
-  // Handle only the left button: the middle one would paste without the program's checks.
+  // These functions handle only the left button. With the middle button, Qt would paste a text that the program has not
+  // checked.
   void mousePressEvent(QMouseEvent *) override;
   void mouseReleaseEvent(QMouseEvent *) override;
   void mouseDoubleClickEvent(QMouseEvent *) override;
@@ -49,14 +50,14 @@ public:
   ControlId id = 0;
   void set(int largest, int position); // -1: unchanged
   void step(ScrollStep step);          // posts a Scrolled event
-  void settle();                       // call it when the program has handled a drag
+  void settle();                       // ends a drag: called when the program has handled the event
 
 private:
   void acted(int action);
 
   QtLoop &loop_;
   WindowId window_;
-  int before_ = -1; // position before a drag, until the program sets the bar; -1: none
+  int before_ = -1; // position before the drag that the program is handling; -1: none
 };
 
 class Button final : public QPushButton {

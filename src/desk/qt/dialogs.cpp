@@ -39,7 +39,7 @@ constexpr int questionIcon = 901, errorIcon = 902, doneIcon = 903;
 
 namespace {
 
-// Both Esc and the only button close the box: `escaped` tells which of them it was.
+// Esc and the OK button both close the box. `escaped` shows that it was Esc.
 class ErrorBox : public QMessageBox {
 public:
   using QMessageBox::QMessageBox;
@@ -90,8 +90,8 @@ Answer QtDialogs::ask(Bytes text, Answer proposed) {
 
 namespace {
 
-// Shows folders, and the files that match one of the patterns of the chosen filter in any letter case. "*." are
-// files without an extension, which Qt's own filters do not know.
+// Shows folders, and the files that match one of the patterns of the chosen filter. Case does not matter. The pattern
+// "*." means files without an extension; Qt's own filters do not support it.
 class MatchingFiles final : public QSortFilterProxyModel {
 public:
   void choose(const std::string &patterns) {
@@ -132,8 +132,8 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
                                                  int chosen) {
   MatchingFiles matching;
   QStringList labels;
-  // Qt filters by the pattern at the end of a label. With "(*)" it lets all files through, and MatchingFiles does the
-  // filtering.
+  // Qt would filter the files by the pattern in the label. The pattern "(*)" matches all files, so only MatchingFiles
+  // filters them.
   for (const FileFilter &filter : filters) labels << TextOf(filter.label) + QStringLiteral(" (*)");
   if (folder_.isEmpty()) folder_ = QString::fromStdString(ProgramFolder().string());
   dialog.setDirectory(folder_);
@@ -161,7 +161,7 @@ std::optional<std::string> QtDialogs::chooseFile(QFileDialog &dialog, const std:
 
 std::optional<std::string> QtDialogs::openFile(const std::vector<FileFilter> &filters, int chosen, Bytes extension) {
   QFileDialog dialog(conversation_.owner());
-  // Adds the extension here: Qt would add it also to existing files that have none.
+  // Adds the extension only to new files. Qt would also add it to the name of an existing file without extension.
   std::optional<std::string> name = chooseFile(dialog, filters, chosen);
   if (name && !FileExists(LocalPath(*name)) && LocalPath(*name).extension().empty())
     name->append(".").append(extension);
@@ -199,7 +199,8 @@ void QtDialogs::help(int topic) {
   if (topic == 0 || !FileExists(page)) page = folder / "index.html";
   if (!FileExists(page)) return;
   if (!help_) help_ = OpenHelpWindow(conversation_.owner());
-  if (std::exchange(helpPage_, page) != page) // else he continues where he was reading
+  // If the page is already open, the user continues where he was reading.
+  if (std::exchange(helpPage_, page) != page)
     help_->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));
   QWidget *window = help_->window();
   window->setWindowTitle(help_->documentTitle());

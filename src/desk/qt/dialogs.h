@@ -9,7 +9,7 @@ class QTextBrowser;
 
 namespace desk {
 
-// Shows a dialog and waits for its end, while sockets and repaints go on.
+// Shows a dialog and waits until the user closes it. Meanwhile, windows are repainted and the network goes on.
 class Conversation {
 public:
   Conversation(QtLoop &loop, QtWindows &windows) : loop_(loop), windows_(windows) {}

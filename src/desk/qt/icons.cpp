@@ -14,8 +14,8 @@ QSvgRenderer &Sheet() {
   return sheet;
 }
 
-// Icons 21 to 43 are buttons of the lower bar and of the small edition's modules. With 50 added, the number means the
-// same button pressed, which is drawn from the same picture.
+// Icons 21 to 43 are buttons. With 50 added, the number stands for the same button while it is pressed: 71 is the
+// pressed button 21. Both are drawn from one picture.
 constexpr int firstOfBar = 21, lastOfBar = 43, pressed = 50;
 bool IsPressed(int number) { return number >= firstOfBar + pressed && number <= lastOfBar + pressed; }
 

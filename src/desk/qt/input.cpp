@@ -1,5 +1,5 @@
-// How keys and mouse clicks get from Qt into the event queue, and how keys that the program does not take get to a
-// control.
+// Puts the keys and mouse clicks that Qt reports into the event queue. Keys that the program does not handle itself
+// come back from there, and go to a control.
 #include "desk/charset.h"
 #include "desk/qt/windows.h"
 
@@ -27,8 +27,8 @@ WindowId QtWindows::window() {
   return canvas && canvas->id > 0 ? canvas->id : current_;
 }
 
-// Finds the control by the window, not by Qt's focus: a new editor gets the focus only later, and loses it when the
-// user changes to another program.
+// Passes the key to the editor or list of the window, even if this control does not have Qt's focus. A new editor gets
+// the focus only later, and loses it when the user changes to another program.
 bool QtWindows::edit(const KeyDown &key, const Typed *character) {
   if (key.ctrl && key.key == Key::tab) { // Ctrl+Tab changes to another window
     key.shift ? area_->activatePreviousSubWindow() : area_->activateNextSubWindow();

@@ -25,8 +25,8 @@ constexpr struct {
              {Qt::Key_Backtab, Key::tab},
              {Qt::Key_F1, Key::f1}};
 
-// The digit on a key of the top row; nothing for other keys. With Shift, and on some keyboards without it, such a key
-// types another character.
+// The digit on a key in the upper row of the keyboard, whatever character the key types. On a French keyboard, for
+// example, the key 1 types "&". Returns nothing for other keys.
 std::optional<int> DigitOn(const QKeyEvent &event) {
   constexpr quint32 one = 10, zero = 19; // scan codes of the X Window System
   const quint32 code = event.nativeScanCode();
@@ -60,7 +60,8 @@ Keystroke KeystrokeOf(const QKeyEvent &event) {
     key = key == Qt::Key_Delete ? Qt::Key_X : shift ? Qt::Key_V : Qt::Key_C;
     ctrl = true, shift = false;
   }
-  if (ctrl && key == Qt::Key_F4) key = Qt::Key_W; // the older keys for closing and changing windows
+  // Older keys: Ctrl+F4 closes a window, Ctrl+F6 goes to the next one.
+  if (ctrl && key == Qt::Key_F4) key = Qt::Key_W;
   if (ctrl && key == Qt::Key_F6) key = Qt::Key_Tab;
   if (ctrl) key = DigitOn(event).value_or(key);
   const bool letter = (key >= Qt::Key_A && key <= Qt::Key_Z) || (key >= Qt::Key_0 && key <= Qt::Key_9);

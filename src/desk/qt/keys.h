@@ -14,8 +14,8 @@ struct Keystroke {
 
 Keystroke KeystrokeOf(const QKeyEvent &);
 
-// Makes a Qt event from a key that the program has not taken, for Qt's controls. Only Delete and the keys that move in
-// a text or list are converted: for other keys the event has the key 0.
+// Converts a key that the program has not handled itself back to a Qt event, for an editor or list. Only Delete and the
+// keys that move the caret or the selected line are converted. For other keys, the event has the key 0.
 QKeyEvent MoveOf(const KeyDown &);
 
 } // namespace desk

@@ -17,8 +17,8 @@ QtLoop::QtLoop() {
     sockets.collect();
     if (endRequests_.take()) post(CloseAsked{frame});
   });
-  // While the user logs off, the system waits to hear whether it may go on. So mayEndSession() is called here, and not
-  // from the queue.
+  // When the user logs off, the system asks whether this program can end, and waits for the answer. So mayEndSession()
+  // is called here at once, and not through the event queue.
   const auto loggingOff = [this](QSessionManager &session) {
     if (program_ && session.allowsInteraction() && !program_->mayEndSession()) session.cancel();
     session.release();
@@ -29,7 +29,7 @@ QtLoop::QtLoop() {
 long QtLoop::milliseconds() { return ThisMachine::clock(); }
 
 bool QtLoop::pause(int milliseconds) {
-  QTimer end; // ends the wait when nothing else happens
+  QTimer end; // wakes up processEvents() when the time is over
   end.setTimerType(Qt::PreciseTimer);
   if (milliseconds > 0) end.start(milliseconds);
   QCoreApplication::processEvents(milliseconds == 0 ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);

@@ -1,7 +1,7 @@
-// The message loop on Qt. Qt's events are converted to the program's own events, which wait in the queue.
+// The event loop on Qt. It converts Qt's events to those of the program, and puts them into a queue.
 //
-// The program never runs inside a handler of Qt. So it may wait, ask questions and close windows at any point: Qt is
-// not using what the program deletes.
+// The program handles them later, when no event handler of Qt is running. So it may wait, ask questions and close
+// windows at any point: Qt does not use the deleted window any more.
 #pragma once
 
 #include "desk/ending.h"
@@ -10,7 +10,7 @@
 
 namespace desk {
 
-// What the loop needs from QtWindows.
+// The functions of QtWindows that the loop needs to handle keys.
 class Focus {
 public:
   virtual ~Focus() = default;

@@ -49,8 +49,8 @@ void QtMenus::fill(MenuId id, const std::vector<MenuLine> &lines) {
   }
 }
 
-// A hidden menu loses its title. Otherwise Alt with its letter would open neither this menu nor a visible one with the
-// same letter.
+// Qt opens a menu when the user presses Alt and the underlined letter of its title. A hidden menu has no title, so that
+// its letter can open a visible menu.
 void QtMenus::show(MenuId id, bool inBar) {
   QMenu *menu = find(id);
   if (!menu) return;

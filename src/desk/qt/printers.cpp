@@ -35,9 +35,9 @@ constexpr int answerLimit = 2000, queueLimit = 15000;
 
 // ---- the print service --------------------------------------------------------------------------------------------
 
-// Checks whether the print service answers. Qt asks it for everything about printers, and may wait minutes for an
-// answer. When the service is silent, Qt gets a server address that fails at once: then there are no printers, and the
-// user is offered a PDF file.
+// Checks whether the print service answers. Qt asks this service about printers, and would wait minutes if it is
+// silent. In that case, Qt gets a wrong address for the service. Then Qt finds no printers, without waiting, and the
+// user can still print to a PDF file.
 void AskPrintService() {
   QProcess status;
   status.start(QStringLiteral("lpstat"), {QStringLiteral("-a")}); // lpstat -r would answer even when the service hangs
@@ -74,7 +74,7 @@ Choice ChoiceOf(const PageSetup &setup) {
   std::map<QString, QString> values;
   for (const QString &line : lines) values[line.section(QLatin1Char('='), 0, 0)] = line.section(QLatin1Char('='), 1);
   choice.printer = values[QStringLiteral("printer")];
-  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // only up to a zero character
+  choice.file = values[QStringLiteral("file")].section(QChar(0), 0, 0); // a zero character ends the name
   for (int id = 0; id <= QPageSize::LastPageSize; id++)
     if (QPageSize::key(QPageSize::PageSizeId(id)) == values[QStringLiteral("paper")])
       choice.paper = QPageSize::PageSizeId(id);
@@ -110,9 +110,9 @@ PageSetup SetupOf(const Choice &choice) {
 
 enum class Asked { setup, job };
 
-// Qt's dialog for printer options begins with the printer's own paper and one page on each sheet, and returns these
-// even when the user has not opened it. This class makes it begin with the user's stored options. The result is used
-// only when he has confirmed the dialog.
+// When the user opens the printer options in Qt's print dialog, Qt shows the printer's own paper and one page on each
+// sheet, not the options that the user has stored. This class sets the stored ones. Qt also returns its own values if
+// the user never opens the options, so they are used only if `confirmed`.
 class PrinterOptions final : public QObject {
 public:
   PrinterOptions(QPrintDialog &dialog, const Choice &choice, Asked asked, const QString &file)
@@ -125,8 +125,8 @@ public:
 private:
   bool eventFilter(QObject *object, QEvent *event) override {
     if (event->type() != QEvent::Show) return false;
-    // Hides the choice of pages in a page setup: pages are chosen for one job only. This is done at each Show event, as
-    // Qt shows the choice again.
+    // In the page setup, hides the choice of pages, which is made for each print job. Qt shows it again and again, so
+    // it is hidden at each Show event.
     auto *pages = dialog_.findChild<QWidget *>(QStringLiteral("gbPrintRange"));
     if (object == &dialog_ && asked_ == Asked::setup && pages) pages->hide();
     if (auto *name = dialog_.findChild<QLineEdit *>(QStringLiteral("filename")); object == &dialog_ && name)
@@ -159,7 +159,7 @@ private:
 // Qt's key for the options of CUPS printers
 constexpr auto optionsOfPrinter = QPrintEngine::PrintEnginePropertyKey(0xfe00);
 
-// The file name to propose for a PDF: the title of the job, in the folder of the file in the page setup.
+// Proposes a file name for a PDF: the title of the print job, in the folder that the user chose in the page setup.
 QString FileFor(Bytes title, const QString &ofSetup) {
   QString name = TextOf(title).trimmed();
   for (QChar &letter : name)
@@ -358,8 +358,8 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
   // When the chosen printer does not exist any more the user is asked: pay slips must not come out on another one.
   // Without any printer he can still choose a file.
   const bool nowhere = LeadsNowhere(choice);
-  // The dialog asks Qt for all printers, and Qt would wait minutes for a silent print service: AskPrintService prevents
-  // that. LeadsNowhere has called it already, unless the user's choice is a file.
+  // AskPrintService prevents that the dialog hangs if the print service is silent. LeadsNowhere has already called it,
+  // unless the user prints to a file.
   if (ask && !choice.file.isEmpty()) AskPrintService();
   if (ask || nowhere) {
     if (!Ask(conversation_, choice, Asked::job, title)) return nullptr;

@@ -1,5 +1,5 @@
-// Printing. Every job is first written to a PDF file. This file is the result, or it goes to the printer's queue when
-// it is complete. So a job that is cancelled prints nothing.
+// Printing. Every job is first written to a PDF file. When the file is complete, it is sent to the printer, unless the
+// user has chosen to print to a file. So a cancelled job prints nothing.
 #pragma once
 
 #include "desk/qt/dialogs.h"

@@ -14,12 +14,12 @@
 namespace desk {
 namespace {
 
-// The first base class of QtDesktop, so that the platform is chosen before Qt starts.
+// Chooses the window system for Qt. As the first base class of QtDesktop, it is constructed before Qt starts.
 struct Platform {
   Platform() {
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM") && !qEnvironmentVariableIsEmpty("DISPLAY"))
       qputenv("QT_QPA_PLATFORM", "xcb"); // Wayland ignores the places of pop-ups
-    // On a screen that is scaled by 1.5 the program is scaled by 1.5 too, not by 2. FillEven keeps its lines even.
+    // If the screen is scaled by 1.5, Qt would round this to 2. With PassThrough, it scales the program by 1.5, too.
     QGuiApplication::setHighDpiScaleFactorRoundingPolicy(Qt::HighDpiScaleFactorRoundingPolicy::PassThrough);
   }
 };

@@ -49,7 +49,9 @@ void PainterSurface::write(QPointF at, Bytes bytes, const Font &font, Colour ink
                            std::optional<qreal> knownWidth) {
   QPainter *p = painter();
   if (!p || bytes.empty()) return;
-  const bool measured = ground || medium_ != Medium::paper; // on paper nothing is repainted, so no width is needed
+  // The size of the text is needed to fill its background, and to update this part of the screen. On paper without a
+  // background, the text is not measured.
+  const bool measured = ground || medium_ != Medium::paper;
   const int width = measured ? WholePixels(knownWidth ? *knownWidth : exactWidth(bytes, font)) : 0;
   const int height = measured ? textHeight(font) : 0;
   const int left = static_cast<int>(std::floor(at.x())), top = static_cast<int>(at.y());
@@ -143,7 +145,8 @@ void WindowPicture::scroll(const Box &box, int dy) {
   if (step == 0 || rows <= 0 || left == right) return;
   const auto stride = static_cast<std::ptrdiff_t>(image_.bytesPerLine());
   uchar *pixels = image_.bits() + left * 4;
-  for (int i = 0; i < rows; i++) { // begins at the side to which the picture moves, as the rows overlap
+  // Moves row by row. Begins at the side to which the picture moves, so that no row is overwritten before it was moved.
+  for (int i = 0; i < rows; i++) {
     const int to = step > 0 ? bottom - 1 - i : top + i;
     std::memmove(pixels + to * stride, pixels + (to - step) * stride, static_cast<std::size_t>(right - left) * 4);
   }

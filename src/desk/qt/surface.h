@@ -10,7 +10,7 @@
 
 namespace desk {
 
-// Without a painter it measures texts and draws nothing.
+// A surface without a painter can only measure texts, and draws nothing.
 class PainterSurface : public Surface {
 public:
   explicit PainterSurface(Medium medium) : medium_(medium) {}
@@ -42,8 +42,8 @@ private:
 // The picture of a window in memory. It keeps its pixels when the size changes; new area gets the background colour.
 class WindowPicture final : public PainterSurface {
 public:
-  // `uneven` is called when the picture could not be scrolled by whole pixels of the screen, and has to be painted
-  // again.
+  // `uneven` is called after scrolling by a fraction of a screen pixel, which makes the picture inexact: it has to be
+  // painted again.
   WindowPicture(
       Colour ground, std::function<void(const QRect &)> changed, std::function<void()> uneven = [] {})
       : PainterSurface(Medium::screen), ground_(ground), changed_(std::move(changed)), uneven_(std::move(uneven)) {}
@@ -51,7 +51,7 @@ public:
   void resize(QSize size, qreal scale); // scale: screen pixels per pixel of the program
   qreal scale() const { return image_.devicePixelRatio(); }
   const QImage &image() const { return image_; }
-  QImage pixels() const; // the image with a scale of 1
+  QImage pixels() const; // the same image for drawing without scaling
 
   void scroll(const Box &, int dy) override;
 

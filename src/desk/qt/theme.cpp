@@ -81,7 +81,8 @@ void FrameEven(QPainter &p, const QRect &box, const QColor &colour) {
 
 // ---- fonts ----------------------------------------------------------------------------------------------------------
 
-// The face of the program: legible at 12 pixels, figures of one width, and it has the letters of every character set.
+// The program's own font. It is legible at 12 pixels, all its digits have the same width, and it has the letters of all
+// character sets.
 static const QString ownFace = QStringLiteral("Open Sans");
 
 // Documents name fonts that may not be installed here. These replacements have the same widths.
@@ -109,7 +110,7 @@ QFont FontOf(const Font &font, Medium medium) {
   qt.setItalic(font.italic);
   // The outlined and inverted styles of OCR B have the same name, but machines can only read the regular one.
   if (font.face == "OCR B") qt.setStyleName(QStringLiteral("Regular"));
-  // Sharp letters on the screen, whatever the settings of the machine are.
+  // Makes letters on the screen sharp, whatever the user's settings for fonts are.
   qt.setHintingPreference(screen ? QFont::PreferVerticalHinting : QFont::PreferNoHinting);
   qt.setStyleStrategy(QFont::StyleStrategy(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
   return made[key] = qt;
@@ -119,7 +120,7 @@ QFont FontOf(const Font &font, Medium medium) {
 
 namespace {
 
-// Flat, with thin lines: the same buttons, frames and colours as in the windows that the program draws itself.
+// Qt's controls get the same flat look, with thin lines, as the parts of a window that the program draws itself.
 class Style final : public QProxyStyle {
 public:
   Style() : QProxyStyle(QStyleFactory::create(QStringLiteral("Fusion"))) {}
@@ -178,7 +179,7 @@ public:
   }
 
 private:
-  // An area with a thin line around it that leaves out the corners, for buttons and sliders.
+  // Draws a button or slider: an area with a thin line around it, without the corners.
   static void Panel(QPainter &p, const QRect &box, const QColor &edge, const QColor &face) {
     p.fillRect(box.adjusted(1, 1, -1, -1), face);
     FillEven(p, {box.left() + 1, box.top(), box.width() - 2, 1}, edge);

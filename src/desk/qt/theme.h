@@ -1,4 +1,4 @@
-// How the program looks: colours, faces and the style of the controls, in one place.
+// How the program looks: colours, fonts, and the style of the controls.
 #pragma once
 
 #include "desk/desktop.h"
@@ -16,12 +16,12 @@ enum class Medium { screen, paper };
 
 QColor ColourOf(Colour, Medium);
 
-// On a screen that is scaled by 1.5, a pixel of the program would cover one or two pixels of the screen. These
-// functions draw all lines equally thin, and areas next to a line begin exactly where it ends.
+// If the screen is scaled by 1.5, a line of one pixel covers one or two pixels of the screen, depending on its
+// position. These functions draw all lines equally thin, without gaps between a line and the area beside it.
 void FillEven(QPainter &, const QRect &, const QColor &);
 void FrameEven(QPainter &, const QRect &, const QColor &); // draws a thin line inside the rectangle
 
-// Only a few fonts are used, so that texts have the same widths on every machine. On paper the height is in dots.
+// Uses only a few fonts, so that texts have the same widths on every machine. On paper, Font::height is in dots.
 QFont FontOf(const Font &, Medium);
 
 // The height of a line depends only on the size of the font. If it depended on the font itself, fields would move when

@@ -45,7 +45,8 @@ ControlId QtWindows::addButton(WindowId id, const Box &box, Bytes label) {
   return control;
 }
 
-// Moves the focus to the window first: Qt would otherwise give it to another control, perhaps in another window.
+// If the control has the focus, the window gets it first. Otherwise Qt would give the focus to some other control,
+// perhaps in another window.
 void QtWindows::remove(ControlId id) {
   auto *widget = control<QWidget>(id);
   if (widget && widget->hasFocus()) widget->parentWidget()->setFocus();

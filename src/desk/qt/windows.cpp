@@ -19,7 +19,7 @@ constexpr int upperBarHeight = 32;
 
 Box BoxOf(QSize size) { return {0, 0, size.width(), size.height()}; }
 
-// Windows never close by themselves: the program is asked.
+// A window that does not close by itself: when the user wants to close it, the program gets a CloseAsked event.
 template <class Base> class Asking : public Base {
 public:
   template <class... Arguments>
@@ -47,8 +47,8 @@ public:
   explicit Frame(QtLoop &loop) : Asking(loop, desk::frame) { setMinimumSize(640, 400); }
 
 protected:
-  // When the frame is no longer maximised, it needs room for its title and border. The window manager adds these a
-  // moment later, so the size is checked after a delay.
+  // When the user makes the maximised main window smaller, the window manager adds a title bar and a border a moment
+  // later. So the size is checked after a delay.
   void changeEvent(QEvent *event) override {
     Asking::changeEvent(event);
     if (event->type() == QEvent::WindowStateChange && isVisible() && windowState() == Qt::WindowNoState)
@@ -59,7 +59,7 @@ private:
   void fitOnScreen() {
     if (windowState() != Qt::WindowNoState) return;
     const QRect room = screen()->availableGeometry(), outer = frameGeometry(), inner = geometry();
-    if (outer == inner || room.contains(outer)) return; // it has no title bar, or it fits
+    if (outer == inner || room.contains(outer)) return; // the window has no title bar, or fits on the screen
     setGeometry(room.marginsRemoved({inner.left() - outer.left(), inner.top() - outer.top(),
                                      outer.right() - inner.right(), outer.bottom() - inner.bottom()}));
   }
@@ -76,7 +76,7 @@ public:
           Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
     if (wish.sizable && wish.kind == WindowKind::child) flags |= Qt::WindowMaximizeButtonHint;
     setWindowFlags(flags);
-    if (systemMenu()) // the program handles the keys
+    if (systemMenu()) // removes Qt's shortcuts: the program handles these keys itself
       for (QAction *action : systemMenu()->actions()) action->setShortcuts(QList<QKeySequence>());
   }
 
@@ -248,8 +248,8 @@ void QtWindows::close(WindowId id) {
   followActive();
 }
 
-// Posts an event when another child window has become current. While a pop-up or another program has the focus, Qt has
-// no active child window; the last one then stays current.
+// Posts an event when another child window has become the current one. If a pop-up or another program has the focus,
+// the child window that was current before stays current.
 void QtWindows::followActive() {
   const QMdiSubWindow *active = area_->currentSubWindow();
   WindowId now = 0;
@@ -307,7 +307,8 @@ void QtWindows::raise(WindowId id) {
   }
 }
 
-// Windows of a fixed size are only moved, not resized. Minimised windows are only moved by Arrangement::icons.
+// Arranges the child windows. Windows of a fixed size are moved, but not resized. Minimised windows are moved by
+// Arrangement::icons only.
 void QtWindows::arrange(Arrangement how) {
   std::vector<QMdiSubWindow *> windows;
   for (QMdiSubWindow *child : area_->subWindowList(QMdiArea::StackingOrder))

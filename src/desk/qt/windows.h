@@ -73,7 +73,8 @@ private:
     QMdiSubWindow *child = nullptr; // null for a pop-up
   };
 
-  // Keys go into the queue before any control gets them. Those that the program does not take come back through edit().
+  // All keys go into the event queue first, before any control gets them. If the program does not handle a key itself,
+  // the loop passes it to edit().
   WindowId window() override;
   bool edit(const KeyDown &, const Typed *) override;
   void handled(const Scrolled &) override;
@@ -86,7 +87,8 @@ private:
   Canvas *canvas(WindowId);
   Canvas *canvasAround(QWidget *);
   Window *find(WindowId);
-  QPoint areaOrigin() const; // top left of the area for child windows, on the screen
+  // Where the area for child windows begins on the screen.
+  QPoint areaOrigin() const;
   void followActive();
   ControlId add(QWidget *control, const Box &);
   template <class Control> Control *control(ControlId id) {

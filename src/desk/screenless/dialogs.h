@@ -14,7 +14,7 @@ struct ScreenlessMenu {
   std::string title;
   std::vector<MenuLine> lines;
   bool inBar = true, enabled = true;
-  std::set<int> disabled = {}, checked = {}; // numbers of commands
+  std::set<int> disabled = {}, checked = {}; // command numbers of disabled and of ticked menu lines
 };
 
 class ScreenlessMenus : public Menus {
@@ -23,7 +23,7 @@ public:
   std::vector<MenuId> poppedUp;
 
   ScreenlessMenu *titled(Bytes title); // null when no menu has this title
-  // The command of an enabled line in a menu of the bar, 0 when there is none; "&" in labels is left out.
+  // Returns the command of the menu line with this label (without "&"), or 0 if no enabled line has it.
   int commandOf(Bytes label);
 
   MenuId add(Bytes title, MenuId before) override;
@@ -56,7 +56,7 @@ public:
   std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
 
   bool escapesErrors = false; // the user closes error messages with Esc
-  // How the last file dialog was set up.
+  // What the program passed to the last file dialog.
   std::vector<FileFilter> filters;
   int chosenFilter = 0;
   std::string proposed; // the proposed extension or name
@@ -80,7 +80,7 @@ public:
 struct ScreenlessPrint {
   std::string title;
   PageSetup setup;
-  bool asked = false; // the user chose the printer
+  bool asked = false; // the user was asked for the printer
   bool ended = false, cancelled = false;
   std::vector<std::unique_ptr<ScreenlessSurface>> pages;
 };

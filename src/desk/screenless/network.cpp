@@ -110,7 +110,7 @@ void SimulatedNetwork::close(SocketId id) {
   for (const SocketId caller : socket.callers) close(caller);
   if (Socket *other = find(socket.other)) {
     other->other = 0;
-    // The other end may still have data to read. Then the read that takes the last of it posts `closed`.
+    // If the other end still has data to read, it gets the `closed` event only when it has read all of it.
     if (other->arrived.empty() || other->test) tell(socket.other, *other, SocketNews::closed);
   }
 }

@@ -1,4 +1,4 @@
-// Sockets in memory: both ends of a connection belong to the program, or one of them to the test (SimulatedPeer).
+// Connections in memory, for tests. Both ends belong to the program, or one end belongs to the test (SimulatedPeer).
 #pragma once
 
 #include "desk/desktop.h"
@@ -12,10 +12,10 @@ class SimulatedNetwork : public Network {
 public:
   explicit SimulatedNetwork(Loop &loop) : loop_(loop) {}
 
-  std::size_t capacity = 8192;              // bytes on their way in one direction; more does not fit
+  std::size_t capacity = 8192;              // most bytes that can wait to be read in one direction
   std::string callersAddress = "127.0.0.1"; // address of the other end of every connection
 
-  void remindNow();                   // posts the events of all reminders
+  void remindNow();                   // ends the waiting time of all calls of remind()
   bool due(const SocketEvent &event); // false: the socket is closed
 
   SocketId listen(int port, std::string &error) override;
@@ -32,10 +32,10 @@ public:
 private:
   friend class SimulatedPeer;
   struct Socket {
-    int port = 0;              // the listening port; 0: this end has connected
-    SocketId other = 0;        // the other end; 0: closed
+    int port = 0;              // port on which the program listens; 0: this end opened the connection
+    SocketId other = 0;        // socket at the other end; 0: closed
     std::string arrived;       // data that was not read yet
-    bool toldReadable = false; // a readable event is on its way
+    bool toldReadable = false; // a `readable` event is in the queue
     bool full = false;         // a write did not fit: a writable event follows
     bool listens = false;
     std::deque<SocketId> callers; // connections that were not accepted yet
@@ -54,13 +54,13 @@ private:
 // The test's own end of a connection.
 class SimulatedPeer {
 public:
-  SimulatedPeer(SimulatedNetwork &network, int port); // connects to the program, which listens there
+  SimulatedPeer(SimulatedNetwork &network, int port); // connects to a port on which the program listens
   ~SimulatedPeer() { close(); }
   SimulatedPeer(const SimulatedPeer &) = delete;
 
   std::function<void()> onNews; // called when something arrived or the other end closed
   bool connected() const;       // false once the program has closed its end
-  long send(Bytes data) { return network_.write(socket_, data); } // returns the bytes taken
+  long send(Bytes data) { return network_.write(socket_, data); } // returns how many bytes were sent
   std::string received(std::size_t atMost = 1 << 20) { return network_.read(socket_, atMost); }
   void close() { network_.close(socket_); }
 

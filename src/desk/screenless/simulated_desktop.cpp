@@ -115,7 +115,7 @@ void SimulatedDesktop::press(Key key, bool shift, bool ctrl) {
 
 void SimulatedDesktop::backspace() { happen({KeyDown{windows.current(), Key::none}, Typed{windows.current(), 8}}); }
 
-// A click on an editor goes to that control, and puts its caret at the letter.
+// Clicks into a window. If an editor is there, the click goes to the editor, and its caret moves to that letter.
 void SimulatedDesktop::click(WindowId window, Point at, bool shift, bool ctrl) {
   ControlId editor = 0;
   if (const auto *found = windows.find(window, ScreenlessControl::editor); found && found->box.contains(at)) {
@@ -152,7 +152,7 @@ void SimulatedDesktop::chooseLine(ControlId id, Bytes line) {
   if (found == list.lines.end()) throw UnexpectedInTest("the list has no line \"" + std::string(line) + "\"");
   list.selected = static_cast<int>(found - list.lines.begin());
   const Point at = {list.box.left + 1, list.box.top + 1};
-  const WindowId window = list.window; // the choice may close it
+  const WindowId window = list.window; // copied, as the click may close the window
   for (const auto kind : {Mouse::press, Mouse::release, Mouse::doubleClick, Mouse::release})
     happen({Mouse{.window = window, .kind = kind, .at = at, .control = id}});
 }

@@ -1,14 +1,14 @@
 // A desktop without a screen, for tests.
 //
 //   desk::SimulatedDesktop screen;
-//   screen.loop.serve(&program);            // who gets the events
-//   screen.type("CASH");                    // ... and handles what follows from it
+//   screen.loop.serve(&program); // the program gets the events
+//   screen.type("CASH");         // types, and lets the program handle all events
 //   screen.dialogs.answers = {desk::Answer::yes};
 //   EXPECT_TRUE(screen.windows.surface(id).shows("1,000.00"));
 //
-// Windows, menus and controls are in plain lists that tests can read; sockets work in memory. The clock moves only when
-// a test sets it or the program waits. A question without an answer, or a wait for something that never comes, throws
-// UnexpectedInTest, which fails the test.
+// Tests can read the lists of windows, menus and controls. Sockets work in memory. The clock moves only when a test
+// sets it, or when the program waits. UnexpectedInTest is thrown, and the test fails, if the program asks a question
+// without an answer, or waits for something that never comes.
 #pragma once
 
 #include "desk/screenless/dialogs.h"
@@ -28,9 +28,9 @@ public:
 
   int beeps = 0;
   std::vector<std::string> started;         // command lines of the programs that were started
-  int startError = 0;                       // not 0: programs cannot be started
+  int startError = 0;                       // if not 0, starting a program fails with this error
   std::map<std::string, std::string> ports; // what was written to each port
-  std::set<std::string> brokenPorts;        // cannot be opened or written
+  std::set<std::string> brokenPorts;        // names of ports that cannot be opened or written
   long free = 1 << 20;                      // free kilobytes on the disk
 
   std::tm now() override;
@@ -56,13 +56,13 @@ public:
   SimulatedLoop(SimulatedMachine &machine, SimulatedNetwork &network, ScreenlessWindows &windows)
       : machine_(machine), network_(network), windows_(windows) {}
 
-  // Steps that are called one by one whenever a loop runs and no event is waiting. They are for loops that the program
-  // starts itself, such as a login.
+  // What the simulated user does while the program waits for him, such as typing into the login window. Each time the
+  // program has no more events to handle, the next of these functions is called.
   std::deque<std::function<void()>> next;
-  int breakAfter = -1;               // the user presses Esc after so many polls; -1: never
-  std::function<bool()> whilePolled; // called at each poll during long work; true: Esc
-  // Set when the program uses real sockets. A wait then waits for the other end, and no simulated steps are called
-  // meanwhile.
+  int breakAfter = -1;               // the user presses Esc after this number of calls of poll(); -1: never
+  std::function<bool()> whilePolled; // called by poll() during long work; returns true for Esc
+  // For programs with real network connections. While the program waits for the other end of a connection, the
+  // functions in `next` are not called.
   Sockets *realSockets = nullptr;
 
   bool wait(const std::function<bool()> &done, int milliseconds) override;
@@ -80,7 +80,7 @@ private:
   SimulatedMachine &machine_;
   SimulatedNetwork &network_;
   ScreenlessWindows &windows_;
-  int waits_ = 0; // waits that are under way
+  int waits_ = 0; // calls of wait() that are running, one inside the other
 };
 
 class SimulatedDesktop {

@@ -31,7 +31,8 @@ void Move(DrawnLine &line, int dy) { line.from.y += dy, line.to.y += dy; }
 void Move(DrawnPicture &picture, int dy) { picture.box.top += dy, picture.box.bottom += dy; }
 void Move(DrawnIcon &icon, int dy) { icon.at.y += dy; }
 
-// Adds an element. The same element drawn again replaces the old one, so that the lists cannot grow for ever.
+// Adds an element to the list. If the same element was drawn before, replaces it: otherwise the list would become
+// longer each time the program paints the window.
 template <class Drawn> void Put(std::vector<Drawn> &list, const Drawn &drawn) {
   std::erase_if(list, [&](const Drawn &old) { return BoxOf(old) == BoxOf(drawn); });
   list.push_back(drawn);

@@ -13,7 +13,7 @@ struct DrawnText {
   Font font;
   Colour ink;
   std::optional<Colour> ground;
-  std::optional<Box> clip; // only the part inside was drawn
+  std::optional<Box> clip; // if set, only the part inside this box was drawn
 };
 struct DrawnLine {
   Point from, to;
@@ -29,10 +29,10 @@ struct DrawnIcon {
   Point at;
 };
 
-// A character is half as wide as its font is high: 6 pixels in the fonts of windows.
+// The lists contain only what a user would see: if something is drawn over an element and covers it completely, the
+// element is removed. The pixels show areas, lines and inverted areas, but no letters. Printed pages have no pixels.
 //
-// Elements that a later fill or opaque text covers completely are removed from the lists, so the lists contain what a
-// person would see. Pixels show fills, lines and inverted areas, but no letters. Pages of paper have no pixels.
+// Each character is half as wide as the font is high: 6 pixels in the windows.
 class ScreenlessSurface : public Surface {
 public:
   ScreenlessSurface(int width, int height, bool keepsPixels, Colour ground = Colour::white);
@@ -42,10 +42,10 @@ public:
   std::vector<DrawnPicture> pictures;
   std::vector<DrawnIcon> icons;
 
-  bool shows(Bytes text) const;                // whether a drawn text is exactly this one
+  bool shows(Bytes text) const;                // whether exactly this text was drawn
   std::optional<Point> find(Bytes text) const; // where this text was drawn
-  std::string textAt(Point point) const;       // the text that was drawn over this point
-  // Everything that is written, from top to bottom; texts of one height on one line, two blanks between.
+  std::string textAt(Point point) const;       // the text that was drawn at this point
+  // All texts from top to bottom. Texts at the same height are in one line, with two blanks between them.
   std::string reading() const;
   std::uint32_t pixel(int x, int y) const; // 0xRRGGBB; white outside
   void resize(int width, int height);      // keeps what was drawn

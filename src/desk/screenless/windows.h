@@ -39,11 +39,11 @@ public:
   ControlId focused = 0;
   bool busy = false, frameOpen = false;
 
-  // For tests, which fail when there is no such window or control.
+  // For tests. If there is no such window or control, the test fails.
   ScreenlessWindow &window(WindowId);
   ScreenlessControl &control(ControlId);
   ScreenlessWindow *titled(Bytes title);                      // null when no window has this title
-  ScreenlessControl *find(WindowId, ScreenlessControl::Kind); // the first of its kind there; null when none is
+  ScreenlessControl *find(WindowId, ScreenlessControl::Kind); // the window's first control of this kind; null: none
   void resize(WindowId, int width, int height);               // resizes the window as the user would
   bool edit(const KeyDown &key, const Typed *character);      // the editor with the focus takes the key
 
@@ -85,7 +85,7 @@ public:
   void setScroll(ControlId, int largest, int position) override;
 
 private:
-  // For a window or control that is closed these return a dummy, so that calls of the program have no effect.
+  // If the window or control is closed, these functions return a dummy. So calls of the program have no effect.
   ScreenlessWindow &at(WindowId);
   ScreenlessControl &atControl(ControlId);
   ScreenlessWindow *findWindow(WindowId);

@@ -1,5 +1,5 @@
-// Batches of labels: sheets that are filled with one record after the other, and single labels that are printed as
-// often as there are units or packages.
+// Prints labels: sheets with a label for each customer, item or asset, and single labels, which are printed several
+// times.
 #include "texts/Labels.h"
 #include "core/services.h"
 #include "core/userbreak.h"
@@ -25,8 +25,9 @@ namespace {
 
 // ---- sheets ---------------------------------------------------------------------------------------------------------
 
-// Columns, rows and distances in points, for A4 sheets with labels of 105 x 37 and 70 x 37 mm. Three columns are
-// printed closer together than the labels are, as many printers do not reach the right edge.
+// The sheets that can be printed: columns, rows, and the distance from one label to the next in points. They are A4
+// sheets with labels of 105 x 37 mm and 70 x 37 mm. With three columns, the texts are closer together than the labels,
+// as many printers do not reach the right edge.
 constexpr LabelGrid oneLabel, twoByEight{2, 8, 313, 103}, threeByEight{3, 8, 195, 103};
 
 LabelGrid SheetAsked(const RcVc &spec) {
@@ -45,7 +46,7 @@ class Sheets {
 public:
   explicit Sheets(const LabelGrid &grid) : grid_(grid) {}
 
-  // Adds a label. If the sheet is full then, prints the sheet, and returns false if that fails.
+  // Adds a label to the sheet, and prints the sheet when it is full. Returns false if printing fails.
   bool add(DocPointer label) {
     labels_.push_back(std::move(label));
     return labels_.size() < grid_.cells() || print();
@@ -119,18 +120,20 @@ void BatchPrintLabelSheet(const RcVc &spec) {
 
 // ---- single labels --------------------------------------------------------------------------------------------------
 
-// Receives each label: `make` creates it, and `times` is how often to print it. Returns false if no more labels are to
-// be printed.
+// This function is called for each label: `make` creates it, and `times` says how often to print it. Returns false to
+// stop.
 using Label = std::function<bool(int times, const std::function<DocPointer()> &make)>;
 
-// Asks the user before so many labels are printed: a goods receipt prints a label for each unit, and small parts are
-// received by the thousand. A server cannot ask the user of its client, so it refuses.
+// Asks the user before more than 1000 labels are printed. A goods receipt prints a label for each unit, and small parts
+// are received by the thousand. A server cannot ask the user of its client, so it refuses.
 bool WantsSoMany(std::int64_t count) {
   constexpr std::int64_t many = 1000;
   if (count <= many) return true;
   if (ServingClient()) return FailRun(texts::Labels::TooManyLabels, std::to_string(count)), false;
   const std::string question = GetLangText(texts::Labels::PrintSoManyLabels).str() + std::to_string(count);
-  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes; // otherwise a message says that there were no labels
+  // If the user does not answer Yes, this counts as if he had pressed Esc. Otherwise he would get a message that there
+  // were no labels.
+  userBreak = M4AskYesNoCancel(question) != desk::Answer::yes;
   return !userBreak;
 }
 

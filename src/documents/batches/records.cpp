@@ -24,8 +24,8 @@
 
 namespace {
 
-// What a batch does if the user has typed no numbers. Most batches ask for numbers (`asked`), so that they do not print
-// the documents of all years.
+// What a batch does if the user has not typed any numbers. Most batches then ask for numbers: otherwise they would
+// print the documents of all years.
 enum class Unnamed { asked, everything };
 
 template <class T, class Print> void PrintRange(const RcVc &spec, Print print) {

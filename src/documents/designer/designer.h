@@ -1,8 +1,7 @@
-// The form designer: a window that shows the elements of a form, one pixel for a point, and lets the user arrange them.
+// The form designer: a window in which the user arranges the elements of a form. One pixel is one point on paper.
 //
-// An element is named by its index among the rows of the form. The element with index 0 lies on top of the others. All
-// changes are made in the window's record, which is stored like any other. A change locks the record first, and does
-// nothing if that fails.
+// The elements are the rows of the form's record, and are identified by their index. Element 0 lies on top of the
+// others. Every function that changes an element first locks the record, and does nothing if that fails.
 #pragma once
 
 #include "core/rect.h"
@@ -15,11 +14,12 @@ using DocElement = DocVc::Row;
 
 // ---- view.cpp -------------------------------------------------------------------------------------------------------
 
-Rect FormArea(Window window);                                   // the area below the form's code and the buttons
-Rect FormElementRect(Window window, const DocElement &element); // the element's place in the window, as scrolled now
+Rect FormArea(Window window);                                   // the part of the window that shows the page
+Rect FormElementRect(Window window, const DocElement &element); // where the element is in the window
 void PlaceFormElement(Window window, DocElement &element, const Rect &rect);
 
-// The squares by which a selected element is resized: its corners, then the middles of its sides.
+// The small squares with which the user resizes a selected element: four at its corners, four in the middle of its
+// sides.
 struct FormHandle {
   desk::Point at;
   bool left, top, right, bottom; // the edges that this handle moves
@@ -33,7 +33,8 @@ void FormPaint(Window window);
 
 // ---- elements.cpp ---------------------------------------------------------------------------------------------------
 
-std::vector<int> FormSelection(Window window); // in the order in which they were selected; the first is the current one
+// In the order in which the user selected them. The first one is the current element.
+std::vector<int> FormSelection(Window window);
 bool FormIsSelected(Window window, int element);
 void FormDeselect(Window window);
 void FormClickSelect(Window window, int element, bool extend);
@@ -41,16 +42,15 @@ void FormSelectInRect(Window window, const Rect &rect);
 
 void FormAddElement(Window window, const Rect &rect, int kind);
 void FormMoveSelected(Window window, int dx, int dy);
-void FormResizeElement(Window window, const Rect &rect);           // gives this place and size to the selected elements
+void FormResizeElement(Window window, const Rect &rect);           // moves and resizes all selected elements
 void FormReplaceElement(Window window, const DocElement &changed); // replaces the current element
 void FormDeleteSelected(Window window);
 void FormSendToBack(Window window);
 
 // ---- properties.cpp -------------------------------------------------------------------------------------------------
 
-// Whether a window with the properties of an element is open. If so, brings this window to the front. Functions that
-// change the selection or the order of elements call this first, and do nothing if it returns true: the OK button of
-// that window would change a wrong element.
+// If a window with the properties of an element is open, brings it to the front and returns true. Then the selection
+// and the order of elements must not change: the OK button of that window would change a wrong element.
 bool ShowOpenProperties();
 void FormEditElement(Window window);
 void FormOpenSettings(Window window, int windowClass);

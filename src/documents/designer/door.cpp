@@ -46,7 +46,8 @@ void JoinFormDesigner() {
   static const WindowRules rules[] = {
       WindowRulesFor<DocVc>{
           .windowClass = FormClass,
-          // The command number of a button is the kind of element that it adds.
+          // For a button, `offset` is its command number. In this window it is the kind of element that the button
+          // adds.
           .buttonPressed = [](Window window, DocVc &, FieldRef button, bool) { ChooseFormTool(window, button.offset); },
           .menuItem = MenuItem,
       },

@@ -22,8 +22,8 @@ void SetSelection(Window window, std::vector<int> elements) {
   InvalidateWindowRecord(window);
 }
 
-// Checks the selection again after locking: the lock may load a newer version of the form, in which nothing is
-// selected.
+// Locking can load the form again, if another user has changed it. Then nothing is selected any more, so this checks
+// the selection twice.
 bool MayChangeSelected(Window window) {
   return !FormSelection(window).empty() && LockRecordForEdit(window) && !FormSelection(window).empty();
 }
@@ -83,7 +83,7 @@ void FormAddElement(Window window, const Rect &rect, int kind) {
   if (ShowOpenProperties() || !LockRecordForEdit(window)) return;
   if (Elements(window).size_bytes() + sizeof(DocElement) > LargestRowData) return ShowLangMessage(msg::TooManyRows);
   DocElement element{.Kind = static_cast<std::int16_t>(kind)};
-  if (kind == FormElement::picture) element.Align = PictureShape::wholeBox; // the other choice is a square
+  if (kind == FormElement::picture) element.Align = PictureShape::wholeBox; // fills the whole box, not only a square
   PlaceFormElement(window, element, rect);
   Straighten(element);
   if (kind != FormElement::line && rect.width() < leastSize) element.Right += leastSize;

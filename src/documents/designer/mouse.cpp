@@ -16,7 +16,7 @@ struct Drag {
   Window window = 0;
   desk::Point from, to;
   bool doubleClick = false;
-  Rect resized; // the element's place before the drag
+  Rect resized; // position and size of the element before the user resized it
   FormHandle handle{};
 
   int dx() const { return to.x - from.x; }

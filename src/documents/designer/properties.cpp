@@ -59,7 +59,8 @@ void FormEditElement(Window window) {
 void FormOpenSettings(Window window, int windowClass) {
   OpenWithCopy(window, windowClass, [&](Window opened) {
     std::ranges::copy(SettingsOf(Shown<DocVc>(window)), SettingsOf(Shown<DocVc>(opened)).begin());
-    Shown<DocVc>(opened).DocName.clear(); // a form with a DocName is not printed, and the user cannot see this field
+    // A form with a DocName cannot be printed, and no window shows this field. So the form loses it here.
+    Shown<DocVc>(opened).DocName.clear();
   });
 }
 

@@ -15,11 +15,11 @@
 namespace {
 
 constexpr int headHeight = 32, scrollBarWidth = 17;
-constexpr int formHeight = 910; // in points, the part that can be scrolled to; higher than any usual paper
-constexpr int scrollBar = 0;    // its index among the controls of the window
-constexpr int fieldNames = 102; // the number of a value list
+constexpr int formHeight = 910; // in points; the user can scroll down to here, below the end of any usual page
+constexpr int scrollBar = 0;    // index of the scroll bar among the controls of the window
+constexpr int fieldNames = 102; // value list with the names of the fields
 
-constexpr int pageWidth = 600, pageHeight = 818; // A4, in points; the width is the same for any paper
+constexpr int pageWidth = 600, pageHeight = 818; // A4 in points; the width is used for any paper
 
 int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
 
@@ -82,7 +82,7 @@ private:
   std::map<std::string, StyleVc> styles_;
 };
 
-// Draws the page in white, and grey around it, where no printer reaches.
+// Draws the page in white, and the rest of the window in grey.
 void PaintPage(Window window) {
   const int bottom = FormTop(window) + pageHeight;
   PortFillRect(FormArea(window), Pen::lightGrey);

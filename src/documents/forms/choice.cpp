@@ -9,7 +9,7 @@
 
 namespace {
 
-using FormEntry = InvoiceFormBlock; // the form settings of all kinds of documents have the same fields
+using FormEntry = InvoiceFormBlock; // the form settings of all documents have the same fields as this one
 
 bool IsForSeries(const FormEntry &entry, const FormWanted &wanted) {
   if (entry.SerNr == -1) return true;
@@ -27,8 +27,7 @@ const FormEntry *FindEntry(std::span<const FormEntry> entries, const FormWanted 
   return copy == 1 && !entries.empty() ? &entries.front() : nullptr;
 }
 
-// `name` is a printer in the printer settings. If they do not have it, it is a user, and the document is printed at his
-// workstation.
+// `name` is either a printer in the printer settings, or a user: then the document is printed at his workstation.
 FormChoice SelectDocumentPrinter(std::string_view form, const Str<20> &name) {
   for (const PrintersBlock &printer : SettingsRows<PrintersBlock>())
     if (name.empty() || PStrCompare(printer.Printer, name) == 0) return {AsCode(form), printer.Port, printer.UserName};

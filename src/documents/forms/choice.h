@@ -1,5 +1,5 @@
-// Which form a document is printed on, and where. Each kind of document has settings that list forms and printers by
-// language, number series and copy; of several entries that fit, the last one counts.
+// Chooses the form and the printer for a document. The settings of each kind of document list forms and printers for
+// languages, number series and copies. If several entries fit, the last one is used.
 #pragma once
 
 #include "documents/values/values.h"
@@ -8,13 +8,14 @@
 
 struct FormChoice {
   Str<20> form;
-  Str<20> port; // destination for RepDocOpen; empty: the printer
-  Str<20> user; // the user at whose workstation a server prints
+  Str<20> port; // port or window for RepDocOpen; empty: the user's printer
+  Str<20> user; // if set, a server prints the document at the workstation of this user
 };
 
-// Chooses the form and the printer for a copy. Returns nothing if this copy is not to be printed. The first copy is
-// always printed: if no entry of the settings fits, the first entry is used, and if there are no entries, the form
-// `wanted.form`. Further copies are printed only if an entry has their number.
+// Chooses the form and the printer for copy 1, 2, 3 ... Returns nothing if this copy is not printed.
+//
+// Copy 1 is always printed. If no entry in the settings fits, the first entry is used. Without any entries,
+// `wanted.form` is used. Further copies are printed only if an entry has their number.
 std::optional<FormChoice> DocChooseForm(const FormWanted &wanted, int copy);
 
-Str<20> AsCode(std::string_view name); // the code of a form or style, from its name as a user has typed it
+Str<20> AsCode(std::string_view name); // converts a typed name of a form or style to its code

@@ -40,8 +40,8 @@ namespace {
 
 bool IsEps(std::string_view file) { return UpcasePStr(file).view().ends_with("EPS"); }
 
-// The path of a picture. For a client, a server reads only pictures in the program's folder or on its drives, so that
-// no form can show other files of the server.
+// Returns the path of a picture, or an empty path if it must not be read: a server that works for a client reads only
+// pictures in the program's folder and on its drives. Otherwise a form could show other files of the server.
 std::filesystem::path PictureFile(std::string_view name) {
   const std::filesystem::path file = desktop->machine.localPath(name);
   const bool isPicture = desk::LiesBelow(file, desk::ProgramFolder()) && IsEps(file.filename().string()) == IsEps(name);
@@ -70,8 +70,8 @@ void DrawStamp(Stamp stamp) {
   isDraft ? RepDocStampOption(5000, 100, 100) : RepDocStampOption(5001, 150, 150);
 }
 
-// Whether a field has a value. A text, line or frame with the code of a field is only printed if the field has one: an
-// empty field needs no caption.
+// Whether a field has a value in this document. A text, line or frame can name a field: it is then printed only if the
+// field has a value, as an empty field needs no caption.
 bool HasValue(const DocValues &document, int code, const DocPage &page) {
   const DocValue value = DocFieldValue(document, code, {}, page);
   return !value.isKnown() || std::ranges::any_of(value.lines(), [](const std::string &line) { return !line.empty(); });
@@ -93,8 +93,8 @@ bool IsCode(int field) {
   }
 }
 
-// Breaks a code exactly at the end of the line, without a hyphen, as a reader would take the hyphen for a part of the
-// code.
+// Takes from a code as many characters as fit on the line. It is broken without a hyphen: the reader would think that
+// the hyphen belongs to the code.
 template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
   const std::string all = code.str();
   std::size_t length = all.size();
@@ -105,7 +105,8 @@ template <class Fits> str255 TakeLineOfCode(str255 &code, Fits fits) {
 
 // Breaks the value of a field into lines that fit into `room`, a width in points.
 std::vector<std::string> Wrapped(int field, const str255 &text, const StyleVc &style, double room) {
-  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()}; // other programs need it in one line
+  // A text file is read by other programs, which need each value in one line.
+  if (text.empty() || currentRun.Media == Medium::textFile) return {text.str()};
   const DocFont font{style.Font2, style.FontSize2, style.FontStyle2};
   const auto fits = [&](std::string_view line) { return DocTextFits(line, font, room); };
   std::vector<std::string> lines;
@@ -120,9 +121,9 @@ struct Block {
   int step;
 };
 
-// Breaks lines that are too long for the box. If the broken lines do not fit into its height, all are printed in a
-// smaller size. This is done only if the box is higher than two lines, as in many forms the box of an address has only
-// the height of its first line.
+// Breaks lines that are too long for the box. If there are then too many lines, the font is made smaller, down to 7
+// points. In many forms, the box of an address is only as high as its first line. So boxes of up to two lines keep
+// their font.
 Block FitInto(const FormBox &box, int field, const Block &whole) {
   constexpr int smallest = 7; // font size in points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
@@ -151,7 +152,7 @@ void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch) {
 }
 
 FormDrawing::FormDrawing(const DocVc &form) {
-  constexpr int fieldNames = 101; // the number of the value list
+  constexpr int fieldNames = 101; // value list with the names of the fields
   for (const DocVc::Row &row : RowsOf(form))
     if (row.Kind == FormElement::text || row.Kind == FormElement::field) Expect<StyleVc>(AsCode(row.Style));
   for (const DocVc::Row &row : RowsOf(form) | std::views::reverse) {
@@ -162,8 +163,8 @@ FormDrawing::FormDrawing(const DocVc &form) {
       element.style = &style->second;
     }
     if (row.Kind == FormElement::picture) element.bitmap = BitmapOf(row.Style);
-    // If a field has no FieldCode, its text begins with the name or the code of the field, and the parameter stands
-    // behind the first word.
+    // A field without FieldCode: the text of the element begins with the name or code of the field. What follows the
+    // first word is its parameter.
     if (row.Kind == FormElement::field && row.FieldCode == 0) {
       element.code = ValueListCode(fieldNames, row.Text).code;
       TextReader words(row.Text);
@@ -180,7 +181,7 @@ void FormDrawing::draw(const DocValues &document, const DocPage &page) const {
   const auto isNeeded = [&](const DocVc::Row &row) {
     return row.Kind == FormElement::field || !row.FieldCode || HasValue(document, row.FieldCode, page);
   };
-  // Boxes of frames that are not printed. Elements inside such a frame are not printed either.
+  // A frame is not printed if its field is empty. Then the elements inside the frame are not printed, either.
   std::vector<FormBox> leftOut;
   for (const Element &element : elements_)
     if (element.row.Kind == FormElement::frame && !isNeeded(element.row)) leftOut.push_back(element.box);
@@ -215,10 +216,11 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   const DocVc::Row &row = field.row;
   DocValue value = DocFieldValue(document, field.code, field.parameter, page);
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
-  // If the form sets no distance between lines, a label shows only the first line of an address.
+  // On labels, an address is printed with all its lines only if the form sets the distance between lines (RowStep).
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
-  // If the form sets both Clip and a distance between lines, a long value outside the rows, such as an address, is not
-  // cut off, but continues in further lines.
+  // If the form sets Clip for a field, long values are cut off. One exception: if it also sets the distance between
+  // lines, a long value such as an address continues in further lines. This does not hold for fields in the rows of the
+  // document.
   const bool goesOn = row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft &&
                       (!document.labels.empty() || !document.row(field.code, 0).isKnown());
   const Block whole{value.lines(), *field.style, row.RowStep};
@@ -230,8 +232,8 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   }
 }
 
-// Makes a bar code smaller until it fits on its label, so that its bars do not run into the bars on the next label. The
-// narrowest bar (a module) is 1/32 of the font size wide. Scanners can read bar codes from 14 points on.
+// Makes a bar code smaller until it fits on its label. The narrowest bar is 1/32 of the font size wide. Below 14
+// points, scanners cannot read the bar code.
 static StyleVc NarrowedTo(double width, const StyleVc &style, std::string_view bars) {
   constexpr int smallest = 14, modulesInHeight = 32;
   int modules = 2 * quietZone;
@@ -267,7 +269,7 @@ bool GoesOnBelow(int code) {
   case FormField::text:
   case FormField::textLines:
   case FormField::planTextOrInvoiceComment: return true;
-  default: return IsCode(code); // dates and numbers are not broken
+  default: return IsCode(code); // dates and numbers are never broken
   }
 }
 
@@ -277,9 +279,9 @@ bool FormDrawing::mayBeLong(const Element &field, const DocValues &document) con
          row.RowStep > 0 && row.Clip == 0 && row.Align == alignLeft && document.row(field.code, 0).isKnown();
 }
 
-// The width that a value may take in its row. A text may take the whole line if all fields to its right are empty in
-// this row, and otherwise only its column. A code may be wider than its column, up to the next field that is filled, so
-// that it need not be broken.
+// How wide a value in a row may become, in points.
+// - A text: up to the end of the line if all fields to its right are empty in this row, otherwise its own column.
+// - A code, such as an item number: up to the next field that is not empty, so that it need not be broken.
 double FormDrawing::roomOf(const Element &field, const DocValues &document, int row) const {
   constexpr int gap = 5, pageWidth = 600;
   const DocVc::Row &own = field.row;

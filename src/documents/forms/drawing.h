@@ -13,25 +13,25 @@ enum Kind : std::int16_t { text = 1, line, frame, field, picture };
 }
 
 FormBox BoxOf(const DocVc::Row &element);
-m4val PenWidthOf(const DocVc::Row &element); // in points; 1 if the form has no width from 0 to 10
+m4val PenWidthOf(const DocVc::Row &element); // in points; 1 if the form has no valid width (0 to 10)
 
-// If this style does not exist, returns the first style, or a plain font of 12 points if there are no styles.
+// Reads a style. If it does not exist, returns the first style, or a plain font of 12 points if there are no styles.
 StyleVc LoadDocStyle(std::string_view name);
 
-// Whether a field of the rows continues in the lines below if it is too long for its column (and the form does not cut
-// it off).
+// Whether a field in the rows continues in further lines if its value is too long for the column. Texts and codes do,
+// dates and numbers do not.
 bool GoesOnBelow(int code);
 
 // Draws a picture in the form designer, or nothing if the file cannot be read.
 void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch);
 
-// Draws the pages of one form on the printer, file or window that is open. The constructor reads the pictures, and
-// reports those that it cannot read.
+// Draws the pages of a document on a form. The output must already be open (RepDocOpen). The constructor reads the
+// pictures, and shows a message for each that it cannot read.
 class FormDrawing {
 public:
   explicit FormDrawing(const DocVc &form);
 
-  // The printed lines for the rows of the document: a row with a long text can take several lines.
+  // Returns the lines to be printed for the rows of the document. A row with a long text takes several lines.
   std::vector<DocLine> linesOf(const DocValues &document) const;
   int linesOnPaper(const DocValues &document) const; // how many lines fit on a page
   void draw(const DocValues &document, const DocPage &page) const;
@@ -40,8 +40,8 @@ private:
   struct Element {
     const DocVc::Row &row;
     FormBox box;
-    const StyleVc *style = nullptr;                 // of texts and fields
-    std::shared_ptr<const OwnedHandle> bitmap = {}; // of pictures
+    const StyleVc *style = nullptr;                 // only for texts and fields
+    std::shared_ptr<const OwnedHandle> bitmap = {}; // only for pictures
     // For fields only:
     int code = 0;
     std::string_view parameter;

@@ -17,9 +17,9 @@
 
 namespace {
 
-// A form can have its settings in a separate record, whose code has "_" at the end: INV has the elements, and INV_ the
-// settings. These are the copies, their texts, and whether to ask for the printer. The settings may also name another
-// form, whose elements are drawn instead (FormRef).
+// A form and its settings: the copies, their texts, and whether to ask for the printer. They can be in a record of
+// their own, whose code has "_" at the end: INV has the elements, and INV_ the settings. The settings may also name
+// another form, whose elements are drawn instead (FormRef).
 struct Form {
   Record<DocVc> settings, elements;
   std::optional<FormDrawing> drawing; // draws `elements`
@@ -41,8 +41,8 @@ std::unique_ptr<Form> ReadForm(const Str<20> &name) {
   return {};
 }
 
-// Returns null if the form does not exist, after a message. The forms stay in memory until the batch ends, as a client
-// has to ask the server for each form and style.
+// Returns null if the form does not exist, after a message. A client has to ask its server for each form and style. So
+// the forms stay in memory until the batch ends.
 const Form *LoadForm(const Str<20> &name) {
   using Forms = std::map<std::string, std::unique_ptr<Form>>;
   std::shared_ptr<void> &common = DocumentBatch::Common();
@@ -74,8 +74,8 @@ CopyMarks MarksOfCopy(const DocVc &form, int copy) {
   }
 }
 
-// How many of the lines go on this page. The lines of one row are not divided between two pages, unless one page is too
-// small for them.
+// Returns how many of these lines are printed on the next page. The lines of one row stay together, unless they do not
+// fit on a page.
 std::size_t EndOfPage(std::span<const DocLine> lines, std::size_t room) {
   if (lines.size() <= room) return lines.size();
   std::size_t end = room;
@@ -112,13 +112,13 @@ void PrintPages(const DocValues &document, const Form &form, int copies) {
     }
 }
 
-// Prints the document on one form, as a printer job of its own.
+// Prints the document on one form. Each form is a print job of its own.
 bool PrintOnForm(const DocValues &document, const FormChoice &choice, bool once) {
   Expect<PageSetupVc>(CurrentUserCode(), OwnPlatformCode, document.type);
   const Form *form = LoadForm(choice.form);
   if (!form) return false;
   const OutputAtWorkstation workstation(choice.user);
-  const std::int16_t medium = currentRun.Media; // RepDocOpen may change it
+  const std::int16_t medium = currentRun.Media; // restored below, as RepDocOpen may change it
   RepPageSetup(document.type);
   documentRecipient = document.recipient;
   const bool opened = RepDocOpen(document.type, form->settings->AskPrinter == 1, document.title, choice.port);

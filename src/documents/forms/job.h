@@ -1,10 +1,9 @@
-// Every document that has a form is printed by DocPrintJob. It chooses a form and a printer for each copy, and draws
-// the form once for every page that the rows need.
+// Prints any document that has a form. Chooses a form and a printer for each copy. If the rows of the document need
+// several pages, the form is drawn once for each page.
 #pragma once
 
 #include "documents/values/values.h"
 
-// Returns true if all copies were passed on to the printer. Returns false if a form is missing (after a message), or if
-// the user has stopped the printing. Then the batch to which the document belongs (output/documents.h) prints nothing
-// more.
+// Returns true if all copies were sent to the printer. Returns false if a form is missing (after a message), or if the
+// user has stopped printing. The batch that prints the document then ends, too (DocumentBatch in output/documents.h).
 bool DocPrintJob(const DocValues &document);

@@ -17,24 +17,24 @@ namespace {
 using namespace texts::AmountsInWords;
 
 enum Group { units, thousands, millions, billions };
-enum Form { one, few, many }; // of the word for thousand or million: some languages have three
+enum Form { one, few, many }; // forms of the word "thousand": some languages have three, for 1, 2 to 4, and more
 
-// How a language counts.
+// How numbers are put into words in a language.
 enum class Counting {
   plain,
-  compound,  // 21 to 29 are single words
-  thousands, // 1 and 2 have words of their own before a thousand
-  endings,   // the form `few` is used up to 9, not only up to 4
+  compound,  // the numbers from 21 to 29 are single words
+  thousands, // 1 and 2 have other words in front of "thousand"
+  endings,   // "thousand" has the form `few` for 2 to 9, not only for 2 to 4
 };
 
 struct Digits {
-  std::array<int, 4> groups{}; // 0 to 999 each
+  std::array<int, 4> groups{}; // 0 to 999 each: units, thousands, millions, billions
   int cents = 0;
 };
 
 std::string Word(int text) { return GetLangText(text).str(); }
 
-// The language text for a number from 21 to 29.
+// Returns the number of the language text for 21 to 29.
 int TextOfTwenties(int number) {
   switch (number) {
   case 21: return TwentyOne;
@@ -90,7 +90,7 @@ std::string WithCents(const Digits &digits, Counting counting) {
   return Capitalised(WholeWords(digits, counting)) + Word(And) + TwoDigits(digits.cents) + Word(Hundredths);
 }
 
-// Above 2000 the groups are joined by hyphens. Amounts in forint have no decimals.
+// Above 2000, Hungarian writes a hyphen after the thousands. Amounts in forint have no decimals.
 std::string InHungary(const Digits &digits, const std::string &currency) {
   const bool above2000 = digits.groups[thousands] * 1000 + digits.groups[units] > 2000;
   std::string words;
@@ -112,7 +112,7 @@ std::string InLatvia(const Digits &digits, const std::string &currency) {
          TwoDigits(digits.cents) + " centi";
 }
 
-// Removes double blanks, and blanks before a hyphen: the words and the texts between them all contain blanks.
+// The words contain blanks at their beginning or end. Removes double blanks, and blanks in front of a hyphen.
 str255 WithSingleBlanks(std::string_view words) {
   std::string text;
   for (const char character : words) {
@@ -122,7 +122,7 @@ str255 WithSingleBlanks(std::string_view words) {
   return text;
 }
 
-// Returns nothing for 10^12 and more: there is no word for that group, and no words are better than wrong ones.
+// Returns nothing for amounts from 10^12 on, as there is no word for the next group of digits.
 std::optional<Digits> DigitsOf(const m4val &amount) {
   if (M4ValAbs(amount) >= m4val(1'000'000'000'000L)) return {};
   long cents = 0;
@@ -149,7 +149,7 @@ std::string InWords(const Digits &digits, int country, const std::string &curren
 
 } // namespace
 
-// The words for a negative amount have no minus sign.
+// A negative amount gives the same words as a positive one.
 str255 AmountInWords(const m4val &amount, FieldType type, std::string_view ofDocument) {
   const int country = GetCountryCode();
   const std::string currency(CurrencyOrHome(ofDocument));

@@ -86,7 +86,7 @@ str255 BankBarCode(std::string_view account, const m4val &total, std::string_vie
   if (PStrDigitsOnly(account).empty() || accountDigits.size() != 14 || total < 0) return {};
   if (!AllDigits(referenceDigits) || referenceDigits.size() > referenceWidth) return {};
 
-  // An amount that is too large for the bar code becomes 0: the payer then types it.
+  // If the amount is too large for the bar code, it contains 0, and the payer types the amount.
   const int cents = total < 1'000'000 ? M4ValToInt(M4ValTimes100(total)) : 0;
   const int date = due.year % 100 * 10000 + due.month * 100 + due.day;
   const std::string digits = "1" + accountDigits.str() + ZeroFilled(IntToText(cents), centsWidth) +
@@ -98,7 +98,8 @@ str255 OcrLine(std::string_view customer, std::int32_t invoice) {
   return Kid(invoice, customer) + (Settings<BankFileBlock>().OCRCheck == 1 ? ">" : "<");
 }
 
-// Only an order number of six digits gets a check digit. Any other order number gets "-1" in place of the digit.
+// The reference of an order: "929", the order number and a check digit, in groups of three digits. An order number that
+// does not have six digits gets "-1" instead of a check digit.
 str255 OrderReference(std::int32_t order) {
   std::string digits = "929" + std::to_string(order);
   digits += digits.size() == 9 ? std::string(1, CheckDigitMod10(digits)) : "-1";

@@ -5,24 +5,27 @@
 #include "core/m4val.h"
 #include "core/text.h"
 
-str255 Code39Text(std::string_view code); // between asterisks; empty for no code
+str255 Code39Text(std::string_view code); // the code between two asterisks; empty if `code` is empty
 
-// Returns the 15 characters of an EAN-13 code. The guard bars are "." at both ends and "-" in the middle. In the left
-// half, digits of set A are "0" to "9", and digits of set B "@" to "I". In the right half, digits are "a" to "j". The
-// first digit has no bars: it follows from the order of the sets. Up to 12 digits are filled up with zeros and get a
-// check digit. 13 digits are taken as they are. For any other text, the result is empty.
+// Converts up to 13 digits to the 15 characters that print an EAN-13 bar code in its font. Fewer than 13 digits are
+// filled up with zeros, and get a check digit. Returns an empty text for anything else.
+//
+// The characters: "." and "-" are the long bars at the ends and in the middle. Each digit on the left has one of two
+// patterns of bars ("0" to "9" or "@" to "I"). The choice of patterns stands for the first digit, which has no bars of
+// its own. The digits on the right are "a" to "j".
 str255 Ean13Text(std::string_view code);
 
-// Code 128 has symbols with the values 0 to 105. Which character draws a symbol depends on the platform of the font.
+// A Code 128 bar code consists of symbols with the values 0 to 105. Returns the character that prints a symbol in the
+// bar code font. The font has other characters on other platforms, so this depends on the machine that prints.
 char Code128Char(int value);                 // a blank if there is no such symbol
-str255 Code128Text(std::string_view digits); // in set C: start, a symbol for two digits each, check symbol, stop
+str255 Code128Text(std::string_view digits); // with start, check and stop symbols; one symbol for two digits
 
-// The bar code that Finnish banks read from invoices. Empty without an account, for a negative total, and for a
-// reference that does not consist of digits.
+// The bar code that Finnish banks read from an invoice. It is empty if the company has no account number, if the total
+// is negative, or if the reference does not consist of digits.
 str255 BankBarCode(std::string_view account, const m4val &total, std::string_view reference, const tLongDate &due);
 
-// The line at the foot of a payment form: the payment reference (Kid in ledger/money/paymentreferences.h), and a
-// character that shows which kind of check digit it has.
+// The line that a bank reads at the foot of a payment form: the payment reference, and a character for the kind of its
+// check digit. The function Kid in ledger/money/paymentreferences.h makes the reference.
 str255 OcrLine(std::string_view customer, std::int32_t invoice);
 
 str255 OrderReference(std::int32_t order); // "929", the number and a check digit, in groups of three

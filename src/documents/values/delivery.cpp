@@ -1,5 +1,5 @@
-// The fields of delivery notes, picking lists and the labels of a delivery. A delivery has no prices itself: they come
-// from the rows of its order.
+// The fields that delivery notes, picking lists and delivery labels can print. A delivery has no prices: these are
+// taken from the rows of its order.
 #include "blocks/PickingFormBlock.h"
 #include "blocks/RecipePrintBlock.h"
 #include "blocks/ShipLabelFormBlock.h"
@@ -29,10 +29,11 @@ BlockNumber FormsOf(int type, const ShipVc &shipment) {
   }
 }
 
-constexpr std::string_view componentMark = "\x95 "; // a bullet in every character set
+// A bullet. It has the same code in all character sets.
+constexpr std::string_view componentMark = "\x95 ";
 
 struct DeliveryRow : ShipVc::Row {
-  m4val shown; // the quantity that is printed; blank if the item's components follow
+  m4val shown; // the printed quantity; blank if the components of the item are printed in the next rows
   bool isComponent = false;
 };
 
@@ -212,7 +213,7 @@ private:
   m4val priceWithVat(const DeliveryRow &row) const {
     const OrderVc::Row *ordered = orderRowOf(row);
     if (!ordered || row.Qty.isZero()) return m4val::blank();
-    // The number of units that the price is for, such as 100.
+    // How many units the price is for: a price can be given for 100 units.
     const m4val units = ordered->PriceUnit.isZero() ? m4val(1) : ordered->PriceUnit;
     return ordered->Price + (toPay(row) - valueOf(row)) * units / row.Qty;
   }

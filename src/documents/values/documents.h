@@ -1,5 +1,5 @@
-// Functions that make the document of a record. If a register has several kinds of documents, `type` names the kind
-// (lists/documents.txt).
+// Each of these functions makes the document that prints a record. If a register has several documents, such as a
+// delivery note and a picking list, `type` is the number of the document (lists/documents.txt).
 #pragma once
 
 #include "documents/values/values.h"
@@ -42,7 +42,9 @@ DocPointer OrderDocument(int type, const OrderVc &order);
 DocPointer WorkOrderDocument(const WorkOrderVc &order);
 DocPointer DeliveryDocument(int type, const ShipVc &shipment);
 DocPointer ContractDocument(const ContractVc &contract);
-DocPointer ReminderDocument(const OpenInvVc &open, bool counts); // `counts`: the number of reminders includes this one
+// With `counts`, this is one more reminder, and is printed with the next number. Otherwise, the last reminder is
+// printed again.
+DocPointer ReminderDocument(const OpenInvVc &open, bool counts);
 DocPointer StatementDocument(int type, const Statement &statement);
 
 // ---- purchases and stock --------------------------------------------------------------------------------------------
@@ -56,7 +58,7 @@ DocPointer ProductionDocument(const ProdVc &production);
 
 // ---- projects -------------------------------------------------------------------------------------------------------
 
-// The approved time entries within the period of the run specification, for one project or for all.
+// The approved time entries of one project, or of all projects, in the period that the user has chosen for printing.
 class TimeOfProjects {
 public:
   explicit TimeOfProjects(const RcVc &spec, std::string_view only = {});

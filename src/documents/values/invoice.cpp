@@ -1,4 +1,4 @@
-// The fields of invoices, cash invoices, credit notes and interest invoices, and of reminders.
+// The fields that invoices, cash invoices, credit notes, interest invoices and reminders can print.
 #include "blocks/CashInvFormBlock.h"
 #include "blocks/CompanyBlock.h"
 #include "blocks/CreditNoteFormBlock.h"
@@ -188,7 +188,7 @@ public:
   }
 
 private:
-  // Whether a row of this kind prints this field. Rows without an item print only some of the fields.
+  // Whether a field is printed in rows of this kind. Rows without an item print only some fields.
   static bool Shows(int rowKind, int code) {
     const auto among = [code](std::initializer_list<int> codes) { return std::ranges::count(codes, code) > 0; };
     switch (rowKind) {
@@ -261,7 +261,7 @@ private:
     return BankBarCode(account, invoice_.Total, invoice_.RefStr, invoice_.PayDate);
   }
 
-  // Whole units and cents, as payment forms have them in two boxes.
+  // The total in two parts, such as "1234" and "50": payment forms have separate boxes for whole units and cents.
   std::pair<std::string, std::string> splitTotal() const {
     const std::string text = M4ValToText(invoice_.Total, 2).str();
     if (text.size() < 3) return {};

@@ -1,4 +1,5 @@
-// The fields of the labels of customers, items and assets. Each can be printed by itself or as a cell of a sheet.
+// The fields that the labels of customers, items and assets can print. A label is printed alone, or on a sheet with
+// others.
 #include "blocks/AssetLabelFormBlock.h"
 #include "blocks/CustLabelFormBlock.h"
 #include "blocks/CustomerFormBlock.h"

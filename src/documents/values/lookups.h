@@ -1,5 +1,6 @@
-// Look-ups for documents: the texts for the codes in a record, in the language of the record, and the items of its
-// rows. For a code that does not exist, the text is empty, unless a comment says otherwise.
+// Functions that read what a document prints for the codes in its record, such as the text of its payment terms in the
+// language of the document. If a code does not exist, the text is empty, unless the comment at the function says
+// something else.
 #pragma once
 
 #include "database/records/records.h"
@@ -12,15 +13,15 @@
 
 #include <map>
 
-// The code may be that of payment terms or of a payment mode. If it is neither, returns the text of the first payment
+// `code` is the code of payment terms or of a payment mode. If there is neither, returns the text of the first payment
 // terms.
 str255 PaymentTermsText(std::string_view code, std::string_view language);
 str255 DeliveryTermsText(std::string_view code, std::string_view language);
 str255 DeliveryModeText(std::string_view code, std::string_view language);
 str255 UnitText(std::string_view code, std::string_view language); // if there is no such unit, the code itself
 str255 UserNameByCode(std::string_view code);
-// An amount in words, as on cheques in the company's country; in some countries with the currency. An empty `currency`
-// means home currency.
+// An amount in words, as on cheques in the company's country. In some countries, the words include the currency. An
+// empty `currency` is the home currency.
 str255 AmountInWords(const m4val &amount, FieldType type, std::string_view currency);
 str255 ObjectNamesText(std::string_view list);
 
@@ -29,7 +30,7 @@ Record<SupplierVc> DefaultSupplierOfItem(std::string_view item);
 
 DocumentRecipient RecipientOf(const CustVc &customer);
 
-// The parts of a line such as "123 45 Town". If the line has no letter, all of it is the town.
+// The two parts of an address line such as "123 45 Town". A line of digits only is returned as the town.
 struct PostalLine {
   std::string_view postalCode, town;
 };
@@ -37,13 +38,13 @@ PostalLine SplitLeadingDigits(std::string_view line);
 std::string_view LastFilled(std::initializer_list<std::string_view> lines);
 inline std::string_view OwnOr(std::string_view own, std::string_view other) { return own.empty() ? other : own; }
 
-// The text for a customer's first, second or third reminder, three lines each. All further reminders have the text of
-// the third.
+// The text for a reminder: three lines for each of the levels 1, 2 and 3. From the fourth reminder on, the text of
+// level 3 is used.
 DocValue ReminderText(int level);
 m4val ReminderFeeAmount(); // in home currency; blank when none is charged
 
-// Reads each item of a document only once. For an item that does not exist, the record is false, and its amounts are
-// blank.
+// Reads each item of a document only once. If the item does not exist, the returned record converts to false, and its
+// amounts are blank.
 class ItemsOfDocument {
 public:
   const Record<ItemVc> &operator[](std::string_view code) const;
@@ -52,7 +53,7 @@ private:
   mutable std::map<std::string, Record<ItemVc>, std::less<>> items_;
 };
 
-// Quantity times `each`. Blank if one of them is blank, as in rows that are only texts.
+// Quantity times `each`. The result is blank if either of them is blank, as in rows that have only a text.
 m4val Times(const m4val &quantity, const m4val &each);
 
 template <class Rows, class Amount> m4val SumOf(const Rows &rows, Amount amountOf) {
@@ -61,8 +62,9 @@ template <class Rows, class Amount> m4val SumOf(const Rows &rows, Amount amountO
   return sum;
 }
 
-// The form fields 8 to 11, which print the code of an item in four ways.
+// Form fields 8 to 11: the code of an item as it is, with blanks for "_", as a Code 39 bar code, and as an EAN-13 bar
+// code.
 DocValue ItemCodeValue(int code, std::string_view item);
-// The form fields that come from the record of the item: its texts, and the weight and volume of one unit and of the
-// quantity.
+// Form fields that print data of the item: its unit and texts, and the weight and volume of one unit and of `quantity`
+// units.
 DocValue ItemValue(int code, const ItemVc &item, const m4val &quantity, std::string_view language);

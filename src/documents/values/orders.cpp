@@ -1,4 +1,4 @@
-// The fields of quotations, orders, contracts and work orders.
+// The fields that quotations, orders, contracts and work orders can print.
 #include "blocks/ContractClassBlock.h"
 #include "blocks/ContractFormBlock.h"
 #include "blocks/OrderForm2Block.h"
@@ -57,14 +57,17 @@ public:
     case FormField::sumLessVAT: return net();
     case FormField::sumLessVATRounded: return M4ValRound(net(), 0);
     case FormField::totalVolume:
-      return sumOfItems(&ItemVc::Weight); // quotations print the weight as the volume, and the volume as the weight
+      // Not a mistake: the form designer calls this field "Total volume (quotations: weight)", and the next one "Total
+      // weight (quotations: volume)".
+      return sumOfItems(&ItemVc::Weight);
     case FormField::totalWeight: return sumOfItems(&ItemVc::Volume);
     default: return salesSums(field.code);
     }
   }
 };
 
-// An order also has fields of its items' default suppliers, so that it can be used for purchasing.
+// An order can also print data of the supplier of each item, such as his item code and price. So the form can be used
+// for purchasing.
 class OrderValues final : public SalesValues<OrderVc> {
 public:
   OrderValues(int kind, const OrderVc &order)

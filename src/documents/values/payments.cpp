@@ -1,4 +1,4 @@
-// The fields of payments to suppliers and to persons, and of the receipts of the cash register.
+// The fields that payments to suppliers, payments to persons, and cash register receipts can print.
 #include "blocks/CashInFormBlock.h"
 #include "blocks/CashOutFormBlock.h"
 #include "blocks/PersPayFormBlock.h"
@@ -24,14 +24,14 @@ constexpr std::int16_t paymentRow = 1; // the other kinds are discounts and writ
 
 struct PaidInvoice {
   SuppPayVc::Row row;
-  Record<PurchInvVc> invoice; // empty and false for a payment on account
+  Record<PurchInvVc> invoice; // empty for a payment on account, which is for no invoice
 
   std::string_view payee() const { return invoice ? OwnOr(invoice->PayToCode, invoice->VECode) : row.VECode.view(); }
 };
 
 class SupplierPaymentValues final : public DocValues {
 public:
-  // All rows are for the same payee.
+  // `rows` has only rows that are paid to the same payee.
   SupplierPaymentValues(const SuppPayVc &payment, std::vector<PaidInvoice> rows)
       : payment_(payment), rows_(std::move(rows)) {
     type = DocType::supplierPayment;
@@ -77,8 +77,8 @@ public:
     case FormField::registrationDate: return {payment_.RegDate, ftLongDate};
     case FormField::supplierComment: return payee_->Comment;
     case FormField::invoicesOrRowNumber: return invoiceList();
-    // Other documents print " X " for an unknown field. This one prints nothing, as an " X " must not stand on a
-    // cheque.
+    // For a field that the document does not have, other documents print " X ". A cheque must not have an " X " on it,
+    // so here the field stays empty.
     default: return IsCommonField(field.code) ? DocValue::unknown() : DocValue();
     }
   }

@@ -1,4 +1,5 @@
-// The fields of time sheets, and of projects, whose rows are the time that was worked on them in a period.
+// The fields that time sheets and projects can print. The rows of a printed project are the time that was worked on it
+// in a period.
 #include "blocks/ProjectFormBlock.h"
 #include "blocks/TimeSheetFormBlock.h"
 #include "documents/values/documents.h"
@@ -12,7 +13,8 @@
 #include "registers/TimeSheetVc.h"
 #include "texts/PrintJobs.h"
 
-// The main key of time entries begins with the person, not the project. So they are read once, for all projects.
+// Reads all time entries once, for all projects: they are sorted by person, so the entries of one project cannot be
+// read alone.
 TimeOfProjects::TimeOfProjects(const RcVc &spec, std::string_view only) {
   for (auto &entry : Walk<TimeEntryVc>().breakable())
     if (DateInRange(entry->RowDate, spec.sStartDate, spec.sEndDate) && (only.empty() || entry->PRCode == only))
@@ -139,7 +141,7 @@ private:
     return SumOf(workKinds, [&](WorkKind kind) { return ProjectOrderSums(project_.Code, kind).cost; });
   }
 
-  // One column of the plan of prepayments. Every page of the document shows the whole column.
+  // One column of the project's plan of prepayments. All its rows are printed on every page.
   template <class Field> DocValue plan(Field ProjectVc::Row::*field) const {
     DocValue column;
     for (const ProjectVc::Row &row : RowsOf(project_)) column.add(DocValue(row.*field).text());
@@ -189,7 +191,7 @@ public:
   }
 
 private:
-  std::vector<TimeSheetVc::Row> rows_; // the rows that count in the total
+  std::vector<TimeSheetVc::Row> rows_; // without rows that are struck out
 };
 
 } // namespace

@@ -1,4 +1,4 @@
-// The fields of purchase orders, of goods receipts, and of the label that each received unit gets.
+// The fields that purchase orders, goods receipts, and the labels for received units can print.
 #include "blocks/GoodsInFormBlock.h"
 #include "blocks/GoodsInLabelBlock.h"
 #include "blocks/PurchOrderFormBlock.h"
@@ -16,8 +16,8 @@
 
 namespace {
 
-// The price in a purchase order is for packs of UnitFactor units. The printed order has the price of single units, as
-// it shows the unit of the item.
+// How many units the price in a purchase order is for. It can be the price of a pack of UnitFactor units, but the
+// printed order shows the price of one unit.
 m4val UnitsPriced(const POVc::Row &row) {
   if (row.UnitFactor.isZero()) return row.PriceUnit;
   return row.PriceUnit.isZero() ? row.UnitFactor : row.PriceUnit * row.UnitFactor;
@@ -94,7 +94,8 @@ private:
 
 m4val RowCost(const GoodsInVc::Row &row) { return Times(row.Qty, row.UnitCost); }
 
-// The sales price of an item for domestic customers, with or without VAT. The company's prices may include VAT or not.
+// The sales price of an item for domestic customers, with or without VAT. The price in the item's record includes VAT
+// if the company has set this for all prices.
 m4val SalesPrice(const ItemVc &item, bool withVat) {
   const bool hasVat = Settings<SalesAccBlock>().InclVAT;
   if (item.Price.isBlank() || hasVat == withVat) return item.Price;
@@ -102,9 +103,9 @@ m4val SalesPrice(const ItemVc &item, bool withVat) {
   return withVat ? item.Price + vat : item.Price - vat;
 }
 
-// The markup in percent of the cost of one unit.
+// How many percent the sales price is above the cost.
 m4val MarkupOf(const ItemVc &item, const m4val &unitCost) {
-  // The cost of the quantity that the sales price is for, such as 100 units.
+  // A sales price can be for 100 units. Then it is compared with the cost of 100 units.
   const m4val cost = item.PriceQty.isZero() ? unitCost : unitCost * item.PriceQty;
   return SalesPrice(item, false) / cost * 100 - 100;
 }
@@ -174,7 +175,7 @@ private:
   ItemsOfDocument items_;
 };
 
-// A label prints the fields of the goods receipt, with only one of its rows.
+// The label for one row of a goods receipt. It can also print all other fields of the goods receipt.
 class GoodsReceiptLabelValues final : public GoodsReceiptValues {
 public:
   GoodsReceiptLabelValues(const GoodsInVc &receipt, int row) : GoodsReceiptValues(receipt), row_(row) {

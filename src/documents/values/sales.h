@@ -1,6 +1,5 @@
-// Form fields that quotations, orders, invoices and contracts have in common. Their records call these fields by the
-// same names. The class of each document handles the fields that only this document has, and leaves the others to
-// SalesValues.
+// Form fields that quotations, orders, invoices and contracts have in common. SalesValues returns their values, as the
+// records have fields of the same names. Other fields are handled by the class of each document.
 #pragma once
 
 #include "blocks/InterestBlock.h"
@@ -32,8 +31,8 @@ inline DocValue AddressOf(const SupplierVc &supplier) {
   return Lines({supplier.Name, supplier.Addr1, supplier.Addr2, supplier.Addr3});
 }
 
-// The price of one unit, where `ofAll` is the price of several, such as a hundred. It is printed with up to 5 decimals,
-// so that the quantity times this price gives the amount of the row.
+// The price of one unit, if `ofAll` is the price of several units, such as 100. It has up to 5 decimals, so that
+// quantity times price gives the amount of the row.
 inline DocValue SharedPrice(const m4val &ofAll, const m4val &units) {
   if (ofAll.isBlank()) return {};
   const m4val price = M4ValRound(units.isZero() ? ofAll : ofAll / units, 5);
@@ -41,8 +40,8 @@ inline DocValue SharedPrice(const m4val &ofAll, const m4val &units) {
 }
 template <class Row> DocValue PriceForOne(const Row &row) { return SharedPrice(row.Price, row.PriceUnit); }
 
-// If the document is in another currency, adds the code of the home currency to the amount, as it could be taken for an
-// amount in the document's currency.
+// An amount in home currency. If the document is in another currency, the home currency is printed behind the amount,
+// so that nobody confuses the two.
 inline DocValue InHomeCurrency(const m4val &amount, std::string_view currencyOfDocument) {
   if (amount.isBlank() || !IsForeign(currencyOfDocument) || HomeCurrency().empty()) return amount;
   return std::string(DocValue(amount).text()) + " " + std::string(HomeCurrency());
@@ -52,8 +51,8 @@ inline DocValue SignedDiscount(const m4val &percent) {
   return percent.isBlank() ? DocValue() : DocValue(FieldValue(-percent, ftDec3).shown().str() + "%");
 }
 
-// Reads the customer. Expect() names other records that the document will need, so that the server sends them together
-// with the customer.
+// Reads the customer of a document. A client announces with Expect() which other records it is going to read: the
+// server then sends all of them in one answer.
 template <class T> Record<CustVc> CustomerOf(const T &record) {
   if constexpr (requires { record.OrderNr; }) Expect<OrderVc>(record.OrderNr);
   Expect<PayTermsVc>(record.PayDeal);
@@ -130,7 +129,8 @@ protected:
   }
 
   m4val vat() const { return ChargedVat(record_); }
-  // The sum without VAT. If prices include VAT (InclVAT), so does NetSum, and the sum is worked out from the total.
+  // The total without VAT. If the prices include VAT (InclVAT), NetSum includes it, too. So the total without VAT is
+  // then worked out from `Total`.
   m4val net() const {
     if (!record_.InclVAT) return record_.NetSum;
     if constexpr (requires { record_.RoundOff; }) return record_.Total - record_.RoundOff - vat();

@@ -1,4 +1,4 @@
-// The fields of customer statements and payment statements.
+// The fields that customer statements and payment statements can print.
 #include "blocks/PayStmtFormBlock.h"
 #include "blocks/StatementFormBlock.h"
 #include "documents/values/documents.h"
@@ -115,7 +115,7 @@ public:
   }
 
 private:
-  // Adds the currency of the entry if it is not that of the statement.
+  // Prints the currency behind an amount if it is not the currency of the statement.
   DocValue withCurrency(const m4val &amount, const StatementEntry &entry) const {
     const std::string_view currency = CurrencyOrHome(entry.currency);
     if (amount.isBlank() || currency == CurrencyOrHome(statement_.currency)) return amount;

@@ -122,12 +122,12 @@ Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked)
     (entry.isOverdue() ? statement.overdue : statement.notOverdue) += amount;
     (entry.isOverdue() ? statement.overdueCount : statement.notOverdueCount)++;
   }
-  // If the user has chosen only overdue invoices, but the customer has none, the statement stays empty. Amounts in the
-  // customer's favour are not listed alone.
+  // The user can ask for overdue invoices only. If the customer has none, the statement stays empty, even if the
+  // company owes him money.
   if (asked.choice == OpenInvoiceChoice::overdueOnly && statement.overdueCount == 0)
     statement = {.customer = customer, .currency = statement.currency, .ageing = statement.ageing};
-  // Money on account is listed only beside invoices. It has no objects, so it is left out if the user has chosen
-  // objects.
+  // Money that the customer has paid in advance (on account) is only listed if the statement also has invoices. It has
+  // no objects, such as a department, so it is not listed if the user has chosen objects.
   const bool isListed = !statement.entries.empty() && asked.objects.empty();
   for (const MoneyOnAccount &money : MoneyOnAccountOf(customer.Code)) {
     const m4val amount = Converted(money, statement);
@@ -174,12 +174,12 @@ bool ChangesBalance(const StatementEntry &entry) {
 
 } // namespace
 
-// The opening balance is the sum of all earlier entries, worked out in the same way. So it is equal to the closing
-// balance of the period before.
+// Works out the whole history of the customer, from the first entry on. The entries before the period only give the
+// opening balance. So it is equal to the closing balance of the statement for the period before.
 Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts) {
   Statement statement{.customer = customer, .currency = customer.CurncyCode, .opening = 0};
-  // The receipts that are already in the statement. The history can have several entries for one receipt, as it has one
-  // for each invoice and day.
+  // Receipts that are already in the statement. The customer's history has an entry for each invoice that a receipt
+  // pays, and for each day, but a receipt must not be listed twice.
   std::set<std::pair<std::int32_t, std::int32_t>> paid;
   for (auto &history : Walk(CustHistVc::By::CustTransKey, customer.Code).within(tLongDate(), last).breakable()) {
     const bool isReceipt = history->EntryKind == HistoryEntry::receipt;

@@ -1,8 +1,8 @@
-// The content of a customer statement: the open invoices with their interest, or all entries of a period.
+// Customer statements. A statement lists either the open invoices with their interest, or all entries of a period.
 //
-// All sums of a statement are in one currency. The amount of a document in another currency is converted in two steps:
-// to home currency at the exchange rate of the document, and then to the currency of the statement, at the rate of the
-// document's date.
+// All totals of a statement are in one currency. An amount in another currency is converted in two steps: to home
+// currency at the exchange rate of its document, and from there to the currency of the statement, at the rate on the
+// date of the document.
 #pragma once
 
 #include "registers/CustVc.h"
@@ -10,21 +10,23 @@
 
 #include <vector>
 
-// Kinds of entries, besides the kinds of invoices (values/InvoiceKind.h).
+// Further kinds of entries. The other kinds are the kinds of invoices (values/InvoiceKind.h).
 namespace StatementKind {
 constexpr std::int16_t creditOfCashInvoice = -3, payment = 6, onAccount = 7;
 }
 
 struct StatementEntry {
   std::int16_t kind = 0;
-  std::int32_t number = -1; // of the invoice or receipt
+  std::int32_t number = -1; // number of the invoice or receipt
   tLongDate date, due;
   Str<60> comment;
   Str<20> ourContact;
-  Str<5> currency;                // of `change` and `balance`
-  m4val change = m4val::blank();  // open invoices: the interest; else what the entry adds to the balance
-  m4val balance = m4val::blank(); // open invoices: the open amount; else the balance after the entry
-  // For open invoices only:
+  Str<5> currency; // of `change` and `balance`
+  // In a statement of open invoices: the interest. In a statement for a period: what the entry adds to the balance.
+  m4val change = m4val::blank();
+  // In a statement of open invoices: the open amount. In a statement for a period: the balance after the entry.
+  m4val balance = m4val::blank();
+  // Only in a statement of open invoices:
   std::int32_t daysLeft = 0, reminders = -1;
 
   // An invoice is overdue from the second day after its due date, as a payment on the last day needs time to arrive.
@@ -32,8 +34,8 @@ struct StatementEntry {
   bool isOverdue() const { return daysLeft < -1 && balance > 0; }
 };
 
-// The open amounts of a customer, by the number of days that they are overdue. His money on account is deducted from
-// `notDue`.
+// What a customer owes: the total, what is not due yet, and what is overdue by up to 15, 30, 60 or more days. Money
+// that he has paid in advance is deducted from `notDue`.
 struct Ageing {
   m4val total, notDue, upTo15, upTo30, upTo60, beyond;
 };
@@ -47,8 +49,8 @@ struct Statement {
   std::int16_t overdueCount = 0, notOverdueCount = 0;
   Ageing ageing;
 
-  // False if the customer's money on account covers all overdue invoices: the statement then does not ask for payment,
-  // and leaves out interest.
+  // False if the customer has already paid enough in advance to cover his overdue invoices. The statement then asks for
+  // no payment, and has no interest.
   bool asks = true;
   void askForNothing();
 
@@ -64,9 +66,9 @@ struct OpenInvoicesAsked {
       : choice(spec.Opt1), interestFrom(spec.SelDate1), onlyWhenOwing(spec.Opt2), inInvoiceCurrency(spec.Opt6) {}
 
   int choice;             // values/OpenInvoiceChoice.h
-  tLongDate interestFrom; // no interest for earlier days; in Denmark, none at all if it is empty
+  tLongDate interestFrom; // first day with interest. If it is empty: all days, in Denmark none
   bool onlyWhenOwing;
-  bool inInvoiceCurrency; // entries are in the currency of their invoice, sums in the customer's
+  bool inInvoiceCurrency; // each entry is in the currency of its invoice, the totals are in the customer's
   bool withCreditNotes = true;
   Str<60> objects;
 
@@ -78,15 +80,17 @@ struct OpenInvoicesAsked {
   bool wantsPaper(const Statement &statement) const;
 };
 
-// The statement also has entries that lower the total: invoices that were paid too much, and money on account. If only
-// overdue invoices were chosen, these entries alone make no statement.
+// Returns the statement of a customer's open invoices. It also lists what the company owes him: invoices that he has
+// overpaid, and money that he has paid in advance. If the user has chosen only overdue invoices and there are none, the
+// statement is empty.
 Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked);
 
 // ---- a period -------------------------------------------------------------------------------------------------------
 
-enum class ReceiptEntries { byInvoice, whole }; // an entry for each invoice that a receipt pays, or one for all of them
+// How receipts are listed: an entry for each invoice that a receipt pays, or one for the whole receipt.
+enum class ReceiptEntries { byInvoice, whole };
 
-// All entries of a period, in the customer's currency. An entry belongs to the period of its posting date.
+// Returns the statement of all invoices and receipts that were posted in a period, in the customer's currency.
 Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts);
 
 inline bool IsOfCategory(const CustVc &customer, std::string_view asked) {

@@ -1,4 +1,4 @@
-// The fields of stock movements, stock issues and productions.
+// The fields that stock movements, stock issues and productions can print.
 #include "blocks/ProductionFormBlock.h"
 #include "blocks/StockBlock.h"
 #include "blocks/StockIssueFormBlock.h"
@@ -16,7 +16,8 @@
 
 namespace {
 
-// An empty code stands for the main location. If the location does not exist, the result has only the code.
+// Reads a stock location. An empty code is the main location. If the location does not exist, returns a record that has
+// only the code.
 LocationVc LocationOf(std::string_view code) {
   const Str<10> wanted = OwnOr(code, Settings<StockBlock>().Location);
   LocationVc location = *Find<LocationVc>(wanted);
@@ -24,7 +25,7 @@ LocationVc LocationOf(std::string_view code) {
   return location;
 }
 
-// Stock movements to another location, and stock issues.
+// Documents for goods that leave a location: movements to another location, and stock issues.
 template <class T, m4val T::Row::*UnitCost> class OutgoingValues final : public RecordValues<T> {
 public:
   using Row = typename T::Row;

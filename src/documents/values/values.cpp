@@ -5,7 +5,7 @@
 #include "lists/form-fields.h"
 #include "output/runs.h"
 
-// Amounts are rounded to the decimals that are printed, as costs and weights have more: 3 times 33.33333 prints 100.00.
+// Amounts are rounded to 2 decimals, even if they were calculated with more: 3 x 33.33333 is printed as 100.00.
 DocValue::DocValue(const m4val &amount, FieldType type) {
   add(FieldValue(type == ftAmount ? M4ValRound(amount, 2) : amount, type).shown());
 }

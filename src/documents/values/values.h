@@ -26,14 +26,14 @@
 // What is printed for a field: nothing, a text, or several lines below each other.
 class DocValue {
 public:
-  DocValue() = default; // nothing is printed
+  DocValue() = default; // an empty value: the field prints nothing
   DocValue(const m4val &amount, FieldType type = ftAmount);
   template <class T>
   requires std::constructible_from<FieldValue, const T &> DocValue(const T &value) { add(FieldValue(value).shown()); }
   template <class T> DocValue(const T &value, FieldType type) requires(!std::same_as<T, m4val>) {
     add(FieldValue(value, type).shown());
   }
-  static DocValue unknown(); // the document has no such field; the form then prints " X "
+  static DocValue unknown(); // for a field that the document does not have: the form prints " X "
 
   bool isKnown() const { return known_; }
   const std::vector<std::string> &lines() const { return lines_; }
@@ -45,52 +45,60 @@ private:
   bool known_ = true;
 };
 
-DocValue Lines(std::initializer_list<std::string_view> lines); // empty lines are left out
-DocValue LineOf(const DocValue &block, int line);              // lines count from 1
-DocValue When(bool condition, DocValue value);                 // if false: nothing; an unknown field stays unknown
-DocValue FirstKnown(DocValue own, DocValue other);             // `other` if `own` is unknown
+DocValue Lines(std::initializer_list<std::string_view> lines); // leaves out empty lines
+DocValue LineOf(const DocValue &block, int line);              // the first line has the number 1
+// Returns `value` if the condition is true, otherwise an empty value. But if the document does not have the field, the
+// result is always DocValue::unknown().
+DocValue When(bool condition, DocValue value);
+DocValue FirstKnown(DocValue own, DocValue other); // returns `other` if `own` is DocValue::unknown()
 
 struct DocField {
   int code = 0;
-  std::string_view parameter; // the text that the form has behind the code
-  int page = 1;               // number of the page within the copy
+  std::string_view parameter; // text behind the code of the field in the form
+  int page = 1;               // number of the page; each copy begins with page 1
 };
 
-// Data by which the form for a document is chosen.
+// What decides which form is used for a document.
 struct FormWanted {
   BlockNumber block = 0; // the settings that list the forms
-  Register series = 0;   // the register whose number series the settings may name
+  // The settings can name a form for a number series. This is the register with the series, `serial` the number of the
+  // record.
+  Register series = 0;
   std::int32_t serial = -1;
-  Str<5> language, secondLanguage; // the second is used if no entry is for the first
-  Str<20> form;                    // if the record names its form itself; there is no `block` then
+  // If there is no form for `language`, the form for `secondLanguage` is used.
+  Str<5> language, secondLanguage;
+  Str<20> form; // code of the form, if the record itself names it
 };
 
 enum class Stamp { none, draft, copy };
 
-// Labels across and down a sheet, and how many points they are apart.
+// How labels lie on a sheet: their columns and rows, and the distance from one label to the next in points.
 struct LabelGrid {
   int columns = 1, rows = 1, across = 0, down = 0;
 
   std::size_t cells() const { return columns * rows; }
 };
 
-// One document. It keeps a reference to its record, and must not outlive the record.
+// A document that is going to be printed. It refers to its record, and must not outlive it.
 class DocValues {
 public:
   virtual ~DocValues() = default;
 
-  int type = 0; // DocType
-  str255 title; // of the print job
+  int type = 0; // number of the kind of document (DocType)
+  str255 title; // title of the print job
   FormWanted form;
   int rowCount = 0;
   Stamp stamp = Stamp::none;
-  bool withoutCopies = false; // the first form is printed once, even if its settings ask for more copies
+  // Prints the first form only once, even if the form's settings ask for several copies.
+  bool withoutCopies = false;
   DocumentRecipient recipient;
-  // For a sheet of labels: the cells of the sheet, and the label in each. The sheet has no values itself.
+  // Only for a sheet of labels: how the labels lie on the sheet, and the label in each place. A sheet has no other
+  // values.
   LabelGrid grid;
   std::vector<const DocValues *> labels;
 
-  // The value of a field in one row. If the field does not belong to the rows, it is unknown for any index.
+  // The value of a field in the row `index`. If the rows of this document do not have the field, returns
+  // DocValue::unknown() for every index.
   virtual DocValue row(int /*code*/, int /*index*/) const { return DocValue::unknown(); }
   virtual DocValue total(const DocField &) const { return DocValue::unknown(); } // printed on the last page only
   virtual DocValue head(const DocField &) const { return DocValue::unknown(); }  // on every page
@@ -104,7 +112,7 @@ template <class Rows> const auto &RowOrEmpty(const Rows &rows, int index) {
   return index >= 0 && index < std::ssize(rows) ? rows[index] : empty;
 }
 
-// The document of a record with a number, which becomes part of the title.
+// Base class for the document of a numbered record. The number becomes a part of the title.
 template <class T> class RecordValues : public DocValues {
 public:
   RecordValues(int kind, const T &record, BlockNumber forms, int titleText) : record_(record) {
@@ -120,8 +128,8 @@ protected:
   const T &record_;
 };
 
-// A printed line for a row of the document. If a text is too long for its column, the row gets further lines with
-// `part` 1, 2 and so on, which show only the rest of the text.
+// A printed line of a document. A row of the document has one line with `part` 0. If one of its texts is too long for
+// its column, further lines with `part` 1, 2 and so on show the rest of the text.
 struct DocLine {
   int row, part = 0;
 };
@@ -134,7 +142,7 @@ struct DocPage {
   std::string_view copyText;
 };
 
-// The value of a field on a page. A field of the rows has a text for each line of the page. Fields that all documents
-// have, such as the company's name and the page number, are included.
+// Returns the value of a field on a page. Fields in the rows have a text for each line of the page. Also knows the
+// fields that all documents have, such as the company's name and the page number.
 DocValue DocFieldValue(const DocValues &document, int code, std::string_view parameter, const DocPage &page);
 bool IsCommonField(int code);

@@ -32,13 +32,14 @@ m4val LastTotal(Handle cells, int kinds, int kind) {
   return MonthTotals(cells, kinds).at(kind, std::numeric_limits<std::int16_t>::max());
 }
 
-// The registers whose figures are compared. Customer statistics (`CustStatVc`) contain what each customer owes.
+// A damaged database is exported, and imported into a new company. Figures of these registers are then compared with
+// those of the old company. `CustStatVc` has what each customer owes.
 constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc::number, PurchInvVc::number,
                              BalanceVc::number};
 constexpr std::string_view lostRecords = "lost";
 
-// Returns the amount of a record for the comparison, and the item, invoice, customer or account that it belongs to. The
-// name is empty if the record is not compared.
+// Returns the figure of a record that is compared, and its name: the item, invoice, customer or account. The name is
+// empty if the record is not compared.
 std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
   if (number == ItemStatusVc::number) {
     const auto &status = *static_cast<const ItemStatusVc *>(record);
@@ -113,8 +114,8 @@ void Agreement::write(bool knowsDeleted, int lost) const {
     RepFieldValue(lost);
     RepLineFeedOne();
   }
-  // If the list of records in use is lost, nobody can tell which open invoices had been deleted. Then the file gets the
-  // debt of each customer, and not the single open invoices.
+  // The damaged database may have lost the information which records were deleted. Then some open invoices in it may be
+  // deleted ones. So the file gets the debt of each customer, but not the open invoices.
   const Register unknown = knowsDeleted ? CustStatVc::number : OpenInvVc::number;
   for (const Register number : kept) {
     if (number == unknown || leftOut_.contains(number)) continue;
@@ -144,20 +145,22 @@ void ReadAgreement() {
     const auto number = static_cast<Register>(TextToInt(first));
     const std::string name(importFile.field());
     if (!Agreement::has(number)) continue;
-    // Even a register without figures in the file gets an entry. So all its records in the new company are compared.
+    // A register gets an entry in `told` even if the file has no figures for it. So all its records in the new company
+    // are compared with 0.
     Figures &figures = told[number];
     if (!name.empty()) FieldFromFile(amountField, &figures[name], importFile.field());
   }
-  if (told.contains(CustStatVc::number)) { // the file has the debts of customers, and no open invoices
+  if (told.contains(CustStatVc::number)) { // the file has debts instead of open invoices
     TellAtImportEnd(msg::DeletedMayBeBack);
     importCounts.differing++;
   }
-  // An AtImportEnd within another one runs last, after all other work for the end of the import. That work still
-  // changes the figures.
+  // The figures are final only when all other work at the end of the import is done. An AtImportEnd inside another one
+  // runs after all this work.
   AtImportEnd([told] {
     AtImportEnd([told] {
       const FileFormats readable;
-      AccountHasBalance({}); // this query also stores balances that are still waiting to be stored
+      // The result is not needed: this query also stores balances that are still waiting to be stored.
+      AccountHasBalance({});
       for (const auto &[number, figures] : told) Compare(number, figures);
     });
   });
