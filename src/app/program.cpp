@@ -52,8 +52,8 @@ void OpenCompany(const std::filesystem::path &file) {
   OpenDefaultDatabase();
 }
 
-// Listens for clients and for text commands. Returns false only when the port for clients is in use: without the port
-// for text commands, clients can still work.
+// Listens for clients, and on another port for commands that programs send as text. Returns false only if the port for
+// clients is in use: clients can work without the other one.
 bool Serve(int port) {
   const int clients = ListenServerPort(port);
   if (!clients) {
@@ -75,7 +75,7 @@ void Work() {
   if (IsSmallEdition()) OpenWindowOfClass(ModuleClass);
   shell.starting = false;
   RunAsJob(RunStartScripts);
-  BuildModuleMenu(); // the scripts may have added modules
+  BuildModuleMenu(); // the start scripts may have added modules to the menu
   if (std::exchange(shell.closeAfterJob, false)) CloseFrame();
   MainMessageLoop();
 }

@@ -8,6 +8,7 @@
 // an error message, or an empty text if the file was loaded.
 std::string LoadLanguage();
 
-// Runs the program; the desktop must be open. If `database` is empty, the user chooses one. With `serves` the program
-// runs as a server, and nobody logs in at it. Returns the exit code of the process, 0 if a database was open.
+// Runs the program. The global `desktop` must be set. If `database` is empty, the user chooses a database. With
+// `serves` the program runs as a server, without a user of its own. Returns the exit code of the process, 0 if a
+// database was open.
 int RunProgram(const std::filesystem::path &database, bool serves = false);

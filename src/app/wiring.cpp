@@ -54,8 +54,8 @@ void JoinTables() {
   JoinCashRegister();
   JoinBank();
 
-  // When a record is stored, business rules run in the order in which they are added here. These three come last,
-  // because they move goods and update balances: by then, the rules above have filled in the document.
+  // When a record is stored, business rules run in the order in which they are added here. The rules that move goods
+  // and update balances come last: by then, all others have filled in the document.
   AddRules(QuantityRules());
   AddRules(BookingRules());
   AddRules(LockedPeriodRules());

@@ -18,9 +18,9 @@ std::string Code39(char character) {
   return place == characters.npos ? "" : std::string(widths[place]) + '1';
 }
 
-// EAN-13 draws a digit in one of three ways, so the bar-code font has all digits three times: from "0" and from "@" on
-// for the left half of the bar code, from "a" on for the right half. "." and "-" are the guard bars at the ends and in
-// the middle.
+// EAN-13 has three patterns for each digit, so the bar-code font has three characters for each: "0" to "9" and "@" to
+// "I" for the left half of the bar code, "a" to "j" for the right half. "." is the guard bar at the ends, "-" the one
+// in the middle.
 std::string Ean13(char character) {
   constexpr std::string_view digits[] = {"3211", "2221", "2122", "1411", "1132",
                                          "1231", "1114", "1312", "1213", "3112"};
@@ -35,8 +35,8 @@ std::string Ean13(char character) {
   return {};
 }
 
-// Code 128: in the bar-code font, the characters "!" to "~" are the symbols 1 to 94. `from95` has the characters for
-// the other symbols.
+// Code 128 numbers its symbols. In the bar-code font, the characters "!" to "~" are the symbols 1 to 94. The text
+// `from95` below lists the characters for the symbols from 95 on.
 std::string Code128(char character) {
   constexpr int widths[] = {
       212222, 222122, 222221, 121223, 121322, 131222, 122213, 122312, 132212, 221213, 221312, 231212, 112232, 122132,

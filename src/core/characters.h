@@ -9,8 +9,8 @@ using CharacterTable = std::array<std::uint8_t, 256>;
 
 struct CharacterTables {
   desk::CharacterSet set = desk::CharacterSet::western; // maps the characters to Unicode
-  // Each language has two character sets: that of Windows, which the program uses, and that of the Macintosh.
-  // Databases, clients and text files may use the second. fromForeign converts texts from it, toForeign into it.
+  // Texts in the program are in the Windows character set of the language. Databases, clients and text files may use
+  // the Macintosh character set: `fromForeign` converts texts from it, `toForeign` into it.
   CharacterTable fromForeign, toForeign;
   CharacterTable order; // the weight of each character when texts are compared
   CharacterTable linePrinter, linePrinterAccents;
@@ -27,6 +27,6 @@ struct CharacterTables {
 };
 
 extern CharacterTables characters;                 // the tables in use
-void UseCharacters(const CharacterTables &tables); // also sets the character set that the desktop converts from
+void UseCharacters(const CharacterTables &tables); // the desktop then reads texts in this character set, too
 
 str255 PStrTranslateWith(std::string_view text, const CharacterTable &table);

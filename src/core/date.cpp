@@ -31,7 +31,8 @@ static tLongDate DateOfClock() {
           static_cast<std::int16_t>(now.tm_year + 1900)};
 }
 
-// Also updates DefaultEntryDate when a new day has begun: the program may stay open overnight.
+// Sets CurrentDate. If a new day has begun since the last call, sets DefaultEntryDate to it, too: the program may stay
+// open overnight.
 tLongDate Today() {
   const tLongDate before = std::exchange(CurrentDate, DateOfClock());
   if (!before.empty() && before != CurrentDate) DefaultEntryDate = CurrentDate;

@@ -7,7 +7,7 @@
 #include <cstdint>
 
 struct tLongDate {
-  std::int16_t day = 0, month = 0, year = 0; // the full year; 0 is the empty date
+  std::int16_t day = 0, month = 0, year = 0; // `year` has four digits; 0: the date is empty
 
   bool empty() const { return year == 0; }
   friend bool operator==(const tLongDate &a, const tLongDate &b) { return (a <=> b) == 0; }
@@ -28,7 +28,7 @@ struct FormatSettings {
 };
 extern FormatSettings formats;
 
-extern tLongDate CurrentDate;      // today's date when M4SetToday was last called
+extern tLongDate CurrentDate;      // today's date, as of the last call of Today()
 extern tLongDate DefaultEntryDate; // a typed date without a month or year gets them from here
 
 void M4SetToday();
@@ -47,7 +47,8 @@ tLongDate TextToDate(std::string_view text);  // always a valid date; missing pa
 int DateCompare(const tLongDate &a, const tLongDate &b);
 bool DateInRange(const tLongDate &date, const tLongDate &from, const tLongDate &to); // empty from or to: no limit
 tLongDate DateAddDays(const tLongDate &date, int days);
-// Adds to the month and keeps the day, even if there is no such date: 31 January and one month give 31 February.
+// Adds to the month and keeps the day, without checking that this date exists: 31 January and one month give 31
+// February.
 tLongDate DateAddMonths(const tLongDate &date, int months);
 tLongDate DateAddYears(const tLongDate &date, int years);
 std::int32_t DateDiffDays(const tLongDate &a, const tLongDate &b); // a - b; 0 when one of them is empty

@@ -11,7 +11,7 @@ constexpr int paperFaceText = 2005, windowFaceText = 2006, labelFaceText = 2007;
 constexpr int iconSize = 32, captionDrop = 28;
 
 struct Port {
-  int window = 0; // its number in the program's table of windows
+  int window = 0; // number of the window in the program; `shown` is its number on the desktop
   desk::WindowId shown = 0;
   PortClip clip;
   TextStyle style;

@@ -38,16 +38,17 @@ void PortRestoreClip(const PortClip &before = {});
 
 // ---- lines and areas -----------------------------------------------------------------------------------------------
 
-// Kinds of pens and of fillings. Reports also use pens 5 and 6, which look like grey and black.
+// Kinds of pens and of fillings. Reports also use the pens 5 and 6, which are drawn as grey and black.
 namespace Pen {
 enum Kind { white = 1, black = 2, grey = 3, lightGrey = 4, edge = 7, highlight = 8, paleGrey = 9 };
 }
 
-// Lines include both end points. Pens other than white and black fill the box between the points.
+// Lines include both end points. With a pen that is neither white nor black, PortLineTo fills the whole rectangle
+// between the two points.
 void PortPenKind(int kind);
 void PortMoveTo(int x, int y);
 void PortLineTo(int x, int y);
-void PortLineToColor(int x, int y, bool red); // red or white, one pixel wide, whatever the pen
+void PortLineToColor(int x, int y, bool red); // `red` false: white; one pixel wide, whatever the pen
 
 void PortFrameRect(const Rect &rect, int width = 1, int pen = Pen::black); // draws the frame inside the rectangle
 void PortFillRect(const Rect &rect, int pattern);                          // `pattern`: a Pen::Kind

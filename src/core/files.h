@@ -16,16 +16,16 @@ using ChosenFile = std::optional<str255>;
 ChosenFile ChooseDatabaseFile();
 ChosenFile ChooseFileOfType(std::string_view type); // BMP, TXT, or SE for SIE accounting files
 ChosenFile ChooseSaveFile(std::string_view proposedName = {});
-// Returns the path, or only the file's name if the path has more than 20 characters: the field for it has no room for
-// more. The file then has to be in the program's folder.
+// Returns the path of a picture. The field that stores it holds only 20 characters. If the path is longer, returns only
+// the file's name, and the file has to be in the program's folder.
 ChosenFile ChooseBmpFile();
 
 // ---- files ---------------------------------------------------------------------------------------------------------
 
-// The path of a new payment file. Two banks have programs that fetch such files, each from a folder of its own. With a
-// `number`, the path is in the first bank's folder (C:\HOIUPANK\UNSENT\), and the name has today's date and the number.
-// With 0 it is in the second bank's folder (C:\MB\OUT\), and the name has the date and the time. The two lines of
-// bank.ini in the program's folder can name other folders.
+// Returns the path of a new payment file. Two banks have programs that fetch such files, each from its own folder. If
+// `number` is 0, the path is in C:\MB\OUT\, and the file is named by date and time. Otherwise it is in
+// C:\HOIUPANK\UNSENT\, and the file is named by today's date and the number. The file bank.ini can name two other
+// folders.
 str255 BankOutboxFileName(int number);
 
 // ---- printer port --------------------------------------------------------------------------------------------------

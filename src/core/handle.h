@@ -18,12 +18,12 @@
 struct Handle {
   std::uint32_t number = 0; // 0: no block
 
-  // True when a number is set. The block may have been freed already.
+  // True unless the Handle is empty or DetachedRows (all bits set). The block may have been freed already.
   explicit operator bool() const { return number != 0 && number != 0xFFFFFFFF; }
   friend bool operator==(Handle, Handle) = default;
 };
 
-// To read a record without its rows, set the rows field of its buffer to this before the call.
+// To read a record without its rows, set the rows field of the buffer to DetachedRows before you read into it.
 constexpr Handle DetachedRows{0xFFFFFFFF};
 
 constexpr std::int32_t LargestHandle = 1 << 30;
@@ -52,7 +52,7 @@ template <class T> std::span<T> HandleItems(Handle handle) {
   return {static_cast<T *>(M4HandleData(handle)), static_cast<std::size_t>(M4GetHandleSize(handle)) / sizeof(T)};
 }
 
-// The offset of the first match in the data. Returns 0 if there is no match, too.
+// Returns the offset of the first match in the data. Returns 0 both for a match at the beginning and for no match.
 std::int32_t M4HandleFind(Handle handle, std::string_view pattern);
 // Makes a copy of the block, and sets `handle` to the copy. Does not free the original block.
 void M4DuplicateHandle(Handle &handle);

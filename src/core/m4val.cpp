@@ -45,8 +45,8 @@ m4val FromDigits(uint128 digits, bool negative) { return Store(negative && digit
 
 // ---- adding and subtracting digits ----------------------------------------------------------------------
 
-// Adds 6 to every digit first, so that a decimal carry becomes a binary one. Digits without a carry then lose the 6
-// again.
+// Adds numbers that have four bits for each decimal digit. First adds 6 to every digit of `a`, so that a sum of 10 or
+// more carries into the next digit. Digits without a carry then lose the 6 again.
 uint128 AddDigits(uint128 a, uint128 b) {
   const uint128 filled = a + EachPlace(6);
   const uint128 sum = filled + b;
@@ -91,7 +91,8 @@ uint128 UnitsFrom(uint128 digits) {
 }
 uint128 UnitsOf(const m4val &value) { return UnitsFrom(DigitsOf(value)); }
 
-// The reverse of UnitsFrom16, for a number below 10^8: splits it into halves, pairs and digits, of four bits each.
+// Splits a number below 10^8 into its decimal digits, of four bits each: first into halves, then into pairs, then into
+// digits.
 uint64_t DigitsFrom8(uint64_t number) {
   number += number / 10'000 * ((uint64_t(1) << 32) - 10'000);
   number += (number * 5'243 >> 19 & 0x0000007F0000007F) * ((1 << 16) - 100);
@@ -282,8 +283,8 @@ m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals)
   return product.isBlank() ? product : M4ValRound(M4ValDiv100(product), decimals);
 }
 
-// Calculates a * b * (100 - d) / (c * 100). Only the division at the end can round. The bool is the sign of the result,
-// true for negative.
+// Calculates a * b / c, less a discount of d per cent. Only the division at the end can round. The bool is true if the
+// result is negative.
 static std::pair<Quotient, bool> Discounted(const m4val &a, const m4val &b, const m4val &c, const m4val &d) {
   constexpr uint128 hundred = 100 * UnitsPerOne;
   uint128 factor = UnitsOf(a), divisor = c.isZero() ? UnitsPerOne : UnitsOf(c);

@@ -27,7 +27,7 @@ struct alignas(4) m4val {
   bool isZero() const; // also true for a blank value
   bool isNegative() const { return bytes[15] & 0x80; }
 
-  // Equal as entered: blank equals only blank.
+  // A blank value equals only another blank value, not zero.
   friend bool operator==(const m4val &a, const m4val &b);
   // Orders by size; blank counts as zero.
   friend std::weak_ordering operator<=>(const m4val &a, const m4val &b);
@@ -61,7 +61,8 @@ m4val M4ValDiv(const m4val &a, const m4val &b);
 m4val M4ValRound(const m4val &a, int decimals);
 constexpr int CashRounding = 10;
 m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals = 2); // blank when the amount is blank
-// a * b / c, less a discount of d per cent. A blank or zero c does not divide. Ignores d unless it is from -100 to 100.
+// a * b / c, less a discount of d per cent. If c is blank or zero, does not divide. If d is not from -100 to 100,
+// ignores the discount.
 m4val M4ValMulDivDisc2(const m4val &a, const m4val &b, const m4val &c, const m4val &d); // rounded to 2 decimals
 m4val M4ValMulDivDisc(const m4val &a, const m4val &b, const m4val &c, const m4val &d);  // rounded to 7 decimals
 

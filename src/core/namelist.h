@@ -21,7 +21,7 @@ public:
   void add(std::int64_t number) { add(std::to_string(number)); }
 
   bool empty() const { return count_ == 0; }
-  // Returns as many of the first names as fit into `room` characters, and the number of the others.
+  // Returns the first names that fit into `room` characters, and how many more there are: "1001, 1002 ... (+25)".
   std::string text(std::size_t room = std::string::npos) const {
     std::string text;
     std::size_t left = count_;

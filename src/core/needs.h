@@ -19,5 +19,5 @@ desk::WindowId WindowOnDesktop(int window);
 void ShowLogEntry(std::string_view entry); // shows the line in the log window, if it is open
 
 // ---- modules -------------------------------------------------------------------------------------------------------
-// Sends the command to the open printer port with PrinterPortWrite.
+// Sends a command to the printer of the cash register, through the port that OpenPrinterPort has opened.
 void CashRegisterPrinterCommand(int command, int printerType);

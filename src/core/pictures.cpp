@@ -73,7 +73,7 @@ namespace {
 
 enum Compression { none, runs8, runs4, masks, masksWithAlpha = 6 };
 
-// The bits of a pixel that hold one colour, given as a mask.
+// One colour of a pixel, such as red. `mask` has the bits of the pixel in which this colour is stored.
 class Channel {
 public:
   explicit Channel(std::uint32_t mask) : mask_(mask), shift_(mask ? std::countr_zero(mask) : 0) {}

@@ -1,8 +1,8 @@
 // Pictures on printed forms: bitmap files, which are drawn, and EPS files, which are only sent to PostScript printers.
 //
-// In memory, and when a server sends it to a client, a bitmap has three parts: the 40 bytes of its header, its colours
-// with 4 bytes each, and its rows from the bottom up, each padded to a multiple of 4 bytes. Sizes in that data come
-// from a file or a server, so they are checked before use.
+// A bitmap has three parts, in memory and in messages from a server to its client: the 40 bytes of its header, its
+// colours with 4 bytes each, and its rows from the bottom up, each padded to a multiple of 4 bytes. The sizes in the
+// header may be wrong, as they come from a file or a server. So they are checked before use.
 #pragma once
 
 #include "core/handle.h"
@@ -17,7 +17,7 @@ Handle ReadBmpFile(const std::filesystem::path &file);
 std::optional<desk::Picture> PictureOf(Handle bitmap);
 
 // Draws on the page being printed (medium 1) or in the current window (6); does nothing for other media. Without
-// `stretch` the picture fills only a square at the top left of the box.
+// `stretch`, draws the picture as a square, in the top left corner of the box.
 void DrawPicture(Handle bitmap, const FormBox &box, bool stretch, int medium);
 
 // Returns the text of an EPS file, with a zero byte at its end. Returns an empty Handle if the file cannot be read or

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int reportFontSize = 9, smallFontSize = 7, watermarkSize = 80; // points
 constexpr int documentWidth = 600;                                       // points
-// PrintTextAtLine draws the top of a text this many points above its line.
+// PrintTextAtLine gets the position of a line, and draws the top of the text this many points above it.
 constexpr int textRise = 10;
 constexpr int indent = 2; // from the edge of a box to its text, in points
 
@@ -180,7 +180,8 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   const desk::Box place = PrintedBox(box);
   if (const std::string bars = BarWidths(description.face, text); !bars.empty())
     return DrawBars(bars, place, description.size, alignment);
-  // If the text has characters that the bar code lacks, it is printed in letters, in the size of report texts.
+  // If the font is a bar code that lacks a character of the text, the text is printed in letters, in the size of report
+  // texts.
   const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);
@@ -193,8 +194,8 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
 }
 
 bool DocTextFits(std::string_view text, const DocFont &font, double width) {
-  // The least width of a character in points: a line printer has 120 characters in a line, and a document is 600 points
-  // wide.
+  // No character is taken to be narrower than this, in points: a line printer has 120 characters in a line, and a
+  // document is 600 points wide.
   constexpr double character = 5;
   if (!IsPrinting()) return indent + static_cast<double>(text.size()) * std::max(font.size / 2.0, character) <= width;
   const int room = PointsToDeviceX(width) - PointsToDeviceX(indent);

@@ -13,9 +13,10 @@
 // `setup` is the page setup that the user has stored for this report. With `ask`, a dialog lets him change it for this
 // job. Returns false if he cancels the dialog, or if there is no printer: then the caller has to stop.
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-// Documents are 600 points wide, and are stretched to the width of the paper. Returns true if a job is open already.
+// Starts a job for documents. These are 600 points wide, and are stretched to the width of the paper. If a job is open
+// already, only returns true.
 bool StartDocPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
-// Call this before another document (true) or report (false) is printed in the open job.
+// Call this before another document or report is printed in the open job. `withDocument` is false for a report.
 void ContinuePrintJob(bool withDocument);
 bool EndPrintJob();               // false: the printer or the disk refused the job, and nothing is printed
 std::string_view WhyNotPrinted(); // the reason that the printer gave; empty: the disk was full
@@ -32,7 +33,7 @@ int PaperWidth();  // in dots
 int PaperHeight(); // in points, rounded down to whole inches
 
 // Convert points to printer dots, cut off to whole dots.
-int PointsToDeviceX(double points); // documents are stretched to the width of the paper
+int PointsToDeviceX(double points); // in a document, 600 points are the width of the paper
 int PointsToDeviceY(double points);
 
 // ---- report texts --------------------------------------------------------------------------------------------------
@@ -55,8 +56,8 @@ struct FormBox {
   FormBox moved(int right, int down) const;
 };
 
-// The part of the form above and to the left of this point is not printed: the point comes to the top left corner of
-// the printable area. Applies until the next job starts.
+// Moves the form so that the point (x, y) is printed at the top left corner of the printable area. Everything above and
+// to the left of it is not printed. Applies until the next job starts.
 void SetDocumentOrigin(int x, int y);
 desk::Point DocumentOrigin();
 desk::Box PrintedBox(const FormBox &box); // where the box is printed, in dots

@@ -49,9 +49,9 @@ void WriteToLog(std::string_view entry) {
   std::ofstream(file, std::ios::binary | std::ios::app) << line.view() << "\r\n";
 }
 
-// Counts log lines about failed logins and other requests without a login: at most 50 of them are written in a minute.
-// `until` is the end of the minute, `written` how many lines there were in it, and `counted` how many of them were left
-// out of the log.
+// The server writes at most 50 log lines a minute about failed logins and other requests without a login. `until` is
+// the end of the minute, `written` how many lines there were in it, and `counted` how many of them were left out of the
+// log.
 struct {
   long until = 0;
   int written = 0, counted = 0;

@@ -14,7 +14,7 @@ extern desk::Desktop *desktop;
 // Writes a line to ovrin.log in the program's folder: date, time, user, the language text with the number `textNumber`
 // (0: none), and `text`. Lines are cut off after 255 characters.
 void M4Log(int textNumber, std::string_view text = {});
-// Logs a failure, and shows it unless the program runs as a server.
+// M4ErrorLogged writes a failure to the log. It also shows the text to the user, unless the program runs as a server.
 bool M4ErrorLogged(std::string_view text); // false: the user closed the message with Esc
 bool M4ErrorBox(std::string_view text);
 void M4TellBox(std::string_view text); // for good news, such as a completed job

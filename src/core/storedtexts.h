@@ -9,8 +9,9 @@
 #include "core/text.h"
 
 // Reads an amount that may have been typed with another decimal separator than the company has now. The last point or
-// comma is the decimal separator: 1.234,5 is 1234.5. But it groups thousands if it occurs twice, as in 1.234.567, or if
-// it is the company's thousands separator and three digits follow. Returns blank if the text has no digit.
+// comma is taken for the decimal separator: 1.234,5 is 1234.5. There are two exceptions: if it occurs twice, as in
+// 1.234.567, or if it is the company's thousands separator and three digits follow, it separates thousands. Returns a
+// blank value if the text has no digit.
 m4val StoredAmount(std::string_view text);
 
 // For formulas: how many characters at the beginning of the text belong to a number; 0 when the text does not begin

@@ -159,7 +159,7 @@ IntRange ParseIntRange(std::string_view selection) {
   const std::string_view between = reader.nonDigits();
   if (between.empty()) return {from, from};
   const std::int32_t to = number(reader.digits());
-  // Selects nothing if the text is neither one number nor a range, such as `5,7` and `5:7:9`.
+  // `5,7` and `5:7:9` are neither a number nor a range. They select nothing.
   if (between.find(',') != between.npos || !reader.rest().empty()) return none;
   // `100 to 200` is a range. But in `2o:25` a letter touches a number: this is a typing mistake, and selects nothing.
   const bool areTwo = from >= 0 && to >= 0 && !IsLetter(between.front()) && !IsLetter(between.back());

@@ -96,8 +96,8 @@ int PStrCompareBytes(std::string_view a, std::string_view b);
 // Compares in alphabetical order of the language: -1, 0 or 1. Letters that differ only in case are equal, and in some
 // languages also letters that differ only in an accent.
 int PStrCompare(std::string_view a, std::string_view b);
-// Does the same as PStrCompare, but looks only at the first size - 1 characters. Keys of the database are compared with
-// it: there, a text has `size` bytes, and the first one is its length.
+// Does the same as PStrCompare, but compares only the first size - 1 characters. The database compares the texts in its
+// keys with this function: there, a text has `size` bytes, and the first one is its length.
 int PStrCompareN(std::size_t size, std::string_view a, std::string_view b);
 int PStrFindNoCase(std::string_view text, std::string_view pattern); // position of the match, from 1; 0: not found
 

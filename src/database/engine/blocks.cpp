@@ -1,4 +1,5 @@
-// Stores and reads the company's settings. They are divided into blocks with numbers, such as 145 for the formats.
+// Stores and reads the company's settings. They are divided into blocks with numbers: block 145 has the formats of
+// dates and numbers.
 #include "core/services.h"
 #include "database/engine/bytes.h"
 #include "database/engine/chains.h"

@@ -80,9 +80,9 @@ std::size_t SectorCache::find(Sector sector) {
   return page;
 }
 
-// Returns a page for other sectors: a free one or, if there is none, the first one that was not used lately. Pages with
-// changes are only taken if more than half of all pages have changes. Then the cache grows or, if it is as large as it
-// may be, writes the changes to the file.
+// Returns a page of the cache that can be used for other sectors: a free one or, if there is none, the first one that
+// was not used lately. Pages with changes are only taken if more than half of all pages have changes. Before such a
+// page is taken, all changes are written to the file. But as long as the cache may grow, it gets new pages instead.
 std::size_t SectorCache::takePage() {
   if (!passedOn_.empty()) {
     const std::size_t page = passedOn_.back();

@@ -30,7 +30,7 @@ public:
   void forget(Sector sector);          // for a sector that was freed: its changes need not be written
   void writeBack();                    // writes all changed sectors, in the order of the file
   void shrink();                       // back to the usual size; call writeBack before
-  void expect(Sector sector);          // call this some time before read(), which is then faster; addresses stay valid
+  void expect(Sector sector);          // call this some time before read(), to make read() faster
   // Writes the changes of all pages between `from` and `to`, and removes these pages from the cache. Addresses in other
   // pages stay valid.
   void passOn(Sector from, Sector to);

@@ -127,8 +127,8 @@ static const std::uint8_t *ReadFirst(Sector first, std::int32_t wanted) {
 VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first, 0)); }
 
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most) {
-  // Decides how much to read at once. Records that are read one after the other mostly have the same length, and `data`
-  // still has the length of the record before.
+  // Reads as many bytes at once as the last record had, which are still in `data`: records that are read one after the
+  // other mostly have the same length.
   const std::uint8_t *sector = ReadFirst(first, std::min(static_cast<std::int32_t>(data.size()), most));
   const VersionHead head = VersionHeadIn(sector);
   const std::int32_t size = std::min(head.length, most);
@@ -180,8 +180,8 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   };
   if (isWhole && data.size() == replaced.size())
     while (changed > 1 && isSame(changed - 1)) changed--;
-  // If the old copy of the record was stored only lately, the new one will probably be replaced soon, too. So it is
-  // written to sectors for data that changes often.
+  // If fewer than 2000 records were stored after the old copy of this one, the new copy will probably be replaced soon,
+  // too. So it is written to sectors for data that changes often.
   constexpr std::int32_t young = 2000;
   const auto take = Header().lastSeqnr - head.seqnr < young ? TakeSector : TakeDataSector;
   const bool keeps = changed < sectors.size();

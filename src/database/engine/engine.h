@@ -84,7 +84,7 @@ bool D4SetSafeMode(bool safe);
 // this number shows which of two stored copies is newer. An import can pass the `seqnr` that the record had in its old
 // file.
 
-// A record with more bytes of rows is refused.
+// The most bytes that the rows of a record can have. A record with more is refused.
 constexpr std::int32_t LargestRowData = 120000;
 // When a program update adds fields to the rows of a register, stored rows may grow beyond LargestRowData. They are
 // accepted up to this size.
@@ -92,7 +92,7 @@ constexpr std::int32_t MostWidenedRows = 8 * LargestRowData;
 
 // Returns NoRecord if the record is refused.
 Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0);
-// Accepts rows up to MostWidenedRows.
+// For program updates: accepts rows up to MostWidenedRows.
 Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr = 0);
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr = 0);
 bool D4RecordIDDelete(Register number, Recid id);
@@ -120,7 +120,7 @@ enum class Search { forward, backward };
 Found D4KeySearch(Register number, std::string_view key, const void *record, int fields, bool exact, Search search);
 // Does the same as D4KeySearch, and reads the record that was found. If there is none, `record` does not change.
 Found D4RecordSearch(Register number, std::string_view key, void *record, int fields, bool exact, Search search);
-// `n` counts from 1.
+// Reads the record at position `n` in the order of the key, counted from 1.
 bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr);
 std::int32_t D4KeyCount(Register number, std::string_view key);
 int D4KeyDepth(Register number,
@@ -134,8 +134,8 @@ std::int32_t D4BlockSize(BlockNumber number); // 0 if the settings were never st
 void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size);
 
 // ---- views -------------------------------------------------------------------------------------------------------------
-// A view is a snapshot of the database: calls that read go on seeing the state that was committed when it was made.
-// Inside a database transaction they see the newest state all the same, because changes build on it.
+// A view is a snapshot of the database: while a view is selected, all functions read the data that was committed when
+// it was made. Inside a database transaction they read the newest data all the same, because changes build on it.
 
 struct DVP;
 DVP *D4LockServerView();
@@ -151,8 +151,8 @@ std::int32_t D4SnapshotCount();
 // True after the disk has failed, or if the file was already marked as damaged when it was opened. Then nothing is
 // written to the file any more, except that mark.
 bool D4Damaged();
-// Shows the message, offers to save what can still be read, and ends the program. If the user cancels the saving, the
-// program goes on. A server ends at once with an error code, and makes the offer when it is started again.
+// Shows the message and offers to save what can still be read. Then the program ends, unless the user has cancelled the
+// saving. A server ends at once with an error code, and makes the offer when it is started again.
 void D4DamageStop(std::string_view message);
 
 // A stored copy of a record or of settings that was found in the file. It can be the present one, an older one, or one

@@ -21,7 +21,8 @@ std::function<std::unique_ptr<File>(std::unique_ptr<File>)> coverFile;
 
 namespace {
 
-// While DiskFile::read copies from the mapped file, a disk error is reported as a signal, and the program jumps here.
+// If the disk fails while DiskFile::read copies from the mapped file, the system sends a signal. The program then jumps
+// to this position in DiskFile::read.
 thread_local sigjmp_buf *readFails = nullptr;
 
 void OnBusError(int signal) {
@@ -154,7 +155,7 @@ static int TellNoLocks(const std::filesystem::path &name, int error) {
 }
 
 int OpenFile(const std::filesystem::path &name, bool make, std::unique_ptr<File> &file) {
-  // 0660: other users of the machine cannot read the file.
+  // 0660: only the owner of the file and his group can read it.
   const int descriptor = open(name.c_str(), O_RDWR | O_CLOEXEC | (make ? O_CREAT : 0), 0660);
   if (descriptor < 0) return !make && access(name.c_str(), R_OK) == 0 ? IsReadOnly : CannotOpen;
   auto opened = std::make_unique<DiskFile>(descriptor);

@@ -411,7 +411,7 @@ namespace {
 struct Remembered {
   static constexpr std::int32_t longest = 48;
 
-  std::uint64_t content = 0; // the result is outdated if IndexHead::content has another number now
+  std::uint64_t content = 0; // IndexHead::content at the time of the search; if it has changed, the result is outdated
   std::array<std::uint8_t, longest> value{};
   int fields = 0;
   bool equalToo = false;

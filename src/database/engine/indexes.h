@@ -2,7 +2,7 @@
 //
 // Entries are in the order of the key. Those with the same key are in the order in which they were added. Every node
 // knows how many records lie below each of its entries. So the 5000th record is found without reading those before it.
-// Empty nodes are removed; others are never joined.
+// Empty nodes are removed, but half-empty nodes are never merged.
 #pragma once
 
 #include "database/engine/keys.h"

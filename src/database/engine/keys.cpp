@@ -20,7 +20,8 @@ int CompareTexts(const std::uint8_t *a, const std::uint8_t *b, int storage) {
   const auto text = [storage](const std::uint8_t *field) {
     return std::string_view(reinterpret_cast<const char *>(field + 1), std::min<int>(field[0], storage - 1));
   };
-  // The file is from a machine with another character set, but its keys are in the alphabetical order of this machine.
+  // This file is from a machine with another character set. Its keys are sorted in the alphabetical order of this
+  // machine, so both texts are converted first.
   if (foreignFile)
     return PStrCompareN(storage, ConvertText(text(a), Way::fromForeign), ConvertText(text(b), Way::fromForeign));
   return PStrCompareN(storage, text(a), text(b));
@@ -104,7 +105,7 @@ KeyBegin BeginOf(const KeyDesc &key, const std::uint8_t *value) {
       const int length = std::min<int>(field[0], segment.length - 1);
       for (int i = 1; i <= length && room > 0; i++) add(9, characters.order[field[i]] + 1);
       if (room <= 0) return begin;
-      add(9, 0); // so `Berg` comes before `Berger`, whatever the next field has
+      add(9, 0); // marks the end of the text: `Berg` comes before `Berger`, whatever the next field has
       continue;
     }
     switch (segment.type) {

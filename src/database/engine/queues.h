@@ -1,5 +1,5 @@
-// Eleven stacks of small entries in the database file, through which other programs can pass work to each other. Inside
-// a database transaction, changes to them are committed or undone with it.
+// Eleven queues in the database file, through which other programs can pass work to each other. The newest entry is
+// taken first. Inside a database transaction, changes to the queues are committed or undone with it.
 #pragma once
 
 #include <cstdint>

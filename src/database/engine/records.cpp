@@ -231,7 +231,7 @@ bool D4RecordDeleteInKeys(Register number, const void *record) {
     const Index::Entry entry = index.at(index.countBefore(whole.data(), 0, false));
     exists = entry.key && KeyCompare(*main, entry.key, whole.data()) == 0;
     if (!exists) return;
-    // Takes the stored record: the caller may have filled in only the fields of the main key.
+    // Replaces the caller's record by the stored one, as the caller may have filled in only the fields of the main key.
     std::memcpy(whole.data(), entry.key, main->length);
     for (const KeyDesc &key : description.keys)
       if (const KeyValue value(description, key, whole.data()); value.applies) TakeOut(description, key, value, 0);

@@ -224,8 +224,8 @@ private:
     if (segments == Header().segments) inUse_ = std::move(inUse);
   }
 
-  // If the file does not show any more which records exist, the keys still do. A record that has an entry there, but
-  // was not found, is lost.
+  // Called if the list of existing records is damaged. Each record also has an entry in its main key. If it was not
+  // found in the file, it is lost.
   void findMissing(const std::vector<const Version *> &newest) {
     std::set<std::tuple<bool, std::int16_t, std::string_view>> found;
     for (const Version *version : newest)
@@ -341,7 +341,7 @@ private:
   std::vector<std::int32_t> inUse_;
   std::map<std::int32_t, RegisterOrBlock> lost_; // existing records that cannot be read, by their id
   std::vector<Version> all_;
-  std::vector<std::uint32_t> owners_; // for each sector: index in all_, plus 1, of the newest copy that has it
+  std::vector<std::uint32_t> owners_; // for each sector: the newest copy that uses it, as index in all_ plus 1
   std::vector<std::uint8_t> keys_;
 };
 

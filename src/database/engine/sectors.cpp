@@ -38,8 +38,8 @@ struct Database {
     std::size_t count;
   };
   std::deque<Generation> generations; // sectors in `held` that a snapshot may still read, oldest first
-  std::size_t resting = 0;            // how many sectors in `held` no snapshot reads any more
-  std::size_t gaps = 0;               // how many sectors in `held` are scattered; they are only used for new records
+  std::size_t resting = 0;            // number of sectors in `held` that no snapshot reads any more
+  std::size_t gaps = 0;               // number of sectors in `held` with few free neighbours; only new records use them
 
   std::array<std::uint8_t, 4096> data; // the piece of the file that ReadData read last
   Sector dataBegin = 0;
@@ -50,7 +50,7 @@ struct Database {
   std::vector<bool> takenNow;          // for each sector: whether the running transaction has taken it
   std::vector<Sector> forNodes;        // free sectors for nodes of trees; the last one is used next
   std::vector<Sector> forData;         // free sectors for new records; the last one is used next
-  Sector onlyDataFrom = NoSector;      // from here on, the transaction has only stored records, no nodes
+  Sector onlyDataFrom = NoSector;      // all new sectors from this position of the file on contain records, no nodes
 
   std::list<DVP> views;
   DVP *selected = nullptr;
@@ -182,7 +182,7 @@ void StoreFreeLists() {
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
   database->newest.header.freeList = free.store({rest, places.end()});
-  // The file lists them as free, but this program keeps them for its next records.
+  // The sectors in `forData` are stored as free, but this program keeps them for its next records.
   for (std::size_t i = 0; i < forData.size(); i++) free.pop();
 }
 

@@ -19,8 +19,8 @@ inline DbHeader &Header() { return State().header; }
 
 // The address is valid until a sector is read or changed again.
 const std::uint8_t *ReadSector(Sector sector);
-// Reads a sector of a record directly from the file, without the cache: that has more use for the trees. `wanted` is
-// how many bytes the caller will read from this sector on, so that neighbouring sectors are read with it.
+// Reads a sector of a record directly from the file, not through the cache, which is needed for the nodes of trees.
+// `wanted` is how many bytes the caller will read from this sector on: neighbouring sectors are read at the same time.
 const std::uint8_t *ReadData(Sector sector, std::int32_t wanted);
 // Call these some time before the sector is read: the processor loads it into its cache meanwhile. In a large database,
 // most of the time is spent waiting for memory.
@@ -30,7 +30,7 @@ Sector TakeSector();                     // for data that changes often, such as
 Sector TakeDataSector();                 // for data that mostly stays, such as a new record
 std::uint8_t *FillSector(Sector sector); // fills a new sector with zeros, and returns its address
 // Returns the address of the sector, for the caller to change it. If the sector belongs to the committed state, it is
-// copied to a free one first, and `sector` is set to that.
+// first copied to a free sector, and `sector` is set to the position of the copy.
 std::uint8_t *ChangeSector(Sector &sector);
 void ReleaseSector(Sector sector);
 

@@ -40,15 +40,15 @@ struct IndexHead {
   // the records finds the next entry there, without searching from the root.
   Sector leaf = NoSector;
   std::int32_t leafBegin = 0;
-  std::uint64_t content = 0; // a number that is new after each change of the index; 0: none yet
+  std::uint64_t content = 0; // gets a new number after each change of the index; 0: none yet
   // New entries of an index that was empty. They are collected here until the index is read or committed (indexes.cpp).
   // They are in several vectors, because one large vector would copy them all each time it grows.
   std::vector<std::vector<std::uint8_t>> waiting;
   const KeyDesc *key = nullptr;
 };
 
-// Remembers for the latest records where they begin in the file. If a record moves, only its own entry in `places` is
-// cleared, and `leaf`.
+// Remembers where the records that were read lately begin in the file. If one of them moves, its entry in `places` is
+// cleared, and so is `leaf`.
 struct SegmentHints {
   Sector leaf = NoSector; // the leaf that was read last: the next record is mostly there, too
   struct Place {

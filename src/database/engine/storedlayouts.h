@@ -1,7 +1,7 @@
 // Layouts: the positions and sizes of the fields in stored records and settings.
 //
 // A newer program may have more fields than the one that stored a record. So the file has a list of all layouts that
-// were ever used, as a text (docs/database-file.md). The `seqnr` of a record shows which of them it has.
+// were ever used, as a text (docs/database-file.md). The `seqnr` of a record shows which layout it has.
 #pragma once
 
 #include "definitions/layouts.h"
@@ -36,10 +36,10 @@ public:
   bool unfinished() const; // whether some records still have to be converted to the newest layout
 
   std::uint32_t order;           // a checksum of the alphabetical order in which the keys are sorted
-  std::vector<StoredLayout> all; // of all registers and settings; those of one register from the oldest to the newest
+  std::vector<StoredLayout> all; // of all registers and settings; for each of them, the oldest layout comes first
 };
 
-std::uint32_t OrderOfLetters(); // the checksum for the language of this program
+std::uint32_t OrderOfLetters(); // checksum of the alphabetical order that this program uses
 
 // Converts a stored record from an older layout to a newer one. New fields are empty.
 std::vector<std::uint8_t> Widened(const std::vector<std::uint8_t> &data, const Layout &from, const Layout &to);

@@ -313,8 +313,8 @@ int D4FollowDescriptions(const Progress &progress) {
     fits = widening.read() && widening.plan();
     isRead = true;
   };
-  // Change() returns false if the file could not be read. In a damaged file Change() does nothing: there Look() runs
-  // `plan` with what can still be read.
+  // In a damaged file, Change() does nothing. So Look() runs `plan` there, with what can still be read. In any other
+  // file, Change() runs it, and returns false if the file could not be read.
   if (D4Damaged()) {
     Look(plan);
     if (!isRead) return 0;

@@ -13,8 +13,8 @@ constexpr int BrokenOff = 3; // a result of D4FollowDescriptions; it differs fro
 int D4FollowDescriptions(const std::function<bool(std::int32_t done, std::int32_t all)> &progress);
 // Whether stored data of this register or these settings can be converted to `layout`.
 bool D4CanFollow(const Layout &layout);
-// Returns registers and settings that have data in the file, but that nothing describes: a script is missing or has an
-// error.
+// Returns the registers and settings that have data in the file, but that neither the program nor a script describes: a
+// script is missing or has an error.
 std::vector<std::string> D4WithoutDescription();
 // Whether the file has data of this register or these settings.
 bool D4HasStored(const Layout &layout);

@@ -55,14 +55,15 @@ public:
   // ended.
   std::string exchange(RequestCode code, const std::string &message) {
     // A reply does not say to which request it belongs, so requests are sent one at a time. There is one exception:
-    // while the client prints or shows a part of a report, it can ask the server for records, and gets these replies
-    // first.
+    // while the client prints or shows a part of a report, it can ask the server for records. The server answers these
+    // requests before it sends the reply of the report.
     while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
-    // Prints what another job has sent before, as this job will send output, too.
+    // If output of an earlier job is still waiting, prints it first: this job will send output, too.
     if (IsJob(ClassOfRequest(code))) replayWaitingChunk();
-    // Counts the requests that may change records: loops over records then read their position again.
+    // Counts the requests that may change records. If this number has changed, a loop over records searches for its
+    // position again.
     if (ClassOfRequest(code) != RequestClass::read) storeCount++;
     Asked asked{code};
     waiting_.push_back(&asked);
@@ -128,8 +129,8 @@ private:
     CloseProgressWindow();
   }
 
-  // Waits for a job at the server, and tells the server if the user presses Esc. This is needed for jobs that send no
-  // output for a long time; otherwise the acknowledgement of the output tells it.
+  // Waits for a job at the server. If the user presses Esc, tells the server at once. Otherwise the server would only
+  // learn it when it sends the next output, and some jobs send none for a long time.
   void watchForEscape(const std::function<bool()> &over) {
     const long start = desktop->machine.milliseconds();
     bool told = false;
@@ -156,7 +157,7 @@ private:
   }
 
   void receiveChunk(std::string_view message) {
-    // An error: the server has to wait until the part before is acknowledged.
+    // The server must not send another part of a report before this client has acknowledged the last one.
     if (replays_ > 0 || !chunk_.empty()) return close();
     chunk_ = message;
     if (!waiting_.empty() && IsJob(ClassOfRequest(waiting_.back()->code))) replayWaitingChunk();
@@ -189,7 +190,8 @@ public:
   ~RequestUnderWay() { requestsUnderWay--; }
 
 private:
-  DrawOn port_{M4GetPort()}; // windows may be drawn meanwhile: this then returns to the window that was being drawn in
+  // While the program waits, it may draw in other windows. At the end, this selects the earlier window again.
+  DrawOn port_{M4GetPort()};
 };
 
 // Sends the request, again and again while the server is busy, and returns the content of the reply. If the connection

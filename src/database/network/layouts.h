@@ -12,9 +12,9 @@ Str<30> OwnLayout();
 // `told` is the server's checksum. An old server sends none: it has the fields of firstlayouts.h.
 bool IsOwnLayout(std::string_view told);
 
-// Called by a client: whether the server has the same fields in this register or these settings. Only asks the server
-// if a script has described them. If they differ, shows a message once.
+// Called by a client. Returns whether the server has the same fields in this register or these settings. This can only
+// be false if a script has described them. The first time that it is false, the user is shown a message.
 bool IsAtServer(bool isBlock, std::int16_t number);
-// Whether the last IsAtServer returned false. Calling this again returns false.
+// True if the last call of IsAtServer returned false. A second call of WasRefused returns false.
 bool WasRefused();
 void ForgetAnswersOfServer();

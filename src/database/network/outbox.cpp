@@ -8,8 +8,8 @@
 #include "database/records/needs.h"
 #include "texts/Sharing.h"
 
-// Waits while the outbox is full. Meanwhile the report needs its snapshot of the database, and the file grows with
-// every change that others make. If the file has grown too much, the report is stopped.
+// Adds a part of a report, and waits if the outbox is full. The waiting report reads a snapshot of the database. This
+// makes the file grow with every change by other users. If it has grown too much, the report is stopped.
 bool Outbox::addChunk(std::int64_t run, const MessageWriter &chunk) {
   if (size_ >= FullOutbox && std::exchange(heldUp_, run) != run) sizeWhenHeldUp_ = D4FileSize();
   const auto costsTooMuch = [&] { return IsTooMuchForSnapshot(D4FileSize() - sizeWhenHeldUp_); };
@@ -39,8 +39,8 @@ void Outbox::acknowledge(bool brokeOff) {
   sendNext();
 }
 
-// The workstation may still be waiting for the reply of its report, and would take any later reply for that one. So the
-// connection is closed.
+// A workstation that is still waiting for the reply to a report would take the next reply for it, even if that answers
+// another request. So the connection is closed.
 void Outbox::abandon() {
   abandoned_ = true;
   if (unacknowledged_) connection_->close();

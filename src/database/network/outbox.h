@@ -11,7 +11,7 @@
 #include <deque>
 
 constexpr std::size_t FullOutbox = 32 << 20; // bytes
-constexpr int LongestWaitForRoom = 30000;    // milliseconds without an acknowledgement
+constexpr int LongestWaitForRoom = 30000;    // milliseconds; a report stops if nothing is acknowledged for so long
 
 class Outbox {
 public:

@@ -179,7 +179,7 @@ struct Insert : OnRecord {
 struct Update : OnRecord {
   static constexpr auto code = RequestCode::update;
   Recid id = NoRecord;
-  AnyRecord stored; // the record as it was before
+  AnyRecord stored; // the stored record before this update
   std::int16_t result = NotStored;
 
   void body(auto &wire) {

@@ -16,8 +16,8 @@
 
 #include <algorithm>
 
-// Class of the request that is being served. If a report was interrupted for a short request, it is that of the short
-// one.
+// Class of the request that is being served. A report can be interrupted to serve a short request: then this is the
+// class of the short request.
 static std::optional<RequestClass> runningClass;
 
 // Changes that arrive together wait for the disk together, which saves time. Until they are on the disk, all replies
@@ -134,8 +134,8 @@ private:
     return !session || !session->userAccepted;
   }
 
-  // Whether the message is a login with a password. Every client first sends one without name and password, to learn
-  // whether the company has users: this returns false for it.
+  // True for a login with a password. Every client first sends a login without name and password, to learn whether the
+  // company has users. For that one, the function returns false.
   bool checksPassword(std::string_view message) const override {
     RequestHeader header;
     MessageReader body(ReadRequestHeader(message, header), foreignFile);
@@ -148,7 +148,7 @@ private:
   void turnHasCome() override { SendHeldReplies(); }
 
   void answer(std::string reply) {
-    // The first connection in heldReplies sends all of them later. A closed one could not do that.
+    // The first connection in heldReplies later sends all replies in it. A closed connection could not do that.
     if (!isOpen()) return;
     if (heldReplies.empty() && !D4HasUnsyncedCommits()) return void(send(reply));
     if (heldReplies.empty()) askForTurn();
@@ -158,7 +158,8 @@ private:
   void closed() override {
     SendHeldReplies(); // this connection may be the one that has to send them
     if (!sessionId_) return;
-    // Stops a report of this client. An import or another job that changes records is finished.
+    // If a report of this client is running, stops it. An import or another job that changes records goes on to its
+    // end.
     if (isServed() && runningClass == RequestClass::report) userBreak = true;
     EndSession(sessionId_);
   }
@@ -213,7 +214,7 @@ private:
     }
     ReplyStatus status;
     if (!session) status = {.result = ReplyStatus::noSession, .message = texts::Sharing::ServerFull};
-    // Logs that the server is full. The next line comes only after another client could log in.
+    // If the server is full, logs this only for the first client that is refused.
     static bool wasFull = false;
     if (!std::exchange(wasFull, !session) && !session) M4Log(texts::Sharing::ServerFull, peerAddress());
     answer(ReplyMessage(status, reply));

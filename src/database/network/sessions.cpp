@@ -33,8 +33,8 @@ ClientSession::~ClientSession() {
 
 std::int32_t NewSessionId() { return ++lastId; }
 
-// One more client can log in if one of them is on the server's own machine. So the backup at night can run even if all
-// other places are taken.
+// Returns false if the server is full. It accepts one client more if a client runs on the server's own machine. So a
+// backup at night can run there even if the users of all other workstations are still logged in.
 static bool HasPlaceFor(const Connection &connection) {
   const auto isHere = [](const SessionPointer &session) { return session->work.sameMachine; };
   const bool usesOwn = connection.fromThisMachine() || std::ranges::any_of(sessions, isHere);
@@ -91,7 +91,7 @@ SessionPointer FindSessionByUser(std::string_view name) {
   const auto isMeant = [wanted = UpcasePStr(name)](const SessionPointer &session) {
     return session->userAccepted && (session->name == wanted.view() || session->work.user == wanted.view());
   };
-  // If the user is logged in at several workstations, this is the one at which he has started the report.
+  // If the user is logged in at several workstations, prefers the one at which he has started the report.
   const SessionPointer own = ServedSession();
   return own && isMeant(own) ? own : First(isMeant);
 }

@@ -37,7 +37,7 @@ std::int32_t NewSessionId(); // counts from 1; also used for programs that send 
 SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_view name,
                             std::int16_t platformCode); // null if the server is full
 void EndSession(std::int32_t id);                       // also releases its locks on records
-void EndSessionById(std::int32_t id);                   // a client can call this, too, if its user has the right
+void EndSessionById(std::int32_t id); // ends any session; a client can ask for this if its user has the right
 
 // A snapshot makes the database file grow, because the old data that it shows must be kept. GiveUpOldSnapshots releases
 // snapshots for which the file has grown too much.
@@ -48,5 +48,5 @@ std::span<const SessionPointer> AllSessions(); // in the order of their logins
 SessionPointer FindSession(std::int32_t id);
 SessionPointer FindSessionByUser(std::string_view name); // finds it by the workstation's name or the user's code
 void TellNamesakes(ClientSession &session);              // call this when a user has logged in
-str255 SessionListLine(const ClientSession &session); // `Anna Berg  @10.0.0.7(12)`, with `+ @` for the current session
+str255 SessionListLine(const ClientSession &session);    // `Anna Berg  @10.0.0.7(12)`: user, address and session id
 SessionPointer ServedSession(); // session of the request that is being answered; null for a text command

@@ -10,9 +10,9 @@
 
 namespace {
 
-// Bytes that are read at a time. Then the other connections are served.
+// How many bytes are read from a connection before the other connections are served.
 constexpr std::size_t PieceSize = 10000;
-// Bytes. If so many wait to be sent to a client, the server reads no more requests from it.
+// If more bytes than this wait to be sent to a client, the server reads no more requests from it.
 constexpr std::size_t LongQueue = 1 << 20;
 constexpr int LookForTurn = 50; // milliseconds until a login that has to wait is tried again
 
@@ -51,10 +51,10 @@ public:
   }
 
 private:
-  // Called before a new connection is accepted. If there are 50 already, closes one on which no user is logged in. It
-  // is the oldest one of the address that has most of them (if several have as many, of the address that connected
-  // first). So one computer cannot take all connections. If users are logged in on all 50, the new one is accepted all
-  // the same, and is then told that the server is full.
+  // Called before a new connection is accepted. If there are 50 already, closes one on which no user is logged in. So
+  // that one computer cannot take all connections, this is the oldest connection of the address that has most of them.
+  // If users are logged in on all 50, the new connection is accepted all the same. It is then told that the server is
+  // full.
   void makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
     std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;

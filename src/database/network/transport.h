@@ -13,10 +13,13 @@
 #include <memory>
 
 constexpr std::int32_t LargestMessage = 16 << 20;
-// Bytes that a program can send before a login. Otherwise a few connections could fill the memory.
+// The longest message that a program can send before a login, in bytes. Otherwise a few connections could fill the
+// memory.
 constexpr std::int32_t LargestFromStranger = 1 << 20;
-constexpr std::size_t MostConnections = 50; // on each port; for one more, a connection without a login is closed
-constexpr int LongestSilence = 30000;       // milliseconds without any data in the middle of a message
+// The most connections on each port. When one more program connects, a connection without a login is closed to make
+// room.
+constexpr std::size_t MostConnections = 50;
+constexpr int LongestSilence = 30000; // milliseconds without any data in the middle of a message
 
 // How to find the length of a message.
 struct Framing {
@@ -48,7 +51,7 @@ protected:
   virtual void turnHasCome() {}                         // called after askForTurn, and when more data can be sent
   virtual void closed() {}                              // called once, whichever side closes the connection
 
-  void askForTurn();         // turnHasCome() is called after all events that have arrived by now
+  void askForTurn();         // calls turnHasCome() when the events that have arrived so far are handled
   void receiveWhatHasCome(); // call this before waiting for a message: it may have arrived already
 
 private:

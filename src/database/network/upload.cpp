@@ -17,8 +17,8 @@ namespace {
 constexpr std::size_t PieceSize = 2000;
 constexpr std::int64_t LargestUpload = 1 << 30;
 
-// The file always gets this name, whatever name the client sends. So it cannot overwrite other files. Each company has
-// its own name for it.
+// The file always gets this name, whatever name the client sends. So it cannot overwrite other files. The name begins
+// with that of the open database.
 std::filesystem::path UploadPlace() { return DatabasePath().concat(".UPLOAD"); }
 
 struct Upload {
@@ -41,7 +41,7 @@ struct OpenUpload {
   str255 name;
 
   void body(auto &wire) { wire(name); }
-  bool allowed() { return MayRunAnyImport(); } // the other two requests do nothing before this one was allowed
+  bool allowed() { return MayRunAnyImport(); } // without this right, the two requests below do nothing either
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;
