@@ -44,7 +44,7 @@ std::int32_t M4GetHandleSize(Handle handle);
 void *M4LockHandle(Handle handle);
 void M4UnlockHandle(Handle handle);
 void M4UnlockHandleOnce(Handle handle);
-int M4HandleLockCount(Handle handle); // 1 if there are any locks, else 0
+int M4HandleLockCount(Handle handle); // 1 if the block has any locks, else 0
 
 // The address without a lock. Use it only if nothing else is called while the address is needed.
 void *M4HandleData(Handle handle);

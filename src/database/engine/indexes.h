@@ -10,7 +10,7 @@
 
 #include <functional>
 
-// The index of the settings is State().indexes[BlocksSlot]. Each key of a register has another slot.
+// State().indexes has a slot for each key of each register. This slot is for the index of the settings.
 constexpr std::int16_t BlocksSlot = 1;
 
 void MakeIndexes();     // for a new database

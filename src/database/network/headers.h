@@ -80,7 +80,7 @@ constexpr bool IsJob(RequestClass kind) { return kind == RequestClass::report ||
 struct RequestHeader {
   std::int32_t session = 0;
   RequestCode code = RequestCode::version;
-  std::int16_t company = 0; // only used by a login, which sends AsksForLayout (layouts.h)
+  std::int16_t company = 0; // only used by a login: AsksForLayout asks for the checksum of the server's fields
 };
 
 enum class ReplyKind : std::int16_t { reply = 0, reportChunk = 1 };
