@@ -6,13 +6,14 @@
 #include "definitions/fieldtypes.h"
 
 std::int16_t GetCountryCode();                             // country of the company
-str255 AmountInWords(const m4val &amount, FieldType type); // as documents of the company's country show it
+str255 AmountInWords(const m4val &amount, FieldType type); // for printed documents; the words depend on the country
 
-// Defined in windows: handles waiting events. True if the user has pressed Esc to stop the work.
+// Defined in src/windows. Handles waiting events, such as keys. Returns true if the user has pressed Esc to stop the
+// work.
 bool PollUserBreak();
 
-// Defined in output. A user can type a formula into a field, such as Balance("1930"). Before it is worked out, this
+// Defined in src/output. A user can type a formula into a field, such as Balance("1930"). Before it is worked out, this
 // sets the period for balances to today.
 void SetReportDatesToToday();
-// Defined in output: ends a report that a script has begun and not ended.
+// Defined in src/output. Ends a report that a script has begun and not ended.
 void EndReportOfScript();

@@ -17,8 +17,8 @@
 namespace {
 
 struct CachedBlock {
-  // Settings<T>() returns references to these bytes. So once they exist, they are never moved or freed, unless the
-  // settings are a list of rows.
+  // Settings<T>() has returned references to these bytes. So they are never moved or freed. Only settings that are a
+  // list of rows can move, as their size changes.
   OwnedHandle data;
   std::optional<std::int16_t> company; // the company that the data belong to; none: read them again before use
   bool remembered = false;             // changed in this cache, but not stored yet

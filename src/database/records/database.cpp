@@ -19,8 +19,8 @@ namespace {
 bool isOpen = false;
 int lastOpenResult = 0;
 std::filesystem::path openFile;
-// The value of `storeCount` when this program had created the open database. If it is still the same, nothing was
-// stored since. No value: the database existed before.
+// `storeCount` counts what this program stores. This is its value just after the program had created the open database:
+// if it is still the same, the company is unchanged. No value: the database existed before.
 std::optional<std::uint32_t> storesWhenMade;
 } // namespace
 

@@ -1,5 +1,5 @@
-// Refers to a field of a record, or to a cell in one of its rows. Functions get one to know which field the user has
-// typed or clicked:
+// Refers to a field of a record, or to a cell in one of its rows. Functions get a FieldRef to know which field the user
+// has typed or clicked:
 //
 //   void InvoiceTyped(InvoiceVc &invoice, const InvoiceVc &before, FieldRef field) {
 //     if (field == &InvoiceVc::CustCode) TakeCustomer(invoice);

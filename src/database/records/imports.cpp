@@ -15,7 +15,7 @@ bool textImportRuns = false, restoringBackup = false, sentByOthers = false, numb
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;
-std::map<int, std::set<std::string>> messagesAtEnd; // by message number, each with the details to list behind it
+std::map<int, std::set<std::string>> messagesAtEnd; // by message number; the texts are listed behind the message
 std::set<Register> takenFromFile;
 } // namespace
 

@@ -30,7 +30,8 @@ public:
   template <class T, class Field> void typed(Field T::*field, int row = header) {
     part(row).isTyped[OffsetOf(field)] = true;
   }
-  // The program has replaced the value, or will look it up again. So the field no longer counts as typed by the user.
+  // Call this when the program has replaced the value of a field, or will look it up again. The field then no longer
+  // counts as typed by the user.
   template <class T, class Field> void forgetTyped(Field T::*field, int row = header) {
     part(row).isTyped[OffsetOf(field)] = false;
   }

@@ -83,15 +83,15 @@ bool InsertRecordUnchecked(Register number, void *record, Recid *id = nullptr);
 // Looks for the record by its main key, and stores it without business rules. Returns false if the record exists and
 // `updateExisting` is not set.
 bool InsertOrUpdateRecord(Register number, void *record, bool updateExisting, Recid *id = nullptr);
-// Runs the rule `onDelete`, but does not ask `mayDelete`.
+// Deletes the record even if the business rule `mayDelete` would refuse it. The rule `onDelete` runs.
 void DeleteRecordById(Register number, const void *record, Recid id);
 void DeleteRecordByIdRaw(Register number, Recid id);
 void DeleteAllRecords(Register number); // without business rules
 struct ImportedRecord {
   bool overwrite = false; // replaces a record with the same main key
   bool translateCodes = false;
-  // The engine gives each record that it stores a higher number. This is the number from the imported file, or 0. If
-  // the company already has the record, the copy with the higher number is newer, and is kept.
+  // The engine numbers the records in the order in which they are stored. This is the number that the file has for the
+  // record, or 0. If the company already has the record, the copy with the higher number is kept, as it is newer.
   std::int32_t sequence = 0;
 };
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how);

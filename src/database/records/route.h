@@ -51,8 +51,8 @@ public:
   virtual DatabaseSpace space() = 0;
 };
 
-// Counts how often this program has stored or deleted a record. A loop that reads records by their number in a key
-// looks up its last record again when this has changed.
+// Counts how often this program has stored or deleted a record. When this has changed, a loop over records looks up the
+// one that it has read last, as its position in the index may be another one now.
 extern std::uint32_t storeCount;
 
 RecordCalls &LocalRecords();

@@ -65,7 +65,7 @@ template <class T> struct Rules {
   // typed. The function may read records, but not store any or ask the user. `field.opened` knows which other fields
   // were typed.
   void (*typed)(T &record, const T &before, FieldRef field) = nullptr;
-  // The fields that change other fields when they are typed, or only a total.
+  // All fields that change another field when they are typed, even if that is only a total.
   //
   // When another program sends a record as text, these fields are set in the order of this list. The first one in the
   // rows that is not an amount has to say what the row is about, such as the item.
@@ -125,7 +125,7 @@ template <class T, class Field>
 int SetCellError(int message, int row, Field T::Row::*column, std::string_view text = {}) {
   return SetCellError(message, text, OffsetOf(T::rowsField), row, OffsetOf(column));
 }
-// For settings that are a list of rows: names a cell.
+// Names the cell with the error, in settings that are a list of rows.
 template <class Row, class Field>
 int SetRowError(int message, int row, Field Row::*column, std::string_view text = {}) {
   return SetCellError(message, text, 0, row, OffsetOf(column));

@@ -108,8 +108,8 @@ Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
 // ---- walking ------------------------------------------------------------------------------------------------------
 
 // Reads the records one after the other, in the order of a key. The loop may store and delete records: the next one is
-// always the one behind the record that was returned last. If the loop changes a record so that it moves further back
-// in the order, it comes again.
+// always the one behind the record that was returned last. If the loop changes a record so that it gets a later
+// position, the record comes again.
 class KeyWalk {
 public:
   KeyWalk(Register number, const char *key) : number_(number), key_(key) {}

@@ -152,8 +152,8 @@ void DescriptionReader::readHead(bool isRegister, std::string_view rest, const f
   now_->title = rest;
 }
 
-// Called when the first field or row is read, or at the end of the file. By then the lines that describe the register
-// or block as a whole have been read.
+// Begins the register or settings block in `builder`. This has to wait until the lines that describe it as a whole have
+// been read, such as its section.
 void DescriptionReader::begin() {
   if (std::exchange(begun_, true)) return;
   if (section_.empty()) faults_.add("its section in text backups is missing: `section name`");

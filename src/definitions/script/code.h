@@ -17,7 +17,7 @@ enum class Op : std::uint8_t {
   texts,
 
   pushText,    // operand: a text
-  pushInteger, // operand: a word
+  pushInteger, // operand: the number, in 16 bits
   pushReal,    // operand: the 8 bytes of a double
 
   // Variables. Operands: the level of the block or procedure that has declared the variable, and its number there.
