@@ -75,7 +75,7 @@ struct RecordDesc {
   std::int32_t signOffset = -1;   // field `Sign`, which gets the code of the user who stores the record
   std::int32_t rowsOffset = -1;   // the field of type ftRows
   std::int32_t handleOffset = -1; // the first field of a Handle type, mostly that of the rows
-  bool simple = false;            // records are stored whole inside their keys, and have no ids
+  bool simple = false;            // records are stored only in the indexes, and have no ids
   std::vector<FieldDesc> fields;
   std::vector<Gap> gaps;
   std::vector<KeyDesc> keys;
@@ -110,8 +110,8 @@ Register RecordTypeByName(std::string_view variable); // -1 when unknown
 void DefineRecord(RecordDesc description);
 void DefineBlock(BlockDesc description);
 
-// Read and set a field by its name, as text. If the record has no such field, this is logged and shown. A name that the
-// row lacks is ignored. In both cases nothing changes.
+// Read and set a field by its name, as text. F3Get and F3Set log and show an error if the record has no such field.
+// RowF3Get and RowF3Set ignore an unknown name.
 str255 F3Get(Register number, const void *record, std::string_view name);
 void F3Set(Register number, void *record, std::string_view name, std::string_view text);
 str255 RowF3Get(Register number, const void *row, std::string_view name);

@@ -44,7 +44,8 @@ str255 CodeText(std::string_view text) {
   return UpcasePStr(code);
 }
 
-// Removes zeros from the end of the decimals, and the separator if no decimal is left; at most `most` characters.
+// Removes up to `most` characters from the end of an amount: zeros behind the decimal separator, and the separator
+// itself if no decimal is left.
 str255 TrimDecimals(const str255 &text, int most) {
   const std::string_view all = text;
   const char separator = formats.decimalSeparator.empty() ? '.' : formats.decimalSeparator[0];
@@ -87,7 +88,7 @@ str255 CharText(std::int16_t code) {
   return std::string_view(&character, 1);
 }
 
-// How an amount type is shown and read.
+// How many decimals an amount of this type is shown with.
 struct AmountForm {
   int decimals;
   int trimmed; // how many characters TrimDecimals may remove from the end
@@ -196,7 +197,7 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
   case ftDate: {
     auto date = Load<tLongDate>(field);
     if (text.empty())
-      date.year = 0; // year 0 makes a date empty; day and month stay
+      date.year = 0; // a date with year 0 is empty
     else
       date = TextToDate(text);
     Store(field, date);

@@ -7,31 +7,31 @@
 
 enum FieldType : std::int16_t {
   ftNone = 0,
-  ftText = 1,         // text
-  ftAmount = 2,       // m4val, 2 decimals
-  ftNumber = 5,       // 32-bit number, -1 is empty
-  ftDate = 6,         // tLongDate
-  ftStamp = 7,        // TimeStamp
-  ftDebit = 8,        // m4val, the debit column of an amount
-  ftCredit = 9,       // m4val, the credit column of the same amount
+  ftText = 1,
+  ftAmount = 2,       // money: an m4val with 2 decimals
+  ftNumber = 5,       // 32-bit number; -1: empty
+  ftDate = 6,         // date, stored as a tLongDate
+  ftStamp = 7,        // date and time, stored as a TimeStamp
+  ftDebit = 8,        // debit column: m4val, shown only if it is 0 or more
+  ftCredit = 9,       // credit column: m4val, shown only if below 0, without the minus
   ftInt = 10,         // 16-bit number
   ftInt2 = 11,        // the same as ftInt; no register of the program uses it
   ftLabel = 12,       // windows only: a column that shows only its caption
-  ftByte = 13,        // windows only: one byte as 0 or 1
-  ftSignPercent = 14, // m4val as +n%
-  ftThousands = 15,   // m4val in thousands
-  ftMillions = 16,    // m4val in millions
-  ftUpper = 17,       // text, upper case
-  ftChar = 18,        // 16-bit character code
-  ftLong = 19,        // 32-bit number, cannot be empty
+  ftByte = 13,        // windows only: a byte that is 0 or 1
+  ftSignPercent = 14, // m4val, shown as +5%
+  ftThousands = 15,   // m4val, shown in thousands
+  ftMillions = 16,    // m4val, shown in millions
+  ftUpper = 17,       // text in capitals
+  ftChar = 18,        // a single character, such as a check mark
+  ftLong = 19,        // 32-bit number that cannot be empty
   ftDec1 = 20,        // m4val, 1 decimal
   ftDec0 = 21,        // m4val, no decimals
-  ftShowUpper = 22,   // windows only: text, upper case
+  ftShowUpper = 22,   // windows only: text in capitals
   ftDec3 = 23,        // m4val, up to 3 decimals
-  ftRaw32 = 24,       // 32 bits, not shown
+  ftRaw32 = 24,       // 32 bits that are never shown
   ftPassword = 25,    // text, shown as stars
   ftLongDate = 26,    // windows only: date with the month's name
-  ftCode = 27,        // text, the code of a record: upper case, no blanks, commas or colons
+  ftCode = 27,        // code of a record: capitals without blanks, commas or colons
   ftComputed = 28,    // windows only: a text that the program works out
   ftDec23 = 29,       // m4val, 2 or 3 decimals
   ftValue = 30,       // 16-bit code from a value list
@@ -41,9 +41,9 @@ enum FieldType : std::int16_t {
   ftNegated = 34,     // m4val, shown with the other sign
   ftDec4 = 35,        // m4val, up to 4 decimals
   ftDec5 = 36,        // m4val, up to 5 decimals
-  ftPercent = 37,     // windows only: m4val as n%
-  ftSecondName = 38,  // another name for the bytes of a field
-  ftHandle2 = 39,     // Handle of bytes that are the same on all machines
+  ftPercent = 37,     // windows only: m4val, shown as 5%
+  ftSecondName = 38,  // a second name for the bytes of another field
+  ftHandle2 = 39,     // Handle of data that need no conversion between machines
 };
 
 // ---- how a field is stored in a record --------------------------------------------------------------------------
@@ -104,7 +104,7 @@ str255 Field2StrEx(const void *value, FieldType type, int length);
 str255 Field2Str(const void *value, FieldType type);
 void Str2Field(void *field, FieldType type, int length, std::string_view text);
 bool Str2FieldChanged(void *field, FieldType type, int length, std::string_view text);
-void CopyField(void *field, const void *value, FieldType type, int length); // texts: value is a str255
+void CopyField(void *field, const void *value, FieldType type, int length); // for a text, `value` is a str255
 void ClearField(void *field, FieldType type, int length);
 // Logs and shows the text, followed by the value when there is one.
 void ShowValueMessage(std::string_view text, const void *value = nullptr, FieldType type = ftNone);

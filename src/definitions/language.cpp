@@ -23,9 +23,9 @@ std::vector<Gap> GapsBetween(const std::vector<FieldDesc> &fields, int kind, std
   for (const FieldDesc &field : fields)
     if (field.kind == kind) taken.push_back({field.offset, field.offset + field.storage()});
   std::ranges::sort(taken, {}, &Gap::begin); // a field that was added later may lie in a gap between older ones
-  std::int32_t end = 0;                      // where the fields so far end
+  std::int32_t end = 0;                      // the end of the fields that were looked at so far
   for (const auto &[from, to] : taken) {
-    if (from == to) continue; // a second name for another field
+    if (from == to) continue; // takes no bytes: a second name for another field
     if (from > end) gaps.push_back({end, from});
     end = std::max(end, to);
   }
@@ -41,8 +41,8 @@ void FindGaps(auto &description) { // a RecordDesc or BlockDesc
   for (int kind = 1; kind <= rows.kinds; kind++) rows.gaps.push_back(GapsBetween(rows.fields, kind, rows.size));
 }
 
-// Defines the constant in the loaded language file, and in the symbol table in use: a running script has added its own
-// names there.
+// Defines the constant in the symbol table of the loaded language file, and in the copy of it that scripts work with
+// (symbols.h).
 void DefineConstant(std::string_view name, int value) {
   for (SymbolTable *table : {&language.symbols, &Symbols()}) table->define(UpcasePStr(name), skConstant, value);
 }

@@ -48,7 +48,7 @@ struct ValueList {
 };
 
 struct MenuItemEntry {
-  std::string text; // "(-" draws a line
+  std::string text; // "(-": a separator line
   std::int16_t first = 0, shortcut = 0, item = 0;
 };
 struct MenuEntry {
@@ -88,14 +88,13 @@ struct Language {
 const Language &TheLanguage();
 // Replaces the loaded language file. References and pointers into the old one are invalid afterwards.
 void UseLanguage(Language language);
-// For scripts that add lists, texts or windows to the loaded language file. They add registers and settings blocks with
-// DefineRecord and DefineBlock.
+// Only for scripts, which can add lists, texts and windows to the loaded language file. To add a register or settings
+// block, they use DefineRecord or DefineBlock.
 Language &EditLanguage();
 
-// The text of that number, empty when there is none. Also declared in core/needs.h, for the core's own use.
+// The text with this number in the loaded language file, empty when there is none.
 str255 GetLangText(int number);
 // The description of a window class. If the language file has none, defined() is false in the result.
 const WindowDesc &GetWindowDef(int windowClass);
-// Whether the language file is that of the small edition, for one person (docs/language.md). Also declared in
-// core/needs.h.
+// Whether the program runs as the small edition, for one person (docs/language.md).
 bool IsSmallEdition();

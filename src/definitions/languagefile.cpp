@@ -141,7 +141,7 @@ void ReadRecords(const std::array<std::string_view, SectionCount> &sections, std
     RecordEntry entry{record, {}};
     Layout(heads, entry);
     record.number = number;
-    if (entry.places.fields == -1) { // a number without a register
+    if (entry.places.fields == -1) { // no register has this number
       record = {};
       continue;
     }

@@ -14,6 +14,6 @@ constexpr std::string_view LanguageCodes[] = {"SWE", "ENG", "USA", "FIN", "NOR",
                                               "LIT", "KAZ", "DAN", "ICE", "POL", "CZE", "ROM"};
 // The first language whose file is in the folder, such as LOENG.WIN; empty when there is none.
 std::filesystem::path FindLanguageFile(const std::filesystem::path &folder);
-// Loads the file and makes it the program's language. Returns nothing, or what is wrong: the program shows this and
-// ends.
+// Loads the file and makes it the program's language. Returns an empty text, or what is wrong with the file: the
+// program shows this and ends.
 std::string LoadDefinitions(const std::filesystem::path &file);

@@ -85,7 +85,7 @@ struct LanguageFileDamaged {
   std::string reason;
 };
 
-// Never reads outside the bytes that it was given: it throws LanguageFileDamaged instead.
+// Reads the bytes of a language file. If they end too early, it throws LanguageFileDamaged.
 class LanguageInput {
 public:
   explicit LanguageInput(std::string_view bytes) : rest_(bytes) {}

@@ -1,4 +1,4 @@
-// Writes the file that languagefile.h reads.
+// Writes the language file (docs/language-file.md).
 #pragma once
 
 #include "definitions/language.h"

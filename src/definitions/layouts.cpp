@@ -10,7 +10,7 @@ std::set<std::pair<bool, std::int16_t>> ofScripts;
 
 struct PlaceType {
   char letter;
-  std::int32_t size, alignment; // size 0: a text, whose size stands behind the letter
+  std::int32_t size, alignment; // in bytes; size 0 for texts, as they differ in length
 };
 constexpr PlaceType placeTypes[] = {{'i', 2, 2},  {'n', 4, 4}, {'d', 6, 2}, {'s', 14, 4},
                                     {'a', 16, 4}, {'t', 0, 2}, {'h', 4, 4}};

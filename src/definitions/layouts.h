@@ -52,7 +52,7 @@ struct Layout {
 
 Layout LayoutOf(const RecordDesc &record);
 Layout LayoutOf(const BlockDesc &block);
-// Notes that a user's script describes this register or block. LayoutOf then sets `ofScript`.
+// Remembers that a script of the user describes this register or settings block. LayoutOf then sets `ofScript`.
 void NoteOfScript(bool isBlock, std::int16_t number);
 bool IsOfScript(bool isBlock, std::int16_t number);
 std::vector<Layout> AllLayouts(const Language &language);

@@ -28,7 +28,7 @@ std::string HashPassword(std::string_view password) {
 
 bool PasswordMatches(std::string_view password, std::string_view hash) {
   if (hash.starts_with('$')) return Crypt(password, std::string(hash)) == hash;
-  HashPassword(password); // so that this takes as long as with a hash
+  HashPassword(password); // so that the answer takes as long as if there were a hash
   return false;
 }
 

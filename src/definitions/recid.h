@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-using Recid = std::int32_t; // id of a stored record; -1: none, 0: in registers that store records only in their keys
+using Recid = std::int32_t; // id of a stored record; -1: none; 0: its register has no ids
 constexpr Recid NoRecord = -1;
 
 // The result of a search: the record, and its position in the order of the key, from 1.

@@ -12,8 +12,8 @@
 #include "definitions/buffers.h"
 #include "definitions/recid.h"
 
-// A list of pointers to members of T. A std::tuple would do the same, but with one for every key of every register the
-// rules would take much longer to compile.
+// A list of pointers to members of T. Every key of every register has one. With std::tuple instead, the business rules
+// would take much longer to compile.
 template <class T, class... Fields> struct Members {};
 template <class T, class First, class... Rest> struct Members<T, First, Rest...> {
   First T::*first;

@@ -17,14 +17,14 @@
 namespace {
 
 struct CachedBlock {
-  // Settings<T>() returns references to these bytes. So once they exist, they are never moved or freed, unless the
-  // settings are a list of rows.
+  // Settings<T>() has returned references to these bytes. So they are never moved or freed. Only settings that are a
+  // list of rows can move, as their size changes.
   OwnedHandle data;
   std::optional<std::int16_t> company; // the company that the data belong to; none: read them again before use
   bool remembered = false;             // changed in this cache, but not stored yet
 };
-// A local static is constructed later than the table of all Handles, and destroyed earlier. The cache needs that table
-// to free its Handles.
+// A local static, so that the cache is destroyed before the table of all Handles: the cache needs that table to free
+// its data.
 std::map<BlockNumber, CachedBlock> &Cache() {
   static std::map<BlockNumber, CachedBlock> cache;
   return cache;
@@ -117,7 +117,7 @@ void ForgetBlocksOfOthers() {
   for (auto &[number, block] : Cache())
     if (!IsKeptByClients(number)) block.company.reset();
 }
-// Fills in usual formats for numbers and dates where the company has not set its own.
+// Returns the company's formats for numbers and dates. Formats that it has not set get the usual values.
 FormatSettings FormatsOf(const FormatsBlock &block) {
   const bool isChosen = !block.DecimalSep.empty() || !block.DateSep.empty() || !block.ThousandSep.empty();
   const bool hasDates =

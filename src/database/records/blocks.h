@@ -21,14 +21,14 @@ void CacheBlock(BlockNumber number, const void *data, std::int32_t size);
 // Restores the company's formats for dates and numbers, which a report or export may have replaced by its own.
 void UseCompanyFormats();
 FormatSettings FormatsOf(const FormatsBlock &block);
-// BlockToChange lets rules change settings in the cache, such as the last number used. StoreRememberedBlocks stores
-// these changes: when the database closes, before a backup and at the end of an import. RememberedBlock returns a copy
-// of changed settings that are not stored yet, and null if there are none.
+// Some settings, such as the last number used, are at first only changed in the cache (BlockToChange in records.h).
+// RememberedBlock returns a copy of such changed settings, or null if they are unchanged. StoreRememberedBlocks stores
+// them: when the database closes, before a backup, and at the end of an import.
 Handle RememberedBlock(BlockNumber number);
 void StoreRememberedBlocks();
 
-// Stores the settings that a user has edited in a window, and releases the lock of the window. Fields that he has not
-// changed keep the values that are stored by then. Returns 0, or an error as StoreBlock does.
+// Stores the settings that a user has edited in a window, and releases the lock of the window. Only the fields that he
+// has changed are stored: the program may have updated the others meanwhile. Returns 0, or an error as StoreBlock does.
 int StoreEditedSettings(BlockNumber number, void *data, std::int32_t size);
 
 // Whether all clients keep these settings in their cache for as long as they run.

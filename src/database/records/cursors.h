@@ -1,5 +1,5 @@
-// Named cursors. Other programs use them to read a register record by record, with text commands
-// (docs/text-commands.md). A cursor remembers the position in a key of the register.
+// Named cursors, with which other programs read a register record by record (docs/text-commands.md). A cursor remembers
+// the key in whose order the records are read, and how many have been read.
 #pragma once
 
 #include "database/records/session.h"

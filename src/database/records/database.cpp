@@ -19,8 +19,8 @@ namespace {
 bool isOpen = false;
 int lastOpenResult = 0;
 std::filesystem::path openFile;
-// The value of `storeCount` just after the open database was created. If `storeCount` still has this value, the new
-// company is unchanged. No value: the database existed before.
+// `storeCount` counts what this program stores. This is its value just after the program had created the open database:
+// if it is still the same, the company is unchanged. No value: the database existed before.
 std::optional<std::uint32_t> storesWhenMade;
 } // namespace
 

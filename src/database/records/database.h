@@ -7,20 +7,22 @@
 #include <filesystem>
 #include <functional>
 
-bool DatabaseIsOpen(); // for a client: at its server
+bool DatabaseIsOpen(); // in a client: whether the server has accepted its login
 
 // Opens the file and lets the user log in. If DatabaseIsOpen is false afterwards, LastOpenResult tells why (numbers as
 // in engine.h; 0 when the user gave up).
 void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
 // Creates a database and opens it. `fill` stores the first records and settings of a new company. If the user restores
-// a backup, `restore` then imports it. The file has a temporary name until both have ended, so a program that is killed
-// meanwhile leaves no half-filled company. An existing file is never replaced. If this returns false, no database is
-// open, and LastOpenResult tells why.
+// a backup, `restore` then imports it. Until all this is done, the file has a temporary name: if the program is killed,
+// no half-filled company is left under the real name. An existing file is never replaced. If this returns false, no
+// database is open, and LastOpenResult tells why.
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
                     const std::function<void()> &restore = {});
-void LetUserLogIn(); // closes the database if the user gives up; a server waits for clients instead
-bool IsUntouched();  // whether nothing was stored since CreateDatabase called `fill`
+// Shows the login, and closes the database if the user gives up. Nobody logs in at a server: it shows its status
+// instead.
+void LetUserLogIn();
+bool IsUntouched(); // whether nothing was stored since CreateDatabase called `fill`
 // Called at the start when no file was named: a client connects to its server, otherwise the user chooses a company.
 // Returns false if no database is open afterwards.
 bool OpenDefaultDatabase();
@@ -37,8 +39,8 @@ std::filesystem::path DatabaseFolder(); // in which the open database lies
 // it.
 bool HoldIsOpen();
 
-// For bulk loading: nothing is committed between the first call and the second. SetSafeWriteMode commits everything, or
-// returns false if all of it was undone.
+// For bulk loading: after SetFastWriteMode nothing is committed until SetSafeWriteMode. SetSafeWriteMode commits
+// everything, or returns false if all of it was undone.
 void SetFastWriteMode();
 bool SetSafeWriteMode();
 

@@ -34,7 +34,8 @@ struct Rows {
   void remove(int row) { bytes.erase(row * description.size, description.size); }
 };
 
-// The result of InCommon for two equal rows. It is larger than the sum for any number of rows that are only similar.
+// What InCommon returns for two equal rows. It is so large that one pair of equal rows counts more than any number of
+// pairs that are only similar.
 constexpr std::int64_t Everything = 1'000'000'000;
 
 // How many fields two rows have in common. 0 if the first code field that both have filled in differs: then the rows
@@ -61,9 +62,10 @@ std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view 
 enum : int { gone = -1, unclear = -2 };
 using Places = std::vector<int>; // for each row: its number in the other copy of the record, `gone` or `unclear`
 
-// Matches the rows of two copies of a record, so that the pairs have as many fields in common as possible. Often there
-// are several best solutions, such as when one of two equal rows was deleted. So it works out two that differ most:
-// walk(true) and walk(false). A row that has the same partner in both is certain. The others are `unclear`.
+// Matches the rows of two copies of a record, so that the pairs have as many fields in common as possible. There can be
+// several best solutions: if one of two equal rows was deleted, it may have been the first or the second. So it works
+// out two solutions, walk(true) and walk(false). A row with the same partner in both is certain, any other is
+// `unclear`.
 class Matching {
 public:
   Matching(const Rows &from, const Rows &to)
@@ -118,9 +120,9 @@ Places Match(const Rows &from, const Rows &to) {
   return Matching(from, to).places();
 }
 
-// Inserts the rows that others have added to the stored record, and deletes the rows that others have deleted, unless
-// the user has changed them. If others have done both, they may have replaced a row: then no row is inserted or
-// deleted.
+// Adds to `edited` the rows that other users have added to the stored record, and removes those that they have deleted,
+// unless this user has changed them. If others have both added and deleted rows, they may have replaced one row by
+// another. Then no row is added or removed.
 void TakeOverNumber(const Rows &given, const Rows &stored, Rows &edited, const Places &inStored,
                     const Places &inEdited) {
   const auto deleted = std::ranges::count(inStored, gone);

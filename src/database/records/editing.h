@@ -21,8 +21,8 @@ private:
   std::string fields_, rows_;
 };
 
-// Does the same as GivenRecord for a settings block, which is passed as bytes. The program itself updates some
-// settings, such as the last number used, while a user edits them.
+// Merges the changes of a user into a settings block. An example: he changes an address in a window, while the program
+// updates the last number used in the same settings.
 class GivenSettings {
 public:
   GivenSettings(BlockNumber number, std::string_view stored);

@@ -1,5 +1,5 @@
-// Refers to a field of a record, or to a cell in one of its rows. Functions get one to know which field the user has
-// typed or clicked:
+// Refers to a field of a record, or to a cell in one of its rows. Functions get a FieldRef to know which field the user
+// has typed or clicked:
 //
 //   void InvoiceTyped(InvoiceVc &invoice, const InvoiceVc &before, FieldRef field) {
 //     if (field == &InvoiceVc::CustCode) TakeCustomer(invoice);
@@ -21,7 +21,7 @@ struct FieldRef {
   int offset = -1;                // of the field in the record, or of the cell in its row; -1: none
   int row = -1;                   // of a cell, from 0; -1: a field
   bool ofSettings = false;        // the cell is in settings that are a list of rows
-  OpenedRecord *opened = nullptr; // knows which other fields the user has typed
+  OpenedRecord *opened = nullptr; // the record as it was opened, and which fields were typed since
 
   bool isCell() const { return row >= 0; }
 
@@ -31,7 +31,7 @@ struct FieldRef {
   }
 };
 
-// A field that all records of a register have, or a column of their rows.
+// The position of a field in every record of a register, or in every row. Unlike FieldRef, it has no row number.
 struct FieldPlace {
   template <class T, class Field>
   FieldPlace(Field T::*member) : offset(OffsetOf(member)), inRows(!requires { T::number; }) {}

@@ -1,6 +1,6 @@
-// A database file keeps the byte order and the character set of the machine that made it. Create an object of these
-// classes before a call of the database engine: it converts the record or the settings to the form of the file, and
-// converts them back at the end of its scope.
+// A database file keeps the byte order and the character set of the machine that made it. RecordInFileForm and
+// BlockInFileForm convert a record or settings for a call of the database engine, and convert them back at the end of
+// their scope.
 #pragma once
 
 #include "database/engine/engine.h"

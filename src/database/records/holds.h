@@ -1,6 +1,7 @@
-// Work that has to wait until no database transaction is open, as other users cannot store anything during one.
+// Delays work until no database transaction is open, such as a message that waits for the user: no other user can store
+// anything during a transaction.
 #pragma once
 
 #include <functional>
 
-void AfterHolds(std::function<void()> work); // at once if none is open, else when the outermost one has ended
+void AfterHolds(std::function<void()> work); // at once, or when the outermost transaction has ended

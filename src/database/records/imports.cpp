@@ -15,12 +15,13 @@ bool textImportRuns = false, restoringBackup = false, sentByOthers = false, numb
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;
-std::map<int, std::set<std::string>> messagesAtEnd; // by message number, each with the details to list behind it
+std::map<int, std::set<std::string>> messagesAtEnd; // by message number; the texts are listed behind the message
 std::set<Register> takenFromFile;
 } // namespace
 
 void TakeFromFile(Register number) {
-  if (takenFromFile.insert(number).second) DeleteAllRecords(number); // once: a register may have several sections
+  // Deletes the records only once, as the file can have several sections for the same register.
+  if (takenFromFile.insert(number).second) DeleteAllRecords(number);
 }
 bool IsTakenFromFile(Register number) { return takenFromFile.contains(number); }
 
@@ -28,8 +29,8 @@ void AtImportEnd(std::function<void()> work) { workAtEnd.push_back(std::move(wor
 void TellAtImportEnd(int message, std::string_view detail) { messagesAtEnd[message].emplace(detail); }
 
 void DoWorkOfImport() {
-  // If the user has stopped the import with Esc, the records read until then are kept. OwnBreak keeps Esc from also
-  // stopping the work that belongs to them.
+  // If the user has stopped the import with Esc, the records that were read before are kept, and this work completes
+  // them. OwnBreak makes the program forget that Esc was pressed, so that the work does not stop, too.
   const OwnBreak own;
   for (std::size_t i = 0; i < workAtEnd.size(); i++) {
     const auto work = workAtEnd[i]; // a copy: the work may add more work to the list

@@ -1,5 +1,5 @@
-// The record calls (route.h) for a program that has the database open itself, not at a server. reading.cpp and
-// storing.cpp define them.
+// Reads and stores records in a program that has opened the database file itself. A client sends the same calls to its
+// server instead (route.h). reading.cpp and storing.cpp define these functions.
 #pragma once
 
 #include "database/records/route.h"

@@ -67,8 +67,8 @@ bool AddRecordLock(Register number, Recid id) {
 
 // Clients keep a copy of some settings. So these can be changed only while no other user is logged in.
 //
-// One exception: the dates up to which the books are closed. Only the server checks them, so its own user can close a
-// month while others work.
+// One exception: the dates up to which the books are closed (LockDatesBlock). Only the server checks them. So the user
+// at the server can close a month while clients work.
 bool OthersKeepSettings(BlockNumber number) {
   const int himself = ServingClient() ? 1 : 0;
   const bool isChecked = number == LockDatesBlock::number && !ServingClient();

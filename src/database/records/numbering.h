@@ -1,5 +1,5 @@
-// Records whose main key ends with a number: gives a new record the next number, and takes it back if the record is
-// refused.
+// Numbers new records automatically, if the main key of their register ends with a number. If a record is refused, the
+// next one can get its number.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -1,4 +1,5 @@
-// The session of the user at this program, even while the program serves a client.
+// The session of the user who sits at this program. While the program serves a client, CurrentSession() returns the
+// session of that client instead.
 #pragma once
 
 #include "database/records/session.h"

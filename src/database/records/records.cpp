@@ -105,8 +105,8 @@ std::int32_t CountRecordsByKey(Register number, std::string_view key) {
 }
 
 // ---- storing ------------------------------------------------------------------------------------------------------
-// What follows after a record is stored, such as printing it, runs in the program where the user works: not in a server
-// that stores for a client.
+// Automatic actions after a record is stored, such as printing it, run in the program in which the user works. So a
+// server that stores a record for a client leaves them to the client.
 
 int InsertRecord(Register number, void *record, Recid &id) {
   ++storeCount;
@@ -137,8 +137,8 @@ void NewRecord(Register number, void *record) { Route().makeNew(number, record);
 void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
 
 static int openHolds = 0;
-// Work to do when a database transaction ends. They can be nested: each entry has the depth of its transaction, and the
-// innermost one is last.
+// Work to do at the end of a database transaction. A transaction can be opened inside another one: the number is its
+// depth, and the work of the innermost one is last.
 static std::vector<std::pair<int, std::function<void()>>> workAtEnd;
 static std::vector<std::function<void()>> workAfterHolds;
 

@@ -19,9 +19,9 @@
 #include <string_view>
 
 // ---- finding ------------------------------------------------------------------------------------------------------
-// `fields` says how many leading fields of the key are compared, 0 for all. If no record matches, a search without
-// `exact` finds the next record in the order of the key (a search back: the one before). An empty key name means the
-// main key. If nothing is found, FindRecord and FindRecordByKey clear the record; the searches back leave it as it was.
+// These calls compare the first `fields` fields of the key with those in `record`; 0 compares all. An empty `key` means
+// the main key. If no record matches and `exact` is false, they read the next record in the order of the key, and the
+// calls with `Back` the one before. If nothing is found, FindRecord and FindRecordByKey clear `record`.
 
 bool FindRecord(Register number, void *record, int fields, bool exact, Found *found = nullptr);
 bool FindRecordByKey(Register number, std::string_view key, void *record, int fields, bool exact,
@@ -29,13 +29,13 @@ bool FindRecordByKey(Register number, std::string_view key, void *record, int fi
 bool FindRecordBack(Register number, void *record, int fields, bool exact, Found *found = nullptr);
 bool FindRecordBackByKey(Register number, std::string_view key, void *record, int fields, bool exact,
                          Found *found = nullptr);
-bool RecordExists(Register number, const void *record, Recid *id = nullptr); // by its whole main key
+bool RecordExists(Register number, const void *record, Recid *id = nullptr); // compares all fields of the main key
 bool ReadRecordById(Register number, Recid id, void *record);
 // Saves time for code that reads many records by their ids. Call it with the id of a record that will be read soon: the
 // processor then loads the record into its cache while the program works on others. Loops with Walk do this by
 // themselves.
 void ExpectRecord(Recid id);
-// Positions in a key count from 1. False if there is no record at position `n`.
+// Reads the `n`th record in the order of the key, from 1. Returns false if there are fewer records.
 bool ReadNthRecord(Register number, std::int32_t n, void *record, Recid *id = nullptr);
 bool ReadNthRecordByKey(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr);
 // Reads without rows, for lists. With `fromEnd`, `n` counts from the last record.
@@ -45,10 +45,10 @@ bool ReadNthRecordFromEnd(Register number, std::string_view key, std::int32_t n,
 void NextRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 void PrevRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 
-// Reads the records of a key one after the other. Set `position` to -1 for the first call, which finds the record whose
-// key fields are in the buffer, or the next one after it. Each further call reads the next record. Pass the last result
-// as `goOn`: after a false, the call returns false again. If the loop stores records, use Walk (typed.h), as positions
-// shift.
+// Reads records one after the other, in the order of a key. Set `position` to -1 for the first call, which finds the
+// record whose key fields are in the buffer, or the next one after it. Each further call reads the next record. Pass
+// the last result as `goOn`: after false, all calls return false. If the loop stores records, use Walk (typed.h)
+// instead, as positions change.
 bool NextRecord(Register number, void *record, int fields, bool goOn, std::int32_t &position);
 bool NextRecordByKey(Register number, std::string_view key, void *record, int fields, bool goOn, std::int32_t &position,
                      Recid *id = nullptr);
@@ -63,7 +63,7 @@ std::int32_t CountRecordsByKey(Register number, std::string_view key);
 
 int InsertRecord(Register number, void *record, Recid &id);
 int UpdateRecord(Register number, void *record, Recid &id);
-void DeleteRecord(Register number, void *record, Recid &id); // afterwards `record` has the next record, or the last
+void DeleteRecord(Register number, void *record, Recid &id); // then reads the next record into `record`
 void NewRecord(Register number, void *record);               // empties it and fills in the register's defaults
 void DuplicateRecord(Register number, void *record);         // clears the fields that a copy must not keep
 
@@ -77,21 +77,21 @@ std::string_view MainKeyName(Register number);   // empty when the register has 
 // For a program that has the database open itself, not for clients. Business rules, imports and maintenance use these
 // calls.
 
-// For ledger transactions and other records whose number is known to be free. Runs the rules before and after the
-// insert, but not `validate`.
+// For ledger transactions and other records whose number is known to be free. Runs the business rules `beforeInsert`
+// and `afterInsert`, but not `validate`.
 bool InsertRecordUnchecked(Register number, void *record, Recid *id = nullptr);
 // Looks for the record by its main key, and stores it without business rules. Returns false if the record exists and
 // `updateExisting` is not set.
 bool InsertOrUpdateRecord(Register number, void *record, bool updateExisting, Recid *id = nullptr);
-// Runs the rule `onDelete`, but does not ask `mayDelete`.
+// Deletes the record even if the business rule `mayDelete` would refuse it. The rule `onDelete` runs.
 void DeleteRecordById(Register number, const void *record, Recid id);
 void DeleteRecordByIdRaw(Register number, Recid id);
-void DeleteAllRecords(Register number); // without rules
+void DeleteAllRecords(Register number); // without business rules
 struct ImportedRecord {
   bool overwrite = false; // replaces a record with the same main key
   bool translateCodes = false;
-  // The engine numbers all stored records (`seqnr`), and a file may have this number. If a record comes twice, the copy
-  // with the higher number is newer, and is kept.
+  // The engine numbers the records in the order in which they are stored. This is the number that the file has for the
+  // record, or 0. If the company already has the record, the copy with the higher number is kept, as it is newer.
   std::int32_t sequence = 0;
 };
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how);
@@ -107,7 +107,7 @@ std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t fr
 
 bool LockAndReadRecord(Register number, Recid id, void *record);
 void UnlockRecord(Register number, Recid id);
-bool LockRegister(Register number); // locks a settings block, by its number
+bool LockRegister(Register number); // locks settings, despite its name
 void UnlockRegister(Register number);
 bool IsRecordLocked(Register number, Recid id); // shows a message if it is; always false in a client
 
@@ -121,7 +121,7 @@ void *BlockToChange(BlockNumber number); // to change settings in the cache; the
 // Reads stored settings into the caller's memory.
 void ReadBlock(BlockNumber number, void *buffer, int size);
 void ReadBlockHandle(BlockNumber number, Handle &rows);
-int StoreBlock(BlockNumber number, void *buffer, int size); // 0, or what the check of the block returned
+int StoreBlock(BlockNumber number, void *buffer, int size); // returns 0, or the error of a business rule
 void StoreBlockHandle(BlockNumber number, Handle rows);     // without any check
 
 // ---- database transactions: several stores that are committed together or not at all ------------------------------

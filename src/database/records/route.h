@@ -45,13 +45,14 @@ public:
   virtual void unlockRegister(Register number) = 0;
 
   // ---- settings blocks, without the cache
-  virtual Handle readBlock(BlockNumber number) = 0; // none when it was never stored; the caller owns it
+  virtual Handle readBlock(BlockNumber number) = 0; // null if never stored; the caller frees the Handle
   virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // updates the cache
 
   virtual DatabaseSpace space() = 0;
 };
 
-// Counts how often this program has stored or deleted a record. Afterwards, positions in a key may have shifted.
+// Counts how often this program has stored or deleted a record. When this has changed, a loop over records looks up the
+// one that it has read last, as its position in the index may be another one now.
 extern std::uint32_t storeCount;
 
 RecordCalls &LocalRecords();

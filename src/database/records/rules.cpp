@@ -20,8 +20,8 @@ namespace {
 std::map<Register, std::vector<RegisterRules>> registerRules;
 std::map<BlockNumber, std::vector<SettingsRules>> settingsRules;
 
-// Calls `rule` for a register or settings block. Several folders of src may have rules for it; each is one of the
-// `rooms`.
+// Calls `rule` for a register or settings block. Several folders of src may have rules for it: `rooms` has the rules of
+// each folder.
 template <class Table, class Rule, class... Arguments>
 void Run(const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -29,7 +29,7 @@ void Run(const Table &table, typename Table::key_type number, Rule rule, Argumen
       if (rules.*rule) (rules.*rule)(arguments...);
 }
 
-// Calls `rule` of one folder of src after the other, until one returns something else than `goOn`.
+// Calls `rule` of each folder of src that has one. Stops when one returns something else than `goOn`, such as an error.
 template <class Answer, class Table, class Rule, class... Arguments>
 Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())

@@ -65,10 +65,10 @@ template <class T> struct Rules {
   // typed. The function may read records, but not store any or ask the user. `field.opened` knows which other fields
   // were typed.
   void (*typed)(T &record, const T &before, FieldRef field) = nullptr;
-  // The fields that change other fields when they are typed, or at least a total.
+  // All fields that change another field when they are typed, even if that is only a total.
   //
-  // When another program sends a record as text, these fields are set in the order of this list; those of the rows row
-  // by row. The first field of the rows that is not an amount has to say what a row is about, such as the item.
+  // When another program sends a record as text, these fields are set in the order of this list. The first one in the
+  // rows that is not an amount has to say what the row is about, such as the item.
   std::vector<FieldPlace> typedFields = {};
   // Whether a record that another program sends as text has left `field` blank on purpose. An example: an invoice with
   // amounts but without a currency is in home currency.
@@ -88,8 +88,9 @@ template <class T> struct Rules {
   void (*afterImport)(T &record, Recid id) = nullptr;
 
   // ---- keys
-  // Returns false to leave a record out of a key. The function may look only at the record itself. When the record is
-  // changed later, it is called again for the record as it was, and has to return the same as before.
+  // Returns false to leave a record out of the index `key`, such as a closed customer. The function may look only at
+  // the record itself. When the record is changed later, the function is called again with the old record, and has to
+  // return the same as before.
   bool (*hasKey)(const T &record, std::string_view key) = nullptr;
 };
 
@@ -124,7 +125,7 @@ template <class T, class Field>
 int SetCellError(int message, int row, Field T::Row::*column, std::string_view text = {}) {
   return SetCellError(message, text, OffsetOf(T::rowsField), row, OffsetOf(column));
 }
-// For settings that are a list of rows: names a cell.
+// Names the cell with the error, in settings that are a list of rows.
 template <class Row, class Field>
 int SetRowError(int message, int row, Field Row::*column, std::string_view text = {}) {
   return SetCellError(message, text, 0, row, OffsetOf(column));
@@ -132,15 +133,16 @@ int SetRowError(int message, int row, Field Row::*column, std::string_view text 
 
 // ---- running the rules --------------------------------------------------------------------------------------------
 // These functions run the business rules of a register. src/database/records calls them when a record is stored. Other
-// code calls only a few, such as a maintenance that checks documents again. If a register has no such rule, they do
-// nothing, or allow the store.
+// code calls only a few, such as a maintenance that checks documents again. If a register has no such rule, nothing
+// happens, and nothing is refused.
 
 bool OnRecordInsertCheck(Register number, void *record);
 int ValidateRecord(Register number, void *record, const void *stored, Occasion occasion = Occasion::store);
 void BeforeRecordInsert(Register number, void *record);
 void AfterRecordInsert(Register number, void *record, Recid id);
 void KeepFieldsOnUpdate(Register number, const void *stored, void *record);
-std::vector<const Approval *> ApprovalsOf(Register number, const void *record); // those that the record has
+// Returns the approvals that the record has been given: those whose field, such as `OKFlag`, is set.
+std::vector<const Approval *> ApprovalsOf(Register number, const void *record);
 void BeforeRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AfterRecordUpdate(Register number, void *record, const void *stored, Recid id);
 void AutoActionsAfterInsert(Register number, void *record, Recid id);

@@ -1,8 +1,8 @@
 // How the rules of all registers fit into one table: each rule is wrapped in a function that takes plain buffers.
 #pragma once
 
-// Business rules take records of their own type; the table needs functions that take void pointers. This translates a
-// parameter: `type` is the void pointer, and `typed` turns it back into the record.
+// Business rules take records of their own type, such as InvoiceVc. The table of all rules calls them with void
+// pointers. For each parameter of a rule, `type` is what the table passes, and `typed` casts it to what the rule takes.
 template <class P> struct Plain {
   using type = P;
   static P typed(P value) { return value; }
@@ -33,7 +33,7 @@ inline std::vector<BroughtField> FieldsOf(const std::vector<BroughtGroup> &group
 
 class RegisterRules {
 public:
-  explicit RegisterRules(Register number) : number(number) {} // for a function that is used for many registers
+  explicit RegisterRules(Register number) : number(number) {} // for rules that several registers share
   template <class T>
   RegisterRules(const Rules<T> &rules)
       : number(T::number), taken(OnBuffers(rules.taken)), validate(OnBuffers(rules.validate)),

@@ -12,14 +12,13 @@
 #include <vector>
 
 // How the program uses its database. A `client` works on the database of its server; all others have the file open
-// themselves. Only with `local` do new documents get their number before they are stored, as no client can connect and
-// take it.
+// themselves. With `local`, no client can connect. So new documents get their number there before they are stored:
+// nobody else can take it.
 enum class RunMode : std::int16_t { local = 0, standalone = 1, server = 2, client = 3 };
 extern RunMode runMode;
 inline bool IsClient() { return runMode == RunMode::client; }
 
-// Each user who is logged in has a session. The login check fills in the user; locks and cursors
-// carry the session's id.
+// A user who is logged in, with his rights. Locks and cursors carry the session's id.
 struct Session {
   std::int32_t id = 0;
   bool served = false;      // a client of this server has the session

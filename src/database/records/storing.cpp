@@ -174,9 +174,8 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  // Whether the user stores the record from the window in which he has edited it. Business rules and jobs store their
-  // records inside a database transaction. If a window of the same user is editing one of these, they must leave its
-  // lock alone.
+  // Whether the user stores the record from the window in which he has edited it. Business rules and jobs always store
+  // inside a database transaction. They must not touch the lock of a window in which the same record is being edited.
   const bool isEditors = !HoldIsOpen();
   bool wasLocked = false, isMerged = false;
   const int result = InOneHold(number, record, [&] {
@@ -194,7 +193,7 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     // Refuses rows that are too large. If the stored rows are too large already, the record can still be changed: a new
     // version of the program may have added fields to its rows.
     if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return RowsDoNotFit(number);
-    wasLocked = isEditors && RemoveRecordLock(number, id); // some business rules skip locked records
+    wasLocked = isEditors && RemoveRecordLock(number, id); // some business rules skip a locked record
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
     AfterRecordUpdate(number, record, stored, id);

@@ -1,5 +1,5 @@
-// Some registers are usually worked out from documents, such as statistics. An import takes their records from the file
-// instead, as they also include documents that were deleted later.
+// Statistics are usually worked out from the documents. An import reads them from the file instead, as they also
+// include documents that were deleted later.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -92,9 +92,9 @@ Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   return record;
 }
 
-// Finds the last record up to a limit, which is the last one of `values`. In the key fields before it, the record has
-// the other values. An example: `FindUpTo(ExchRateVc::By::CurncyCode, currency, date)` finds the newest rate of the
-// currency that was valid on that day.
+// Finds the last record up to a limit, which is the last one of `values`. An example:
+// `FindUpTo(ExchRateVc::By::CurncyCode, currency, date)` finds the newest rate of the currency that was valid on that
+// day.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -107,8 +107,9 @@ Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
 
 // ---- walking ------------------------------------------------------------------------------------------------------
 
-// Steps through a key. The loop may store and delete records: the walk goes on behind the record that it returned last.
-// If the loop changes a record so that it moves further on in the key, the record comes again.
+// Reads the records one after the other, in the order of a key. The loop may store and delete records: the next one is
+// always the one behind the record that was returned last. If the loop changes a record so that it gets a later
+// position, the record comes again.
 class KeyWalk {
 public:
   KeyWalk(Register number, const char *key) : number_(number), key_(key) {}
@@ -163,8 +164,8 @@ public:
   template <class Range> KeyRange within(const Range &range) && requires limited {
     return std::move(*this).within(range.from, range.to);
   }
-  // The loop ends when the user breaks off with Esc. For reports and long jobs, not for a rule that has
-  // to see every record.
+  // The loop also ends when the user presses Esc. Use this for reports and long jobs, but not for business rules that
+  // have to see every record.
   KeyRange breakable() && {
     breakable_ = true;
     return *this;
@@ -222,7 +223,7 @@ template <class T> Record<T> NewRecord() {
 }
 template <class T> int InsertRecord(Record<T> &record) { return InsertRecord(T::number, record.buffer(), record.id); }
 template <class T> int UpdateRecord(Record<T> &record) { return UpdateRecord(T::number, record.buffer(), record.id); }
-// Stores without rules: updates the record if it was read from the database, else inserts it.
+// Stores without business rules: updates the record if it was read from the database, else inserts it.
 template <class T> void StoreRecord(Record<T> &record) {
   StoreRecord(T::number, record.buffer(), bool(record), record.id);
 }

@@ -1,4 +1,4 @@
-// For rows of any register, while a user edits them or when another program sends them as text.
+// Functions for the rows of any register, while a user edits them or when another program sends them as text.
 #pragma once
 
 #include "database/records/openedrecord.h"

@@ -1,4 +1,5 @@
-// KeyWalk: goes through a key, record by record. Rules use it through Walk(...) of typed.h.
+// KeyWalk reads the records of a register one after the other, in the order of a key. Business rules use it through
+// Walk(...) of typed.h.
 #include "database/records/records.h"
 #include "database/records/route.h"
 
@@ -16,8 +17,8 @@ bool KeyWalk::first(void *record, int fields, Recid &id) {
 
 bool KeyWalk::next(void *record, Recid &id) {
   if (stores_ == storeCount) return read(position_ + 1, record, id);
-  // A record was stored since the last call, so positions may have shifted. Look up the record that was returned last.
-  // If it was deleted, go on with the one that took its place.
+  // A record was stored or deleted since the last call, so the other records may have new positions in the index. Look
+  // up the record that was returned last. If it was deleted, go on with the one that took its place.
   std::vector<std::byte> last = last_;
   Found found;
   if (FindRecordByKey(number_, key_, last.data(), 0, true, &found)) return read(found.position + 1, record, id);

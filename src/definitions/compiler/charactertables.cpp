@@ -117,8 +117,8 @@ CharacterTable MakeOrder(std::string_view content, const CharacterTable &plain, 
   return order;
 }
 
-// Reads the Macintosh character set. `content` has, for each of its codes from 128 to 255, the code of the same
-// character in the language's set, as a hexadecimal number.
+// Reads the Macintosh character set. `content` lists its characters from code 128 to 255. Each is written as the code
+// that the same character has in the language's own set, as a hexadecimal number.
 CharacterTable MakeMacintosh(std::string_view content, Faults &faults) {
   CharacterTable table = CharacterTables().fromForeign;
   std::array<bool, 256> used{};

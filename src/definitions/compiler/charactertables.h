@@ -12,7 +12,7 @@ struct LanguageCharacters {
   CharacterTables tables;
 };
 
-// Reads the tables of a language, which is named by its code, such as SWE. Its character set is in use afterwards, so
-// that desk::FromUtf8 converts texts to it. Returns nothing if the source does not have the language.
+// Reads the tables of a language, which is named by its code, such as SWE. From then on, desk::FromUtf8 converts texts
+// to the character set of this language. Returns nothing if characters.txt does not have the language.
 std::optional<LanguageCharacters> ReadCharacters(const std::filesystem::path &source, std::string_view language,
                                                  Faults &faults);

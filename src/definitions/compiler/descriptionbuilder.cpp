@@ -22,7 +22,8 @@ const KeyDesc *MainKey(const RecordDesc &record) {
   return found == record.keys.end() ? nullptr : &*found;
 }
 
-// Whether the field fits at `place` between the fields of the same kind of row, without moving any of them.
+// Whether the field fits into free bytes at `place`, without moving other fields. Rows of different kinds use the same
+// bytes, so only fields of the same kind are in the way.
 bool FillsGap(const std::vector<FieldDesc> &fields, std::int32_t end, const FieldDesc &field, int place) {
   const std::int32_t behind = place + field.storage();
   if (place < 0 || behind > end || place % FieldAlignment(field.type) != 0) return false;
@@ -33,7 +34,8 @@ bool FillsGap(const std::vector<FieldDesc> &fields, std::int32_t end, const Fiel
 
 bool HasStorage(FieldType type) { return FieldStorage(type, 1) > 0; }
 
-// Whether a key can have fields of this type. The database compares all values of other types as equal.
+// Whether records can be sorted by a field of this type, as a key needs it. The database cannot compare the other
+// types.
 bool HasOrder(FieldType type) {
   constexpr FieldType unordered[] = {ftPassword, ftRaw32, ftDec4, ftDec5, ftSecondName};
   return !IsHandleType(type) && std::ranges::count(unordered, type) == 0;

@@ -1,8 +1,8 @@
-// Builds the descriptions of registers and settings blocks. Its functions are called for each line of a description, in
-// order.
+// Builds the descriptions of registers and settings blocks: which fields, rows and keys they have. Each line of a
+// description becomes a call of this class.
 //
 // A description is written either in the files of language/, or in a script with the built-ins RecordBegin, Field,
-// MainKey and so on. Both use this class. When it finds a mistake, it reports it and continues, to find further ones.
+// MainKey and so on. When the class finds a mistake, it reports it and continues, to find further ones.
 #pragma once
 
 #include "definitions/compiler/faults.h"
@@ -12,14 +12,14 @@
 
 class DescriptionBuilder {
 public:
-  // The keys get the numbers from lastKeySlot + 1 on (KeyDesc::slot).
+  // Each key gets a number that is unique in the database (KeyDesc::slot). The first key gets lastKeySlot + 1.
   explicit DescriptionBuilder(Faults &faults, std::int16_t lastKeySlot = 1)
       : faults_(faults), lastKeySlot_(lastKeySlot) {}
 
   void beginRecord(Register number, std::string_view variable, std::string_view section, bool simple = false);
   void beginBlock(BlockNumber number, std::string_view variable, std::string_view section);
-  // `place` is the byte at which the field has to begin; -1: behind the fields added so far. For ftSecondName, which is
-  // another name for the bytes of a field: that field has to be added next if `place` is -1.
+  // `place` is the byte at which the field begins; -1: behind the fields added so far. A field of the type ftSecondName
+  // is a second name for the bytes of another field. With -1, that is the field that is added next.
   void field(std::string_view name, FieldType type, int length, int flags, int place = -1);
   // Call this in place of field() if the line of a field has a mistake. Then no further mistakes are reported for lines
   // that use the field.
@@ -52,7 +52,7 @@ private:
   std::int16_t kind_ = 1;
   std::int32_t kindEnd_ = 0;
   std::set<std::string, std::less<>> unknown_; // names that unknownField was called with
-  bool placeIsKnown_ = true;                   // false behind an unknown field, as its size is not known
+  bool placeIsKnown_ = true;                   // whether the position of the next field is certain
   bool isMisplaced_ = false;                   // a field was reported to lie at a wrong place
   std::int16_t lastKeySlot_;
 };

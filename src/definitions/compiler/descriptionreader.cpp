@@ -152,7 +152,8 @@ void DescriptionReader::readHead(bool isRegister, std::string_view rest, const f
   now_->title = rest;
 }
 
-// Begins the register or block in the builder, once its section has been read.
+// Begins the register or settings block in `builder`. This has to wait until the lines that describe it as a whole have
+// been read, such as its section.
 void DescriptionReader::begin() {
   if (std::exchange(begun_, true)) return;
   if (section_.empty()) faults_.add("its section in text backups is missing: `section name`");

@@ -13,19 +13,20 @@
 #include <filesystem>
 #include <map>
 
-// Notes and other details that only the generated C++ headers need.
+// Details of a field that only the generated C++ headers need, such as the note behind it.
 struct SourceField {
   std::string note;
-  FieldType aliasType = ftNone; // of a second name, which reads the bytes of a field as this type
-  // The field notes what was already made from a record, such as StatDone for statistics. An import clears it.
+  FieldType aliasType = ftNone; // for a second name of a field: the type as which it reads the field
+  // Whether the field only notes that the program has already used the record, such as StatDone for statistics. An
+  // import clears such fields.
   bool isMark = false;
 };
 struct SourceNotes {
-  std::string title;                // "Invoices"
+  std::string title;                // such as "Invoices"
   std::string like;                 // name of another description whose fields this one also has
   std::vector<std::string> remarks; // about the register or block as a whole
   std::vector<SourceField> fields, rowFields;
-  std::map<int, std::string> rowKinds; // names of the kinds of rows other than 1
+  std::map<int, std::string> rowKinds; // names of further kinds of rows, by their numbers from 2 on
   std::vector<std::string> traits;     // words such as `derived`, from lines such as `is derived`
 };
 
@@ -43,7 +44,7 @@ public:
   DescriptionReader(std::filesystem::path language, Faults &faults);
 
   DescriptionBuilder builder;
-  std::map<std::string, SourceNotes> notes; // by the name of the register or block: "InvoiceVc"
+  std::map<std::string, SourceNotes> notes; // by the name of the register or block, such as "InvoiceVc"
 
 private:
   struct Source {

@@ -1,4 +1,4 @@
-// Format("key {} names {}", key, field): a text with its gaps filled in.
+// Puts values into a text: Format("key {} names {}", "Name", "Code") returns "key Name names Code".
 #pragma once
 
 #include <string>

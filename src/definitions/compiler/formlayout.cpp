@@ -31,8 +31,9 @@ int ColumnsOfHeight(std::span<const FormPlace> places, int height) {
   return columns;
 }
 
-// Gives the nth field of every line the same x. Returns the right edge of the widest of these fields, or 0 if no line
-// has an nth field. `lines` has the x at which the next field of each line can begin.
+// A line of a form can have several fields. This gives the `nth` field of each line the same x, and returns the right
+// edge of the widest one, or 0 if no line has so many fields. `lines` has the x at which the next field of each line
+// can begin.
 int PlaceNth(std::span<FormPlace> column, int nth, std::vector<int> &lines) {
   int line = -1, at = 0, left = 0, caption = 0, edge = 0;
   std::vector<std::pair<int, FormPlace *>> found;

@@ -8,7 +8,7 @@
 
 class LanguageSources {
 public:
-  // `code` names the language, such as ENG. Its character set is in use afterwards.
+  // `code` names the language, such as ENG. From then on, desk::FromUtf8 converts texts to its character set.
   LanguageSources(const std::filesystem::path &folder, std::string_view code, Faults &faults);
 
   Language language;

@@ -74,7 +74,7 @@ private:
   }
   std::string text(std::string_view &line) { return builder_.text(TakeText(line, faults_).value_or("")); }
 
-  // Takes the name of a constant, such as modSales or InvoiceVc, and returns its value.
+  // Reads the name of a constant, such as modSales or InvoiceVc, from the beginning of `line`. Returns its value.
   std::int16_t constant(std::string_view &line) {
     const std::string_view name = TakeWord(line);
     const auto value = builder_.constant(name);
@@ -82,7 +82,7 @@ private:
     return static_cast<std::int16_t>(value.value_or(0));
   }
 
-  // Takes `window 47` and returns 47. If the line goes on with something else, takes nothing and returns 0.
+  // If `line` begins with words such as `window 47`, removes them from it and returns 47. Otherwise returns 0.
   std::int16_t window(std::string_view &line, std::string_view word = "window") {
     std::string_view rest = line;
     if (TakeWord(rest) != word) return 0;
@@ -104,7 +104,7 @@ private:
     choices_.push_back({list, code, std::move(name), std::move(documents)});
   }
 
-  // Takes a text in quotes, without translating it.
+  // Reads a text in quotes from the beginning of `line`, and returns it in English.
   std::string sourceText(std::string_view &line) { return TakeText(line, faults_).value_or(""); }
 
   void name(TextGroup &group, int number, const std::string &name, const std::string &text) {
@@ -147,7 +147,7 @@ private:
     end(line);
   }
 
-  // Takes the numbers of documents, such as `-50 -36`, or `all` for a field that every document has.
+  // Reads the numbers of documents from the beginning of `line`, such as `-50 -36`. `all` stands for every document.
   std::vector<int> documents(std::string_view &line) {
     std::vector<int> documents;
     while (const auto document = TakeNumber(line)) documents.push_back(*document);

@@ -14,7 +14,7 @@ struct ListNames {
   std::vector<TextGroup> groups;   // the names of documents and of the fields of forms
   std::vector<std::string> backup; // settings and registers, in the order in which a backup has them
 };
-// The builder must already have the constants of registers and blocks. It is a mistake when an entry opens a window
-// that is not in `windows`.
+// The builder must already have the constants of registers and blocks. An entry that opens a window which is not in
+// `windows` is reported as a mistake.
 ListNames ReadLists(const std::filesystem::path &language, LanguageBuilder &builder,
                     std::span<const WindowSource> windows, Faults &faults);

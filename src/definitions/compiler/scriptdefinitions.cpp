@@ -16,7 +16,7 @@ using Text = std::string_view;
 
 std::int16_t Short(int number) { return static_cast<std::int16_t>(number); }
 
-// What a script has begun to describe, and not ended yet.
+// What the running script is describing at the moment: a register or settings block, texts, or a window.
 struct Work {
   Faults faults;
   std::unique_ptr<DescriptionBuilder> description;
@@ -29,7 +29,7 @@ struct Work {
 
 constexpr int databaseOfOtherVersion = 1555;
 
-// Carries out an instruction, and shows the mistakes in it.
+// Carries out a line of a script, such as `MainKey(Code, kaNone)`, and shows the mistakes in it.
 template <class Step> void Do(Step step) {
   const ScriptPlace place = RunningScriptPlace();
   work.faults = {};
@@ -313,8 +313,8 @@ void PageTabs(int, int count) {
 }
 void WindowNote(int) {}
 
-// BuildTarget has no effect on the language file, which is always made for machines like this one. ForeignTarget only
-// returns what BuildTarget was called with.
+// The language file always gets the byte order of this machine. So BuildTarget has no effect, and ForeignTarget only
+// returns which byte order the script has asked for.
 int ForeignTarget() { return work.foreignTarget; }
 void BuildTarget(Text, int, int foreign, int) { work.foreignTarget = foreign != 0; }
 void BuildNote(Text) {}

@@ -14,7 +14,7 @@
 
 std::span<const ScriptBuiltin> DefinitionBuiltins();
 
-// The name of another register or block with the same section in text backups, where their records could not be told
-// apart. Empty: there is none.
+// Returns the name of another register or settings block with the same section name in text backups, or an empty text.
+// A backup could not tell the records of the two apart.
 std::string OtherOwnerOfSection(const RecordDesc &record);
 std::string OtherOwnerOfSection(const BlockDesc &block);

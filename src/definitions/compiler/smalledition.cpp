@@ -15,17 +15,17 @@ struct Area {
 };
 const std::vector<Area> &Areas() {
   static const std::vector<Area> areas = {
-      {4, 39, {6, 9, 10, 15}}, // sales: orders, projects, contracts, activities
-      {5, 40, {7, 12}},        // purchases: purchase orders, expenses
+      {4, 39, {6, 9, 10, 15}}, // sales, with orders, projects, contracts and activities
+      {5, 40, {7, 12}},        // purchases, with purchase orders and expenses
       {8, 41, {}},             // stock
-      {3, 42, {11, 13, 14}},   // ledger: payroll, cash register, assets
+      {3, 42, {11, 13, 14}},   // ledger, with payroll, cash register and assets
       {2, 43, {}},             // system
   };
   return areas;
 }
 
-// Moves the entries of all other modules to the five in Areas(), behind the entries that these have themselves. If a
-// module gets the same entry twice, it is kept once.
+// Moves the reports and other entries of all other modules into the five modules in Areas(), behind their own entries.
+// If a module would get the same entry twice, it gets it once.
 template <class Entry, class Key> void Regroup(std::vector<Entry> &entries, Key Entry::*key) {
   std::vector<Entry> regrouped;
   for (const Entry &entry : entries)

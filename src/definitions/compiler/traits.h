@@ -16,5 +16,5 @@ struct TraitHolder {
   int number;
   const std::vector<std::string> &traits;
 };
-// Returns C++ code: for each trait an array with the numbers of the holders that have it.
+// Returns C++ code: for each trait an array with the numbers of the registers, settings or windows that have it.
 std::string TraitLists(std::span<const Trait> traits, std::string_view type, const std::vector<TraitHolder> &holders);

@@ -45,7 +45,7 @@ constexpr OperatorEntry operators[] = {
     {"", 8, OperatorClass::arithmetic, 2, 1},  // *
     {"", 8, OperatorClass::arithmetic, 2, 2},  // /
     {"", 7, OperatorClass::arithmetic, 2, 3},  // +
-    {"", 7, OperatorClass::arithmetic, 2, 4},  // -
+    {"", 7, OperatorClass::arithmetic, 2, 4},  // minus, as in 5 - 3
     {"", 6, OperatorClass::text, 2, 5},        // &
     {"", 0, OperatorClass::none, 0, 0},        //
     {"", 1, OperatorClass::arithmetic, 2, 7},  // =
@@ -56,7 +56,7 @@ constexpr OperatorEntry operators[] = {
     {"", 5, OperatorClass::comparison, 2, 12}, // <>
     {"NOT", 4, OperatorClass::logical, 1, 13}, {"AND", 3, OperatorClass::logical, 2, 14},
     {"OR", 2, OperatorClass::logical, 2, 15},  {"", 0, OperatorClass::none, 0, 0}, //
-    {"", 9, OperatorClass::arithmetic, 1, 17},                                     // - with nothing before it
+    {"", 9, OperatorClass::arithmetic, 1, 17},                                     // minus, as in -3
     {"", 5, OperatorClass::comparison, 2, 18},                                     // ==
     {"", 1, OperatorClass::arithmetic, 2, 19},                                     // +=
 };
@@ -192,8 +192,8 @@ struct ArgumentName {
 };
 constexpr ArgumentName argumentNames[] = {
     {"ffNone", 0},        {"ffConvCode", 16},   // flags of a field
-    {"kaNone", 0},        {"kaAuto", 1},        // numbering by the main key
-    {"ekNever", 0},       {"ekNew", 2},         {"ekAlways", 3}, // Editable
+    {"kaNone", 0},        {"kaAuto", 1},        // kaAuto: new records get the next number
+    {"ekNever", 0},       {"ekNew", 2},         {"ekAlways", 3}, // when the user can type into a field
     {"alLeft", 0},        {"alRight", 1},
     {"plChild", 0},       {"plModal", 1},       {"plOwned", 2}, // placement of a window
     {"wtPlain", wtPlain}, {"wtList", wtList},   {"wtPick", wtPick},

@@ -17,15 +17,14 @@ class WindowBuilder {
 public:
   WindowBuilder(LanguageBuilder &builder, Faults &faults) : builder_(builder), faults_(faults) {}
 
-  // A window shows a record of the register that record() names, or the settings that block() names. If it starts a
-  // report, export or maintenance, it shows the settings that the user chooses for that (the record RcVc). `recordType`
-  // sets another record: `DocRowType` stands for DocRowVc, and `HBlRecType` for a window with rows only.
+  // `recordType` says which record the window shows, if it does not follow from record(), block() or the type of the
+  // window. An example: `DocRowType` stands for DocRowVc. `HBlRecType` is for a window that shows only rows.
   void begin(std::string_view name, int windowClass, WindowType type, std::string_view recordType = {});
   void end();
 
   void place(int left, int top, int right, int bottom);
   void listBox(int left, int top, int right, int bottom);
-  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight); // 0: no limit, -1: size from place()
+  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight); // 0: no limit; -1: as place() says
   void record(std::string_view variable);
   void block(int number);
   void detailClass(int windowClass); // for a list: the window that shows one record
@@ -57,7 +56,7 @@ public:
   void matrixScrollBar();
   void matrixKind(std::string_view field);
   void matrixClosed(std::string_view field);
-  void columnTab(int tab); // the tab that shows the next columns, 0: all tabs
+  void columnTab(int tab); // the tab with the columns that are added next; 0: all tabs
   void column(int rowKind, int x, std::string_view heading, std::string_view field, bool right = false, int pick = 0);
   void typedColumn(int rowKind, int x, FieldType, Editable, int length, std::string_view field, bool right = false,
                    int pick = 0, std::string_view heading = {}); // length -1: that of the field
@@ -72,7 +71,7 @@ public:
 
   // ---- pages ----
   void page(int page, int height, bool toBottom, std::string_view caption, std::string_view focus);
-  void pageTabs(int count); // with numbers as captions; call it before any other control is added
+  void pageTabs(int count); // their captions are 1, 2, 3 ...; call it before adding other controls
   void pageTab(int page, int left, int right, std::string_view caption);
 
   Faults &faults() { return faults_; }

@@ -119,8 +119,8 @@ std::vector<WindowColumn *> WindowRows::shown(int tab) {
   return shown;
 }
 
-// Rows of other kinds have columns of their own. Places each of them below a column of the ordinary rows: below the
-// same field if they have it, or else below their next column. So amounts stand below amounts.
+// Rows of other kinds have columns of their own. Each stands below a column of the ordinary rows. If both kinds have
+// the same field, its values stand below one another. Any other field gets the next column.
 //
 // A column that shows only a caption must not be cut off by the column behind it. If necessary, the column above it is
 // made wider.
@@ -205,8 +205,8 @@ void WindowRows::put(const Rect &box, int width) {
 
 namespace {
 
-// Finds the same field in the window that shows a single record. Skips fields with an empty caption, such as the
-// currency beside a total.
+// Finds `field` in the window that opens for a single record of the list. Skips fields with an empty caption, such as
+// the currency beside a total.
 const PlaceSource *InRecordWindow(const WindowDraft &draft, std::string_view field) {
   const auto window = std::ranges::find(draft.all.windows, draft.source.opens, &WindowSource::number);
   if (window == draft.all.windows.end()) return nullptr;

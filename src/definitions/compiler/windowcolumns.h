@@ -22,13 +22,13 @@ struct WindowColumn {
   WindowColumn *above = nullptr; // for rows of another kind: the column of the ordinary rows above this one
 };
 
-// The rows of a record or of settings.
+// Lays out the columns for the rows of a record, or of settings that are a list of rows.
 class WindowRows {
 public:
   explicit WindowRows(WindowDraft &draft);
 
   int width();                       // width that the columns need, without the scroll bar
-  int tabs() const { return tabs_; } // 0: all columns are always visible
+  int tabs() const { return tabs_; } // number of tabs; 0: all columns are always visible
   void put(const Rect &box, int width);
 
 private:
@@ -41,8 +41,7 @@ private:
   int tabs_ = 0;
 };
 
-// A list of records. Its columns have the captions and values of the same fields in the window that shows a single
-// record.
+// Lays out the columns of a list of records. Their captions come from the window that shows a single record.
 class WindowList {
 public:
   explicit WindowList(WindowDraft &draft);

@@ -33,7 +33,7 @@ std::size_t PlaceOfApprovalLetter(std::string_view caption) {
 
 } // namespace
 
-// Reserves the keyboard letter of the approval check box, before the tabs of the pages choose theirs.
+// Reserves the keyboard letter of the approval check box, before any other caption of the window gets its letter.
 WindowDraft::WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language,
                          WindowBuilder &builder)
     : source(source), all(all), language(language), builder(builder) {

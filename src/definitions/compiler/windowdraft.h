@@ -19,7 +19,7 @@ public:
 
   // Chooses a keyboard letter that no other caption of the window has, and puts an underscore before it.
   std::string withLetter(std::string caption);
-  std::string withLetter(std::string caption, std::string_view field); // for a check box
+  std::string withLetter(std::string caption, std::string_view field); // for the caption of a check box
 
   std::string caption(const PlaceSource &place) const;
   std::string habit(std::string_view name) const; // default caption of a field with this name
@@ -33,7 +33,7 @@ public:
   // Returns the number of the field's value list; 0: it has none. If the source of the window names the values itself,
   // this makes a value list of them.
   int choiceList(const PlaceSource &place);
-  const RecordDesc &record() const; // register that the window shows; for settings, one without fields
+  const RecordDesc &record() const; // the register of the window; without fields if it shows settings
 
 private:
   std::string lettersTaken_; // keyboard letters that the window uses already

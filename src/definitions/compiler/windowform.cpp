@@ -68,7 +68,7 @@ void WindowForm::add(const PlaceSource &place) {
 
 // A text without a field is the title of a frame around the fields below it in the same column.
 void WindowForm::addFrame(const PlaceSource &place) {
-  constexpr int indent = 2, titleHeight = 18; // indent of the fields inside; height with the frame's upper line
+  constexpr int indent = 2, titleHeight = 18; // indent of the fields inside the frame
   pieces_.push_back({.kind = Piece::frame, .source = &place, .caption = draft_.text(place.caption.value_or(""))});
   places_.push_back({.caption = indent,
                      .width = TextWidth(pieces_.back().caption) + 2 * frameSide,

@@ -24,7 +24,7 @@ int ButtonWidth(std::string_view caption, int least = 80) { return std::max(leas
 
 // ---- rows and forms -------------------------------------------------------------------------------------------------
 
-// One page of a record: a form, the rows below it, and another form below the rows.
+// What a window shows on one of its tabs: a form, the rows below it, and another form below the rows.
 struct Page {
   std::string caption;
   WindowForm above, below;
@@ -46,14 +46,14 @@ std::string RowsField(const WindowDraft &draft) {
   return rows == fields.end() ? "" : rows->name;
 }
 
-// The window for settings or for a record: fields that are always visible, and below them pages or rows.
+// The window for settings or for a record: fields that are always visible, and below them tabs or rows.
 class RecordWindow {
 public:
   explicit RecordWindow(WindowDraft &draft, int left = 0) : draft_(draft), rows_(draft), left_(left) {
     for (const PageSource &page : draft.source.pages) pages_.push_back(MakePage(draft, page));
     if (pages_.empty()) pages_.push_back(MakePage(draft, {}));
     const bool hasRows = std::ranges::any_of(pages_, &Page::rows);
-    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // the rows then stand below all fields
+    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // by default, below all fields
   }
 
   Size put() {
@@ -65,7 +65,7 @@ public:
     for (std::size_t i = 0; i < pages_.size(); i++) {
       if (i > 0) draft_.builder.page(static_cast<int>(i), body, pages_[i].rows, "", focus(i));
       put(pages_[i]);
-      // From the last field above the pages, Enter leads to the rows, and not to other fields of the pages.
+      // If the first tab begins with the rows of the record, Enter leads to them from the last field above the tabs.
       if (i == 0 && pages_.size() > 1 && beginsWithRows(1)) draft_.builder.linkedField(RowsField(draft_));
     }
     return {width_, head + body};
@@ -123,7 +123,7 @@ private:
     return !places.empty() && places[0].isRows();
   }
 
-  // The field that gets the focus when the user chooses the page: the first one in which he can type.
+  // The field that gets the focus when the user chooses this tab: the first one in which he can type.
   std::string focus(std::size_t page) const {
     const std::vector<PlaceSource> &places = draft_.source.pages[page].places;
     const auto typed = std::ranges::find_if(places, [](const PlaceSource &place) {
@@ -136,7 +136,8 @@ private:
 
   void put(Page &page) {
     page.above.put(left_ + margin, margin);
-    // From the last field above the rows, Enter leads to the rows, and not to the fields below them.
+    // When the user presses Enter in the last field above the rows, the focus goes to the rows, not to the fields below
+    // them.
     if (page.rows && !page.above.empty() && !page.below.empty()) draft_.builder.linkedField(RowsField(draft_));
     const int below = page.below.empty() ? 0 : page.below.size.height;
     if (page.rows) {
@@ -146,7 +147,7 @@ private:
       rows_.put(Box(margin, top, -right - 2, -margin - below), inside);
       putTabs(top);
     }
-    // This form ends at the right edge of the rows above it.
+    // The form below the rows ends at their right edge.
     if (!page.below.empty()) page.below.put(-margin - rowsEdge() - 2 - page.below.size.width, -below - margin / 2 + 2);
   }
 
@@ -159,7 +160,7 @@ private:
   WindowDraft &draft_;
   WindowRows rows_;
   std::vector<Page> pages_;
-  int left_ = 0, width_ = 0; // right edge of the icon on the left; width of the window
+  int left_ = 0, width_ = 0; // `left_`: right edge of the icon; `width_`: of the window
 };
 
 // ---- the kinds of windows -------------------------------------------------------------------------------------------
@@ -208,7 +209,7 @@ Size PutList(WindowDraft &draft) {
   return {width, height};
 }
 
-// A list of texts, with a form to its right.
+// A window with a list of texts, and a form to its right.
 Size PutListBox(WindowDraft &draft) {
   constexpr int listWidth = 300, height = 332;
   const std::vector<PageSource> &pages = draft.source.pages;

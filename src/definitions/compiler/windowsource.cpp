@@ -17,7 +17,7 @@ struct TypeWord {
 constexpr TypeWord TypeWords[] = {{"plain", wtPlain},   {"bar", wtBar},       {"list", wtList},
                                   {"picklist", wtPick}, {"record", wtRecord}, {"settings", wtBlock},
                                   {"report", wtReport}, {"form", wtForm}};
-// `for report`: the window in which the user starts a report.
+// In the source of a window, the line `for report` says that the user starts a report in it.
 constexpr TypeWord Runs[] = {{"report", wtReportSpec}, {"export", wtExportSpec}, {"maintenance", wtMaintSpec}};
 
 // Takes everything before the first of `signs` off the front of the text. Signs inside quotes or brackets are skipped.

@@ -69,12 +69,12 @@ struct WindowSource {
   Faults::Place place;
 
   WindowType type = wtNone;
-  std::string record; // register or settings block; for a plain window, the record that holds its fields
+  std::string record; // name of the register, settings or other record whose fields the window shows
   int opens = 0;      // for a list: the window for one of its records
   bool listBox = false, popUp = false, printerOnly = false;
   bool listsCodes = false;   // the list box shows codes that settings have, such as payment modes
-  int listBoxTop = 0;        // if the program draws something above the list box: its top; 0: at the margin
-  int width = 0, height = 0; // from the line `size`; 0: follows from the content
+  int listBoxTop = 0;        // top of the list box; 0: at the margin
+  int width = 0, height = 0; // from the line `size`; 0: as the content needs it
 
   std::vector<PageSource> pages; // the first one is always visible
   std::vector<ColumnSource> columns;
@@ -99,8 +99,8 @@ constexpr Trait WindowTraits[] = {
 // Default captions and pick lists for all fields with the same name, unless the source of a window sets others.
 struct WindowHabits {
   std::map<std::string, std::string, std::less<>> captions;
-  // By the name of the field. A key that begins with a quote, such as `"Customer`, stands for all fields with that
-  // caption.
+  // For each field the window from which the user picks its value. A key that begins with a quote, such as `"Customer`,
+  // stands for all fields with that caption.
   std::map<std::string, int> picks;
 };
 

@@ -1,4 +1,4 @@
-// Reads the lines of the sources word by word.
+// Reads the lines of the files in language/ word by word.
 #pragma once
 
 #include "core/trimmed.h"

@@ -13,16 +13,16 @@
 enum class Op : std::uint8_t {
   // Calculations take one or two values from the stack and leave their result. Operand: the Operator.
   wholes, // integers and booleans
-  reals,  // integers are converted
+  reals,  // reals, and integers, which are converted
   texts,
 
   pushText,    // operand: a text
-  pushInteger, // operand: a word
+  pushInteger, // operand: the number, in 16 bits
   pushReal,    // operand: the 8 bytes of a double
 
-  // Variables. Operands: the level of the block or procedure that has declared the variable, and its place there.
-  // Variables have the places 0, 1, 2 ... in the order of their declaration. Parameters have -1, -2 ..., the last one
-  // first. The result of a function has the place behind that of its first parameter: -3 if there are two.
+  // Variables. Operands: the level of the block or procedure that has declared the variable, and its number there.
+  // Variables have the numbers 0, 1, 2 ... Parameters and results have numbers below 0. An example: a function with two
+  // parameters has the second one at -1, the first one at -2, and its result at -3.
   pushVariable,
   pushField, // third operand: the name of the field
   putVariable,
@@ -30,16 +30,16 @@ enum class Op : std::uint8_t {
   putField,      // third operand: the name of the field
 
   openFrame,   // operands: level, number of parameters
-  newVariable, // operands: ScriptType, and a word: the register of a record or row
+  newVariable, // operands: ScriptType, and for a record or row the register
   closeFrame,
-  drop,      // removes the value on top
-  convert,   // operand: the ScriptType to which the value on top is converted
-  widenText, // reserves room behind the text on top: the variable may get a longer one
+  drop,      // removes the value on top of the stack
+  convert,   // operand: the ScriptType to which the top of the stack is converted
+  widenText, // makes room on the stack, as the variable may get a longer text
 
-  call,        // operand: position, a word
+  call,        // operand: position of the procedure in the byte code
   callByName,  // operand: name with signature of a procedure in the script modules
-  jump,        // operand: position, a word
-  jumpIfFalse, // operand: position, a word
+  jump,        // operand: position in the byte code
+  jumpIfFalse, // operand: position in the byte code
   leave,       // closes the frame and goes back to the caller
   stop,        // ends a formula, and leaves its value on the stack
 
@@ -70,7 +70,7 @@ struct CodeBlock {
   int lineAt(std::size_t position) const;
 };
 
-// A place in the code. Jumps to it can be written before its position is known.
+// A position in the byte code to which the script jumps. Jumps can be written before the position is known.
 struct Label {
   int number = -1;
 };
@@ -88,9 +88,9 @@ public:
   Label newLabel();
   void place(Label label) { labels_[label.number].position = static_cast<int>(bytes_.size()); }
   void jump(Op op, Label label);
-  int positionOf(Label label) const { return labels_[label.number].position; } // -1: not placed
-  bool isMissing(Label label) const;                                           // jumped to, but never placed
-  void finish();                                                               // writes the positions into the jumps
+  int positionOf(Label label) const { return labels_[label.number].position; } // -1: not known yet
+  bool isMissing(Label label) const; // a jump leads to it, but place() was not called
+  void finish();                     // writes the positions into the jumps
 
 private:
   struct Place {
