@@ -19,7 +19,7 @@ struct ScreenlessMenu {
 
 class ScreenlessMenus : public Menus {
 public:
-  std::vector<ScreenlessMenu> all; // in the order of the bar
+  std::vector<ScreenlessMenu> all; // in the order in which the menu bar shows them
   std::vector<MenuId> poppedUp;
 
   ScreenlessMenu *titled(Bytes title); // null when no menu has this title
