@@ -55,7 +55,7 @@ private:
     Label end;             // the first instruction behind the construct
     Label again;           // loop: where the condition is tested
     Label otherwise;       // condition: where to jump if it is false (ELSE or ENDIFL)
-    std::size_t names = 0; // block, procedure: size of declared_ at its start, restored at its end
+    std::size_t names = 0; // block, procedure: size of declared_ at its start; its end removes newer names
     int number = -1;       // procedure: its index in procedures_
   };
 

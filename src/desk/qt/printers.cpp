@@ -35,8 +35,8 @@ constexpr int answerLimit = 2000, queueLimit = 15000;
 
 // ---- the print service --------------------------------------------------------------------------------------------
 
-// Checks whether the print service answers. If it does not, Qt would wait for minutes when it asks about printers. So
-// Qt then gets a wrong address for the service, and finds no printers at once. The user can still print to a PDF file.
+// Checks whether the print service answers. If not, gives Qt a wrong address for it: with the right one, Qt would
+// search for printers for minutes. The user can still print to a PDF file.
 void AskPrintService() {
   QProcess status;
   status.start(QStringLiteral("lpstat"), {QStringLiteral("-a")}); // lpstat -r would answer even when the service hangs

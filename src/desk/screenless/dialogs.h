@@ -48,7 +48,7 @@ class SimulatedDialogs : public Dialogs {
 public:
   std::deque<Answer> answers;
   std::deque<std::optional<std::string>> files;  // what file dialogs return; nothing: cancelled
-  std::deque<std::optional<std::string>> setups; // what page setups return; nothing: cancelled
+  std::deque<std::optional<std::string>> setups; // what page setup dialogs return; nothing: cancelled
   std::vector<std::string> errors, questions;    // what was shown and asked
   Answer proposedAnswer = Answer::yes;           // the answer that the last question proposed
   std::vector<int> helpTopics;

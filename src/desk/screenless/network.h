@@ -39,7 +39,7 @@ private:
     bool full = false;         // a write did not fit: a writable event follows
     bool listens = false;
     std::deque<SocketId> callers; // connections that were not accepted yet
-    std::function<void()> test;   // this end belongs to a test: called instead of posting events
+    std::function<void()> test;   // set if this end belongs to a test: called instead of posting events
   };
   Socket *find(SocketId);
   Socket *listener(int port, SocketId &id);

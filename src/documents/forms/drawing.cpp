@@ -122,8 +122,8 @@ struct Block {
 };
 
 // Breaks lines that are too long for the box. If there are then too many lines, the font is made smaller, down to 7
-// points. In many forms, the box of an address is only as high as its first line. So boxes of up to two lines keep
-// their font.
+// points. Not in boxes of one or two lines: in many forms, an address has such a box, and its further lines are printed
+// below the box.
 Block FitInto(const FormBox &box, int field, const Block &whole) {
   constexpr int smallest = 7; // font size in points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
