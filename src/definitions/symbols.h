@@ -1,4 +1,4 @@
-// The names that scripts and definitions use: keywords, built-ins, constants, and what scripts declare.
+// The names that scripts can use: keywords, built-in functions, constants, and the names that scripts declare.
 //
 // The language file contains the finished table. A script adds its own names while it is compiled, and ResetSymbolTable
 // removes them again. Case does not matter: names are stored in capitals.
@@ -30,9 +30,9 @@ struct Symbol {
 // A built-in function or instruction.
 struct Builtin {
   std::int16_t opcode = 0, operation = 0;
-  std::int16_t arguments = 0; // number of a symbol, whose name lists the ScriptType of each argument as a byte
+  std::int16_t arguments = 0; // number of a symbol; each byte of its name is the ScriptType of an argument
   std::int16_t unused = 0;
-  std::uint8_t result = 0; // type of the result; 0: an instruction, which has none
+  std::uint8_t result = 0; // ScriptType of the result; 0: no result
   std::uint8_t unused2 = 0;
 };
 
@@ -47,7 +47,7 @@ struct OperatorRule {
 class SymbolTable {
 public:
   static constexpr int largestCount = 32767;
-  static constexpr std::size_t largestNames = 65535; // bytes of all names with their zeros
+  static constexpr std::size_t largestNames = 65535; // bytes that `names` can have
 
   SymbolTable() { heads.fill(-1); }
 
@@ -71,7 +71,7 @@ public:
 SymbolTable &Symbols();
 void ResetSymbolTable(); // removes all names that scripts have added
 
-// The value of a name, written in capitals or small letters; -1 if the name is unknown.
+// Returns the value of a name, or -1 if the name is unknown. Case does not matter.
 std::int16_t SymbolValue(std::string_view name);
 
 // The name of a window class in capitals, such as CUSTCLASS; empty when there is none.

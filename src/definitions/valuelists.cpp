@@ -7,8 +7,7 @@
 
 namespace {
 
-// The choices of a value list. The lists of all registers and of all modules can be used as value lists, too: they
-// contain the names, while an ordinary value list contains the numbers of language texts.
+// The choices of a value list, or of the list of all registers or modules (RegisterNames, ModuleNames).
 class Choices {
 public:
   explicit Choices(int list) {

@@ -3,14 +3,14 @@
 
 #include "definitions/language.h"
 
-// Instead of the number of a value list, the functions below accept these: the lists of all registers and all modules.
+// These numbers stand for the lists of all registers and of all modules. All functions below accept them for `list`.
 constexpr int RegisterNames = -1, ModuleNames = -2;
 
 const ValueList *FindValueList(int list);
 
 struct ValueText {
   std::int16_t code = 0;
-  int index = 0; // position in the list; 0 also if the value is not in the list
+  int index = 0; // position in the list, from 0; also 0 if the list does not have the value
   str255 text;
 };
 ValueText ValueListText(int list, int code);              // if the list lacks the code, the text is its digits

@@ -17,7 +17,7 @@ enum WindowType : std::int16_t {
   wtPick = 2, // a list from which the user chooses the code for a field
   wtRecord = 3,
   wtReport = 4,
-  wtBar = 5, // plain, without a menu; stays open when its owner closes
+  wtBar = 5, // without a menu; stays open when the window that opened it is closed
   wtReportSpec = 6,
   wtExportSpec = 7,
   wtBlock = 8,     // settings
@@ -36,7 +36,7 @@ struct FieldItem {
   Editable editable = Editable::always;
   std::int16_t length = 0; // characters of a text, or number of the value list
   bool right = false;      // aligned to the right
-  std::int16_t pick = 0;   // class of the window to choose from, 0 none
+  std::int16_t pick = 0;   // class of the window in which the user can choose a value; 0: none
   std::int16_t page = 0;
   std::int16_t linked = -1; // offset in the record of the field to which Enter leads; -1: the next field
   std::string caption;
@@ -63,9 +63,8 @@ struct ControlItem {
   std::int16_t offset = -1; // offset of its value in the record; for a button the number of its command
   ControlKind kind = ControlKind::button;
   std::int16_t value = 0; // value that a radio button sets, or number of the tab that a tab button shows
-  std::int16_t low = 0;   // lowest position of a scroll bar; 1 for a check box with a calculated value
-  // Highest position of a scroll bar, page that a page tab shows, or number of the group to which a radio button or tab
-  // button belongs.
+  std::int16_t low = 0;   // lowest position of a scroll bar; for a check box, 1 if its value is calculated
+  // scrollBar: highest position. pageTab: the page that it shows. radioButton, tabButton: number of its group.
   std::int16_t high = 0;
   std::int16_t step = 0;
   std::uint8_t mnemonic = 0;         // the underlined letter, as a capital
@@ -100,8 +99,7 @@ struct MatrixArea {
   // Fields and cells are numbered in the order in which Enter leads through them: first all fields, then the cells.
   // This is the number of the first cell.
   std::int16_t firstCell = 0;
-  // Positions in a row: of the field with the kind of row, and of the flag for a row that is struck out; -1: no such
-  // field.
+  // Offsets of two fields in a row: the kind of the row, and the flag for a row that is struck out. -1: no such field.
   std::int16_t kindOffset = -1, closedOffset = -1;
   std::int16_t mostRows = 0;
   std::int16_t page = 0;
@@ -109,7 +107,7 @@ struct MatrixArea {
 };
 
 struct ListColumn {
-  static constexpr int ticked = 250;     // value list of fields that are 0 or 1: 1 is shown as a tick
+  static constexpr int ticked = 250;     // value list for fields that are 0 or 1; the column shows a tick for 1
   static constexpr int afterFigures = 8; // pixels between a right-aligned number and the next column
   std::int32_t offset = 0;
   std::int16_t x = 0, headingX = 0;
@@ -131,7 +129,7 @@ struct GroupFrame {
 
 struct IconItem {
   std::int16_t icon = 0, pressedIcon = 0;
-  std::int16_t x = 0, y = 0; // of the centre
+  std::int16_t x = 0, y = 0; // the centre of the icon
   std::int16_t command = 0, argument = 0;
   std::int16_t page = 0;
   std::string caption;

@@ -87,7 +87,7 @@ const Table &TableOf(CharacterSet set) {
 const Table *used = nullptr;
 const Table &Used() { return used ? *used : *(used = &TableOf(CharacterSet::western)); }
 
-// Romanian keyboards send these letters with a comma below; the set has them with a cedilla.
+// Romanian keyboards send these letters with a comma below; the character set has them with a cedilla.
 char16_t WithCedilla(char16_t c) {
   switch (c) {
   case 0x0218: return 0x015E;

@@ -22,8 +22,8 @@ std::string ToUtf8(std::string_view bytes);
 
 // Returns the code of a character, or nothing if the character set does not have it.
 std::optional<unsigned char> FromUnicode(char16_t character);
-constexpr char lackingLetter = '\x1A';             // in texts from the clipboard, replaces a letter that the set lacks
-std::string FromUnicode(std::u16string_view text); // gives "?" for characters that the set lacks
+constexpr char lackingLetter = '\x1A';             // in texts from the clipboard: a letter that the character set lacks
+std::string FromUnicode(std::u16string_view text); // gives "?" for what the character set lacks
 std::string FromUtf8(std::string_view text);
 
 } // namespace desk

@@ -32,7 +32,7 @@ std::filesystem::path NumberedPort(std::string name) {
   return (parallel ? "/dev/lp" : "/dev/ttyS") + std::to_string(name[3] - '1');
 }
 
-// Returns the file or device for any other port name, or an empty path if the name is not allowed.
+// Returns the file or device for port names other than LPT1 to LPT4 and COM1 to COM4. Empty: the name is not allowed.
 //
 // The name comes from settings that all machines of the company share, and the file is overwritten. So only files in
 // the folders ports/ and drives/ are allowed, and devices. A name without a folder means a file in ports/.
@@ -100,7 +100,7 @@ int ThisMachine::spawn(const std::vector<std::string> &words, int input) {
   posix_spawn_file_actions_adddup2(&actions, input, STDIN_FILENO);
   posix_spawnattr_t attributes;
   posix_spawnattr_init(&attributes);
-  // The started program continues when this one ends. It must not inherit that SIGPIPE is ignored.
+  // The started program continues when this one ends. It handles SIGPIPE as usual, although this program ignores it.
   sigset_t blocked, ignored;
   sigemptyset(&blocked);
   sigemptyset(&ignored);

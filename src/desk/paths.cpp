@@ -19,7 +19,7 @@ bool EqualNoCase(std::string_view a, std::string_view b) {
                     [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
-constexpr char escape = '?'; // begins a byte in hex digits, such as "?D0"; only for bytes from 80 on
+constexpr char escape = '?'; // begins a byte in hex digits, such as "?D0"; only for bytes from 0x80 on
 
 std::string Escaped(std::string_view bytes) {
   std::string text;
@@ -36,7 +36,7 @@ std::string Unescaped(std::string_view text) {
     unsigned byte = 0;
     const bool escaped = text.size() >= 3 && text[0] == escape &&
                          std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3 &&
-                         byte >= 0x80; // with ASCII bytes, "?2F" could smuggle a slash into the name
+                         byte >= 0x80; // no ASCII bytes: "?2F" would put a slash into the name
     bytes += escaped ? static_cast<char>(byte) : text[0];
     text.remove_prefix(escaped ? 3 : 1);
   }

@@ -28,13 +28,13 @@ std::filesystem::path PathToWrite(std::string_view name);
 bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder);
 
 // The reverse of LocalPath, for a file that the user has chosen: returns its name with backslashes, in the program's
-// character set. Each byte of a letter that this set does not have is written in hex digits, such as "?D0". So every
-// existing file has a name.
+// character set. Each byte of a letter that this set does not have is written in hex digits, such as "?D0". So the
+// program has a name for every file.
 std::string NameOfPath(const std::filesystem::path &);
 
 bool HasForeignLetters(std::string_view name); // the file's name has letters that the program's character set lacks
 
-bool FileExists(const std::filesystem::path &); // false also in folders that the user may not read
+bool FileExists(const std::filesystem::path &); // also false if the user may not read the folder
 
 // Makes a new file for the company's data, which only the user and his group may read. It has these permissions from
 // the start: otherwise others could open it first and go on reading. An existing file keeps its permissions.

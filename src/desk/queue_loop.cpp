@@ -19,7 +19,7 @@ bool IsMove(const Event &event) {
   return mouse && mouse->kind == Mouse::move;
 }
 
-// Events that only say that something has changed. If one of them is waiting for a window, another one is not needed.
+// Events that only say that something has changed. If one is in the queue, a second one for the same window is dropped.
 bool TellsAChange(const Event &event) {
   return std::holds_alternative<Repaint>(event) || std::holds_alternative<Resized>(event) ||
          std::holds_alternative<StateChanged>(event) || std::holds_alternative<CloseAsked>(event);
@@ -144,8 +144,8 @@ bool QueueLoop::poll() {
     take(escape);
     return true;
   }
-  // A job that runs for a long time calls poll() again and again. It handles only the events that are waiting now:
-  // otherwise a busy client of this server could stop the job.
+  // Handles only the events that are waiting now. Otherwise poll() would never return while a client sends data all the
+  // time, and the job that has called it would not go on.
   for (std::size_t left = waiting.size(); left > 0 && !ended_ && handOut(Rule::wait); left--) {
   }
   return false;

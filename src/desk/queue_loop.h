@@ -31,7 +31,7 @@ protected:
   // -1: no limit). Returns false when no event can come any more.
   virtual bool pause(int milliseconds) = 0;
   virtual long milliseconds() = 0;
-  virtual bool due(const SocketEvent &) = 0; // false: its socket is closed
+  virtual bool due(const SocketEvent &) = 0; // false: ignore the event, as its socket is closed
   // Returns the window that gets the next key. The loop calls this when it handles the key, not when the key is
   // pressed. So a user can type ahead: the keys go to a field that has been opened in the meantime.
   virtual WindowId focused() { return 0; }
@@ -44,7 +44,7 @@ private:
   // Which events a loop handles:
   // - `run`: all events. Only this loop passes keys and mouse events to Program::preview first.
   // - `converse`: all events except keys.
-  // - `wait`: no keys, no Resized and no Repaint, as the program may need the data that it is waiting for to paint.
+  // - `wait`: no keys, Resized or Repaint. The program may be waiting for the data that it has to paint.
   // - `sockets`: only socket events.
   enum class Rule { run, converse, wait, sockets };
   // A KeyDown event and the Typed event that belongs to it. Both are taken from the queue together. Otherwise, if the

@@ -104,8 +104,8 @@ void Sockets::collect(int milliseconds) {
       tell(id, *socket, SocketNews::arrived);
       continue;
     }
-    // If the other end has closed the connection, this also posts only `readable`. The program then reads the rest of
-    // the data, and read() posts `closed` at its end.
+    // If the other end has closed the connection, posts `readable` and not `closed`, as there may be data left to read.
+    // When the program has read all of it, read() posts `closed`.
     if (news[i].events & (EPOLLRDHUP | EPOLLHUP | EPOLLERR)) socket->ended = true;
     if (socket->ended || news[i].events & EPOLLIN) tell(id, *socket, SocketNews::readable);
     if (news[i].events & EPOLLOUT && std::exchange(socket->full, false)) tell(id, *socket, SocketNews::writable);

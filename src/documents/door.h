@@ -1,4 +1,4 @@
-// JoinDocuments() registers the record actions and the batches that print documents.
+// JoinDocuments() registers what prints documents: actions for a single record, and jobs for many records.
 #pragma once
 
 #include "ledger/records/actions.h"

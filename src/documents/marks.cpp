@@ -27,7 +27,7 @@ void RaiseReminderLevel(std::int32_t serial) {
   if (Find<InvoiceVc>(serial)->LastRemDate <= Today()) CountReminder(serial);
 }
 
-// The order is that of PrintMark.
+// One entry for each PrintMark, in the same order.
 constexpr struct {
   int document;
   Register marked;

@@ -1,6 +1,6 @@
-// Marks a stored record when its document has been printed: sets a flag, or counts a reminder. No other field is
-// stored, so changes that other users have made meanwhile are kept. A user who may print a document may also set its
-// mark, even if he may not change the record.
+// Marks a stored record when its document has been printed: sets a flag, or raises the number of reminders. No other
+// field is stored, so changes that other users have made meanwhile are kept. A user who may print a document may also
+// set its mark, even if he may not change the record.
 #pragma once
 
 #include "database/network/requests.h"
@@ -15,12 +15,12 @@ enum class PrintMark : std::int16_t {
   order,
   purchaseOrder,
   supplierPayment,
-  reminder,  // counts a reminder on an invoice
-  statement, // counts a reminder for a customer statement
+  reminder,  // adds 1 to the number of reminders of an invoice
+  statement, // adds 1 to the number of reminders of an invoice in a customer statement
 };
 
 // Marks the record of the document that is being printed. On paper, this happens at once. If the documents are written
-// to a file, it happens when the file is complete, at the end of the batch.
+// to a file, it happens when the file is complete, at the end of the job.
 void MarkWhenPrinted(PrintMark mark, std::int32_t serial);
 
 std::span<const Request> MarkRequests();

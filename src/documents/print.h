@@ -1,5 +1,4 @@
-// PrintDocument() prints the document of one record (windows/needs.h). This header adds documents to it that have no
-// form.
+// Registers documents that are printed without a form, so that PrintDocument() can print them (windows/needs.h).
 #pragma once
 
 #include "definitions/record.h"

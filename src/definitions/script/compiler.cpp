@@ -108,7 +108,7 @@ void Compiler::assignment(const Variable &target) {
   const bool isRecord = target.type == ScriptType::record || target.type == ScriptType::row;
   str255 field;
   if (isRecord) {
-    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // only a field of a record can be set
+    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // a record is set field by field
     field = lexer_.fieldName();
     next();
   }
@@ -219,8 +219,8 @@ void Compiler::endBlock() {
 
 // ---- procedures and functions --------------------------------------------------------------------------------
 
-// The code of a procedure is written in the middle of the script's code. So the script first gets a jump to the end of
-// the procedure: it runs only when it is called.
+// The code of a procedure lies in the middle of the script's code. A jump to its end is written first, as the script
+// must not run into the procedure.
 void Compiler::procedure(Keyword word, bool exported) {
   Construct construct{Construct::procedure, writer_.newLabel()};
   writer_.jump(Op::jump, construct.end);
@@ -242,11 +242,11 @@ void Compiler::procedure(Keyword word, bool exported) {
     const int place = static_cast<int>(i) - static_cast<int>(parameters.size());
     declare({parameters[i], {static_cast<ScriptType>(procedure.parameters[i]), procedure.level, place}});
   }
-  next(); // skips BEGIN
+  next(); // BEGIN
   openFrame(static_cast<int>(parameters.size()));
 }
 
-// FORWARD declares a procedure that is defined further down, EXTERNAL one that a script module exports.
+// FORWARD declares a procedure that is defined further down in this script. EXTERNAL declares one of another script.
 void Compiler::declaration(bool byName) {
   const Keyword word = isKeyword(Keyword::Function) ? Keyword::Function : Keyword::Procedure;
   if (!takeKeyword(word)) fail("Keyword in illegal context");

@@ -19,13 +19,13 @@ public:
   Compiler(std::string_view source, std::string file = {});
 
   // Call only one of these two, and only once.
-  CodeBlock script();  // statements
-  CodeBlock formula(); // one expression; its value is left on the stack
+  CodeBlock script();  // compiles a script
+  CodeBlock formula(); // compiles one expression; running it leaves its value on the stack
 
 private:
-  static constexpr int deepestLevel = 19;       // of blocks and procedures inside each other
-  static constexpr int deepestExpression = 50;  // parentheses, operators and calls inside each other
-  static constexpr std::size_t mostOpen = 99;   // IFL, WHILE, blocks and procedures inside each other
+  static constexpr int deepestLevel = 19;       // how deep blocks and procedures may be nested
+  static constexpr int deepestExpression = 50;  // how deep parentheses, operators and calls may be nested
+  static constexpr std::size_t mostOpen = 99;   // how deep IFL, WHILE, blocks and procedures may be nested
   static constexpr std::size_t mostNames = 100; // variables and procedures that exist at the same time
   static constexpr std::size_t mostParameters = 10;
 
@@ -55,7 +55,7 @@ private:
     Label end;             // the first instruction behind the construct
     Label again;           // loop: where the condition is tested
     Label otherwise;       // condition: where to jump if it is false (ELSE or ENDIFL)
-    std::size_t names = 0; // block, procedure: size of declared_ at its start, restored at its end
+    std::size_t names = 0; // block, procedure: size of declared_ at its start; its end removes newer names
     int number = -1;       // procedure: its index in procedures_
   };
 

@@ -28,8 +28,8 @@ CodeBlock Compiler::formula() {
   return std::move(code_);
 }
 
-// Converts the value on top of the stack to the wanted type: any simple value to text, and integers to reals or back.
-// Fails for all other types.
+// Converts the value on top of the stack to the wanted type: numbers and booleans to text, integers to reals, reals to
+// integers. Fails for all other types.
 void Compiler::convert(ScriptType wanted, ScriptType got) {
   if (wanted == got && got != ScriptType::none) return;
   if (WordFor(wanted).empty() || WordFor(got).empty()) fail("Co_typ_match with unknown types");

@@ -1,7 +1,7 @@
 // Cuts a script into its words, signs, numbers and texts.
 //
-// The lexer never reads ahead. After some tokens, the compiler takes the next characters as raw text (rawArgument,
-// fieldName), and the lexer does not know when.
+// The lexer never reads ahead: after some tokens, the compiler calls rawArgument or fieldName, which read the next
+// characters as raw text instead of tokens.
 #pragma once
 
 #include "core/text.h"
@@ -29,7 +29,7 @@ struct Token {
   TokenKind kind = TokenKind::end;
   Operator sign = Operator::none;
   double number = 0;
-  str255 text; // content of a text, or a name in capitals
+  str255 text; // the content of a text, or a name (converted to capitals)
 };
 
 class Lexer {
@@ -50,7 +50,7 @@ public:
   [[noreturn]] void fail(std::string_view message) const;
 
 private:
-  char here() const { return position_ < source_.size() ? source_[position_] : '\0'; } // 0 at the end
+  char here() const { return position_ < source_.size() ? source_[position_] : '\0'; }
   bool atLineEnd() const { return here() == '\n' || here() == '\r' || here() == '\0'; }
   bool take(char wanted);
   void skipBlanks(); // also skips comments and line ends

@@ -43,7 +43,7 @@ void ScriptMachine::run(const CodeBlock &code) {
     openFrame(0, 0);
     execute();
   } catch (ScriptFault &fault) {
-    if (!fault.line) { // only mistakes that the compiler found already have a line
+    if (!fault.line) { // a mistake that the compiler found already has its line
       fault.file = file();
       fault.line = line();
     }
@@ -260,7 +260,7 @@ void ScriptMachine::jumpTo(std::size_t position) {
   position_ = position;
 }
 
-// Handles waiting events now and then, so that the user can stop a long script with Esc.
+// Counts the calls and the jumps back. Every 4096 steps, checks whether the user has pressed Esc to stop the script.
 void ScriptMachine::countStep() {
   if (++steps_ % 4096 == 0 && PollUserBreak()) throw ScriptFault{};
 }

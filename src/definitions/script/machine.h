@@ -69,5 +69,5 @@ private:
   std::array<Frame, ScriptStack::mostValues> frames_;
   std::array<ReturnPoint, mostCalls> calls_;
   std::vector<std::unique_ptr<CodeBlock>> included_; // included scripts that have not ended yet
-  std::shared_ptr<const ScriptModules> modules_;     // the modules in which this script calls procedures
+  std::shared_ptr<const ScriptModules> modules_; // stay in memory until the script ends, even if new ones are loaded
 };

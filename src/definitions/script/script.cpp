@@ -64,8 +64,8 @@ bool IsNumberInParentheses(std::string_view text) {
 
 // ---- scripts -------------------------------------------------------------------------------------------------
 
-// While a script runs, the symbol table has only the names of the language file and the constants of this script. If
-// another script has to wait meanwhile, it gets its own names back afterwards.
+// While a script runs, the symbol table has only the names of the language file and the constants of this script. If it
+// has interrupted another script, the other one gets its constants back afterwards.
 class OwnNames {
 public:
   OwnNames() {
@@ -84,8 +84,8 @@ private:
   SymbolTable waiting_;
 };
 
-// The menus are disabled while a report is open. So when the outermost script or formula ends, any report that is still
-// open is closed.
+// Closes a report that a script has left open: the menus are disabled while a report is open. Only the outermost script
+// or formula does this.
 class ScriptRuns {
 public:
   ScriptRuns() { running_++; }

@@ -127,8 +127,8 @@ ScriptRow ScriptStack::row(int place) const {
   return {row.number, row.data};
 }
 
-// Ends the script if the field does not exist. Otherwise each access would show a message, in a loop one for each
-// record.
+// Ends the script if the field does not exist. Otherwise a script that goes through 1000 records would show 1000
+// messages.
 void ScriptStack::expectField(int place, std::string_view name) const {
   const bool isRow = at(place).type == ScriptType::row;
   const RecordDesc &record = DescribeRecord(isRow ? row(place).number : this->record(place).number);

@@ -45,7 +45,7 @@ public:
   void push(int value) { push(static_cast<std::int16_t>(value)); }
   void push(double value) { add(ScriptType::real).real = value; }
   void push(std::string_view text, int room = 0);      // reserves at least `room` characters
-  void pushCopy(int place);                            // copies a record variable by reference
+  void pushCopy(int place);                            // the copy of a record refers to the same record
   void pushVariable(ScriptType type, Register number); // with an empty value
 
   // The value at position `place` of the stack, counted from the bottom.

@@ -34,7 +34,7 @@ enum class Keyword : std::int16_t {
 // Types of values. The table of built-ins uses the same numbers: a built-in with the argument types "\2\4" takes an
 // integer and a text.
 enum class ScriptType : std::uint8_t {
-  none = 0, // an instruction returns no value
+  none = 0, // for procedures and built-in functions that return no value
   boolean = 1,
   integer = 2, // 16 bits
   real = 3,
@@ -68,5 +68,5 @@ enum class Operator : std::int16_t {
 
 enum class OperatorClass : std::int16_t { none = 0, arithmetic = 1, text = 2, comparison = 3, logical = 4 };
 
-// The groups of built-in functions. Each group is implemented in another part of the program.
+// The groups of built-in functions. Each number is the instruction of the byte code that calls functions of this group.
 enum class BuiltinGroup : std::int16_t { system = 128, balances = 129, definitions = 130, records = 131 };

@@ -32,7 +32,7 @@ void Canvas::paintEvent(QPaintEvent *) {
     picture.resize(size(), devicePixelRatioF());
     loop_.post(Repaint{id});
   }
-  // Draws the picture pixel by pixel: nothing is scaled.
+  // The picture already has the pixels of the screen. This undoes Qt's scaling.
   QPainter painter(this);
   painter.scale(1 / picture.scale(), 1 / picture.scale());
   painter.drawImage(0, 0, picture.pixels());
@@ -62,7 +62,8 @@ void Canvas::mouseDoubleClickEvent(QMouseEvent *event) {
 }
 void Canvas::mouseMoveEvent(QMouseEvent *event) { tell(Mouse::move, *event); }
 
-// Each notch of the mouse wheel scrolls three lines. It moves the scroll bar at the height of the mouse pointer.
+// Each notch of the mouse wheel scrolls three lines. If the window has several scroll bars, the one beside the mouse
+// pointer moves.
 void Canvas::wheelEvent(QWheelEvent *event) {
   const int y = static_cast<int>(event->position().y());
   for (QObject *child : children()) {

@@ -48,9 +48,9 @@ public:
   ScrollBar(QtLoop &loop, WindowId window, QWidget *parent);
 
   ControlId id = 0;
-  void set(int largest, int position); // -1: unchanged
+  void set(int largest, int position); // -1 for either: unchanged
   void step(ScrollStep step);          // posts a Scrolled event
-  void settle();                       // ends a drag: called when the program has handled the event
+  void settle();                       // after a drag: puts the bar back, unless the program has moved it with set()
 
 private:
   void acted(int action);

@@ -8,7 +8,7 @@ class QPainter;
 
 namespace desk {
 
-QSize IconSize(int number); // empty when there is none of that number
+QSize IconSize(int number); // empty if there is no icon with this number
 void DrawIcon(QPainter &, int number, const QRect &);
 QIcon IconOf(int number); // the icon for a title bar
 

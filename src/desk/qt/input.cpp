@@ -1,5 +1,5 @@
-// Puts the keys and mouse clicks that Qt reports into the event queue. Keys that the program does not handle itself
-// come back from there, and go to a control.
+// Puts the keys and mouse clicks that Qt reports into the event queue. If the program does not handle a key itself,
+// QtWindows::edit passes it to a control.
 #include "desk/charset.h"
 #include "desk/qt/windows.h"
 

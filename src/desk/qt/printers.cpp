@@ -35,9 +35,8 @@ constexpr int answerLimit = 2000, queueLimit = 15000;
 
 // ---- the print service --------------------------------------------------------------------------------------------
 
-// Checks whether the print service answers. Qt asks this service about printers, and would wait minutes if it is
-// silent. In that case, Qt gets a wrong address for the service. Then Qt finds no printers, without waiting, and the
-// user can still print to a PDF file.
+// Checks whether the print service answers. If not, gives Qt a wrong address for it: with the right one, Qt would
+// search for printers for minutes. The user can still print to a PDF file.
 void AskPrintService() {
   QProcess status;
   status.start(QStringLiteral("lpstat"), {QStringLiteral("-a")}); // lpstat -r would answer even when the service hangs
@@ -110,9 +109,8 @@ PageSetup SetupOf(const Choice &choice) {
 
 enum class Asked { setup, job };
 
-// When the user opens the printer options in Qt's print dialog, Qt shows the printer's own paper and one page on each
-// sheet, not the options that the user has stored. This class sets the stored ones. Qt also returns its own values if
-// the user never opens the options, so they are used only if `confirmed`.
+// Sets the printer options in Qt's print dialog to those that the user has stored: Qt would show other ones. The
+// options that the dialog returns are valid only if `confirmed`: if the user does not open them, Qt returns its own.
 class PrinterOptions final : public QObject {
 public:
   PrinterOptions(QPrintDialog &dialog, const Choice &choice, Asked asked, const QString &file)
@@ -358,8 +356,8 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
   // When the chosen printer does not exist any more the user is asked: pay slips must not come out on another one.
   // Without any printer he can still choose a file.
   const bool nowhere = LeadsNowhere(choice);
-  // AskPrintService prevents that the dialog hangs if the print service is silent. LeadsNowhere has already called it,
-  // unless the user prints to a file.
+  // If the print service does not answer, the dialog would hang without this call. If the user prints on paper,
+  // LeadsNowhere has already made it.
   if (ask && !choice.file.isEmpty()) AskPrintService();
   if (ask || nowhere) {
     if (!Ask(conversation_, choice, Asked::job, title)) return nullptr;

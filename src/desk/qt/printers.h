@@ -6,7 +6,7 @@
 
 namespace desk {
 
-// Lets the user choose printer, paper and copies. The dialog begins with what is in the setup.
+// Lets the user choose printer, paper and copies. The dialog begins with the choice that is in PageSetup.
 bool ChoosePrinter(Conversation &, PageSetup &);
 
 // Starts a job for the printer or file in the setup. The printer has to exist.

@@ -157,7 +157,8 @@ QtWindows::~QtWindows() {
 void QtWindows::openFrame(Bytes title, int lowerBarHeight) {
   frame_->setWindowTitle(TextOf(title));
   lowerBar_->setFixedHeight(lowerBarHeight);
-  // Without a window manager, showMaximized() has no effect and the window gets no keys, so this sets both directly.
+  // showMaximized() needs a window manager. Without one, setGeometry() gives the window its size, and activateWindow()
+  // makes it get the keys.
   frame_->setGeometry(frame_->screen()->availableGeometry());
   frame_->showMaximized();
   frame_->activateWindow();

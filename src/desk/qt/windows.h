@@ -69,7 +69,7 @@ private:
   struct Window {
     WindowWish wish;
     Canvas *canvas = nullptr;
-    QWidget *outer = nullptr;       // a QMdiSubWindow or a window of its own
+    QWidget *outer = nullptr;       // the QMdiSubWindow, or the window of a pop-up
     QMdiSubWindow *child = nullptr; // null for a pop-up
   };
 

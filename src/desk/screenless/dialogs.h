@@ -19,7 +19,7 @@ struct ScreenlessMenu {
 
 class ScreenlessMenus : public Menus {
 public:
-  std::vector<ScreenlessMenu> all; // in the order of the bar
+  std::vector<ScreenlessMenu> all; // in the order in which the menu bar shows them
   std::vector<MenuId> poppedUp;
 
   ScreenlessMenu *titled(Bytes title); // null when no menu has this title
@@ -48,7 +48,7 @@ class SimulatedDialogs : public Dialogs {
 public:
   std::deque<Answer> answers;
   std::deque<std::optional<std::string>> files;  // what file dialogs return; nothing: cancelled
-  std::deque<std::optional<std::string>> setups; // what page setups return; nothing: cancelled
+  std::deque<std::optional<std::string>> setups; // what page setup dialogs return; nothing: cancelled
   std::vector<std::string> errors, questions;    // what was shown and asked
   Answer proposedAnswer = Answer::yes;           // the answer that the last question proposed
   std::vector<int> helpTopics;

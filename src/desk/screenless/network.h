@@ -12,11 +12,11 @@ class SimulatedNetwork : public Network {
 public:
   explicit SimulatedNetwork(Loop &loop) : loop_(loop) {}
 
-  std::size_t capacity = 8192;              // most bytes that can wait to be read in one direction
+  std::size_t capacity = 8192;              // bytes that one end can send before the other end reads them
   std::string callersAddress = "127.0.0.1"; // address of the other end of every connection
 
-  void remindNow();                   // ends the waiting time of all calls of remind()
-  bool due(const SocketEvent &event); // false: the socket is closed
+  void remindNow();                   // posts the events of all calls of remind() now
+  bool due(const SocketEvent &event); // false: ignore the event, as its socket is closed
 
   SocketId listen(int port, std::string &error) override;
   int port(SocketId listener) override;
@@ -39,7 +39,7 @@ private:
     bool full = false;         // a write did not fit: a writable event follows
     bool listens = false;
     std::deque<SocketId> callers; // connections that were not accepted yet
-    std::function<void()> test;   // this end belongs to a test: called instead of posting events
+    std::function<void()> test;   // set if this end belongs to a test: called instead of posting events
   };
   Socket *find(SocketId);
   Socket *listener(int port, SocketId &id);

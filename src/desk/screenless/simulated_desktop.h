@@ -61,8 +61,8 @@ public:
   std::deque<std::function<void()>> next;
   int breakAfter = -1;               // the user presses Esc after this number of calls of poll(); -1: never
   std::function<bool()> whilePolled; // called by poll() during long work; returns true for Esc
-  // For programs with real network connections. While the program waits for the other end of a connection, the
-  // functions in `next` are not called.
+  // If set, the program uses real network connections. While it waits for the other end of a connection, the functions
+  // in `next` are not called.
   Sockets *realSockets = nullptr;
 
   bool wait(const std::function<bool()> &done, int milliseconds) override;

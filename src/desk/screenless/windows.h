@@ -45,7 +45,7 @@ public:
   ScreenlessWindow *titled(Bytes title);                      // null when no window has this title
   ScreenlessControl *find(WindowId, ScreenlessControl::Kind); // the window's first control of this kind; null: none
   void resize(WindowId, int width, int height);               // resizes the window as the user would
-  bool edit(const KeyDown &key, const Typed *character);      // the editor with the focus takes the key
+  bool edit(const KeyDown &key, const Typed *character);      // false: the window has no editor for the key
 
   void openFrame(Bytes title, int lowerBarHeight) override;
   void closeFrame() override;

@@ -1,4 +1,4 @@
-// A check for batches that start only if the user has typed the numbers of the records to print.
+// A check for jobs that print many documents: the user must have typed the record numbers, such as 1000:1199.
 #pragma once
 
 #include "database/records/rules.h"

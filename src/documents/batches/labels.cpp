@@ -120,8 +120,7 @@ void BatchPrintLabelSheet(const RcVc &spec) {
 
 // ---- single labels --------------------------------------------------------------------------------------------------
 
-// This function is called for each label: `make` creates it, and `times` says how often to print it. Returns false to
-// stop.
+// Called for each label: `times` says how often to print the label, and `make` creates it. Returns false to stop.
 using Label = std::function<bool(int times, const std::function<DocPointer()> &make)>;
 
 // Asks the user before more than 1000 labels are printed. A goods receipt prints a label for each unit, and small parts

@@ -1,5 +1,5 @@
-// Batches that print a document for each record of a range. A batch ends at the first document that could not be
-// printed.
+// Jobs that print a document for each record of a range, such as the invoices 1000:1199. A job ends at the first
+// document that could not be printed.
 #include "documents/actions.h"
 #include "documents/batches/asked.h"
 #include "documents/door.h"
@@ -24,8 +24,8 @@
 
 namespace {
 
-// What a batch does if the user has not typed any numbers. Most batches then ask for numbers: otherwise they would
-// print the documents of all years.
+// What a job does if the user has not typed any record numbers. Most jobs then ask for them: otherwise they would print
+// the documents of all years.
 enum class Unnamed { asked, everything };
 
 template <class T, class Print> void PrintRange(const RcVc &spec, Print print) {

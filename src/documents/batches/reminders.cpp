@@ -1,5 +1,5 @@
-// Batches that print what customers owe: reminders of single invoices, and statements. A reminder is counted on the
-// invoice only after it has been printed.
+// Jobs that print what customers owe: reminders of single invoices, and statements. The number of reminders in the
+// invoice goes up only after the reminder has been printed.
 #include "core/namelist.h"
 #include "core/userbreak.h"
 #include "database/records/needs.h"

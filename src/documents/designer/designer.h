@@ -33,7 +33,7 @@ void FormPaint(Window window);
 
 // ---- elements.cpp ---------------------------------------------------------------------------------------------------
 
-// In the order in which the user selected them. The first one is the current element.
+// The selected elements, in the order in which the user selected them. The first one is the current element.
 std::vector<int> FormSelection(Window window);
 bool FormIsSelected(Window window, int element);
 void FormDeselect(Window window);
@@ -42,7 +42,7 @@ void FormSelectInRect(Window window, const Rect &rect);
 
 void FormAddElement(Window window, const Rect &rect, int kind);
 void FormMoveSelected(Window window, int dx, int dy);
-void FormResizeElement(Window window, const Rect &rect);           // moves and resizes all selected elements
+void FormResizeElement(Window window, const Rect &rect);           // gives the selected elements this position and size
 void FormReplaceElement(Window window, const DocElement &changed); // replaces the current element
 void FormDeleteSelected(Window window);
 void FormSendToBack(Window window);

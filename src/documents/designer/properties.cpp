@@ -59,7 +59,7 @@ void FormEditElement(Window window) {
 void FormOpenSettings(Window window, int windowClass) {
   OpenWithCopy(window, windowClass, [&](Window opened) {
     std::ranges::copy(SettingsOf(Shown<DocVc>(window)), SettingsOf(Shown<DocVc>(opened)).begin());
-    // A form with a DocName cannot be printed, and no window shows this field. So the form loses it here.
+    // DocName must be empty: a form with a name here cannot be printed, and no window shows this field.
     Shown<DocVc>(opened).DocName.clear();
   });
 }

@@ -9,7 +9,7 @@
 
 namespace {
 
-using FormEntry = InvoiceFormBlock; // the form settings of all documents have the same fields as this one
+using FormEntry = InvoiceFormBlock; // used for all documents: their form settings have the same fields
 
 bool IsForSeries(const FormEntry &entry, const FormWanted &wanted) {
   if (entry.SerNr == -1) return true;

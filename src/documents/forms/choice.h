@@ -8,7 +8,7 @@
 
 struct FormChoice {
   Str<20> form;
-  Str<20> port; // port or window for RepDocOpen; empty: the user's printer
+  Str<20> port; // such as "LPT1", or "S" for a window; empty: the user's printer
   Str<20> user; // if set, a server prints the document at the workstation of this user
 };
 

@@ -122,8 +122,8 @@ struct Block {
 };
 
 // Breaks lines that are too long for the box. If there are then too many lines, the font is made smaller, down to 7
-// points. In many forms, the box of an address is only as high as its first line. So boxes of up to two lines keep
-// their font.
+// points. Not in boxes of one or two lines: in many forms, an address has such a box, and its further lines are printed
+// below the box.
 Block FitInto(const FormBox &box, int field, const Block &whole) {
   constexpr int smallest = 7; // font size in points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
@@ -218,9 +218,8 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
   // On labels, an address is printed with all its lines only if the form sets the distance between lines (RowStep).
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
-  // If the form sets Clip for a field, long values are cut off. One exception: if it also sets the distance between
-  // lines, a long value such as an address continues in further lines. This does not hold for fields in the rows of the
-  // document.
+  // A field with Clip cuts off long values. If the form also sets the distance between lines (RowStep), a long value
+  // such as an address continues in further lines instead. Fields in the rows of the document are cut off all the same.
   const bool goesOn = row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft &&
                       (!document.labels.empty() || !document.row(field.code, 0).isKnown());
   const Block whole{value.lines(), *field.style, row.RowStep};
@@ -269,7 +268,7 @@ bool GoesOnBelow(int code) {
   case FormField::text:
   case FormField::textLines:
   case FormField::planTextOrInvoiceComment: return true;
-  default: return IsCode(code); // dates and numbers are never broken
+  default: return IsCode(code); // codes continue below, dates and numbers do not
   }
 }
 

@@ -17,9 +17,9 @@
 
 namespace {
 
-// A form and its settings: the copies, their texts, and whether to ask for the printer. They can be in a record of
-// their own, whose code has "_" at the end: INV has the elements, and INV_ the settings. The settings may also name
-// another form, whose elements are drawn instead (FormRef).
+// A form and its settings: the copies, their texts, and whether to ask for the printer. The settings can be in a second
+// record, whose code has "_" at the end: INV has the elements, and INV_ the settings. With FormRef, the settings name
+// another form, whose elements are drawn instead.
 struct Form {
   Record<DocVc> settings, elements;
   std::optional<FormDrawing> drawing; // draws `elements`
@@ -42,7 +42,7 @@ std::unique_ptr<Form> ReadForm(const Str<20> &name) {
 }
 
 // Returns null if the form does not exist, after a message. A client has to ask its server for each form and style. So
-// the forms stay in memory until the batch ends.
+// the forms stay in memory until the job has printed its last document.
 const Form *LoadForm(const Str<20> &name) {
   using Forms = std::map<std::string, std::unique_ptr<Form>>;
   std::shared_ptr<void> &common = DocumentBatch::Common();

@@ -5,5 +5,5 @@
 #include "documents/values/values.h"
 
 // Returns true if all copies were sent to the printer. Returns false if a form is missing (after a message), or if the
-// user has stopped printing. The batch that prints the document then ends, too (DocumentBatch in output/documents.h).
+// user has stopped printing. A job that prints many documents then ends.
 bool DocPrintJob(const DocValues &document);

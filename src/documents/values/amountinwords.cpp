@@ -1,5 +1,5 @@
-// Amounts in words, as on cheques. The words are texts of the language; the country of the company decides how they are
-// put together.
+// Amounts in words, as on cheques. The words come from the language file. The country of the company decides how they
+// are put together.
 #include "core/characters.h"
 #include "core/needs.h"
 #include "definitions/needs.h"

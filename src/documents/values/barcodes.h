@@ -24,7 +24,7 @@ str255 Code128Text(std::string_view digits); // with start, check and stop symbo
 // is negative, or if the reference does not consist of digits.
 str255 BankBarCode(std::string_view account, const m4val &total, std::string_view reference, const tLongDate &due);
 
-// The line that a bank reads at the foot of a payment form: the payment reference, and a character for the kind of its
+// The line that a bank reads at the foot of a payment form: the payment reference, and ">" or "<" for the kind of its
 // check digit. The function Kid in ledger/money/paymentreferences.h makes the reference.
 str255 OcrLine(std::string_view customer, std::int32_t invoice);
 

@@ -42,8 +42,8 @@ DocPointer OrderDocument(int type, const OrderVc &order);
 DocPointer WorkOrderDocument(const WorkOrderVc &order);
 DocPointer DeliveryDocument(int type, const ShipVc &shipment);
 DocPointer ContractDocument(const ContractVc &contract);
-// With `counts`, this is one more reminder, and is printed with the next number. Otherwise, the last reminder is
-// printed again.
+// `counts` is true for a new reminder: after two reminders, it is printed as the third. If `counts` is false, the last
+// reminder is printed again.
 DocPointer ReminderDocument(const OpenInvVc &open, bool counts);
 DocPointer StatementDocument(int type, const Statement &statement);
 

@@ -1,6 +1,6 @@
-// Functions that read what a document prints for the codes in its record, such as the text of its payment terms in the
-// language of the document. If a code does not exist, the text is empty, unless the comment at the function says
-// something else.
+// Functions that return the text that a document prints for a code, such as "30 days" for the payment terms 30. The
+// text is in the language of the document. If a code does not exist, the text is empty, unless the comment at the
+// function says something else.
 #pragma once
 
 #include "database/records/records.h"
@@ -13,7 +13,7 @@
 
 #include <map>
 
-// `code` is the code of payment terms or of a payment mode. If there is neither, returns the text of the first payment
+// `code` is the code of payment terms or of a payment mode. If it is unknown, returns the text of the first payment
 // terms.
 str255 PaymentTermsText(std::string_view code, std::string_view language);
 str255 DeliveryTermsText(std::string_view code, std::string_view language);

@@ -10,7 +10,7 @@
 
 #include <vector>
 
-// Further kinds of entries. The other kinds are the kinds of invoices (values/InvoiceKind.h).
+// The kinds of entries in a statement, besides the kinds of invoices (values/InvoiceKind.h).
 namespace StatementKind {
 constexpr std::int16_t creditOfCashInvoice = -3, payment = 6, onAccount = 7;
 }
@@ -66,7 +66,7 @@ struct OpenInvoicesAsked {
       : choice(spec.Opt1), interestFrom(spec.SelDate1), onlyWhenOwing(spec.Opt2), inInvoiceCurrency(spec.Opt6) {}
 
   int choice;             // values/OpenInvoiceChoice.h
-  tLongDate interestFrom; // first day with interest. If it is empty: all days, in Denmark none
+  tLongDate interestFrom; // first day with interest; empty: from the due date on, in Denmark no interest
   bool onlyWhenOwing;
   bool inInvoiceCurrency; // each entry is in the currency of its invoice, the totals are in the customer's
   bool withCreditNotes = true;

@@ -61,8 +61,8 @@ struct DocField {
 // What decides which form is used for a document.
 struct FormWanted {
   BlockNumber block = 0; // the settings that list the forms
-  // The settings can name a form for a number series. This is the register with the series, `serial` the number of the
-  // record.
+  // The settings can name a form for a number series, such as the invoices 1000 to 1999. `series` is the register, and
+  // `serial` the number of the record.
   Register series = 0;
   std::int32_t serial = -1;
   // If there is no form for `language`, the form for `secondLanguage` is used.
@@ -79,7 +79,7 @@ struct LabelGrid {
   std::size_t cells() const { return columns * rows; }
 };
 
-// A document that is going to be printed. It refers to its record, and must not outlive it.
+// A document that is going to be printed. The record that it prints must exist as long as this object.
 class DocValues {
 public:
   virtual ~DocValues() = default;
@@ -92,7 +92,7 @@ public:
   // Prints the first form only once, even if the form's settings ask for several copies.
   bool withoutCopies = false;
   DocumentRecipient recipient;
-  // Only for a sheet of labels: how the labels lie on the sheet, and the label in each place. A sheet has no other
+  // Only for a sheet of labels: how the labels lie on the sheet, and the label at each position. A sheet has no other
   // values.
   LabelGrid grid;
   std::vector<const DocValues *> labels;
@@ -142,7 +142,7 @@ struct DocPage {
   std::string_view copyText;
 };
 
-// Returns the value of a field on a page. Fields in the rows have a text for each line of the page. Also knows the
-// fields that all documents have, such as the company's name and the page number.
+// Returns what a field prints on a page. For a field in the rows, this is a text for each line of the page. The fields
+// that all documents have, such as the company's name and the page number, are included.
 DocValue DocFieldValue(const DocValues &document, int code, std::string_view parameter, const DocPage &page);
 bool IsCommonField(int code);

@@ -114,8 +114,8 @@ void Agreement::write(bool knowsDeleted, int lost) const {
     RepFieldValue(lost);
     RepLineFeedOne();
   }
-  // The damaged database may have lost the information which records were deleted. Then some open invoices in it may be
-  // deleted ones. So the file gets the debt of each customer, but not the open invoices.
+  // The file gets either the open invoices, or only what each customer owes. The second is for a database that has lost
+  // the information which records were deleted: some of its open invoices may be deleted ones.
   const Register unknown = knowsDeleted ? CustStatVc::number : OpenInvVc::number;
   for (const Register number : kept) {
     if (number == unknown || leftOut_.contains(number)) continue;
