@@ -16,8 +16,8 @@
 
 class SectionFile {
 public:
-  // The import restores a company from a file of `wholeCompany` or `damagedCompany`. It adds the records of other files
-  // to the company's own.
+  // What the file contains: chosen registers, the whole company, or what is left of a damaged one. An import adds
+  // `some` records to the company's own, and makes a whole company from the other two.
   enum Scope { some, wholeCompany, damagedCompany };
 
   // Writes the section `format`. Numbers and dates are written in these formats until the object is destroyed.

@@ -11,11 +11,10 @@
 
 #include <vector>
 
-// Gets the fiscal years of a file in `years`. Returns there what the company shall have: its own years and those of the
-// file.
+// Adds the company's own fiscal years to `years`, which has those of a file. The result is what the caller stores.
 void AddToFiscalYears(OwnedHandle &years);
 
-// Stores fiscal years of which only the dates are known. They get the calendar year in which they begin as their code,
-// such as 2026. If they overlap years of the company that have no transactions yet, they replace these.
+// Stores fiscal years of which only the dates are known. Each gets a code from the calendar year in which it begins,
+// such as 2026. Years of the company that they overlap are replaced, unless these have transactions.
 void AddFiscalYears(const std::vector<DateRange> &years);
 inline void AddFiscalYear(const DateRange &dates) { AddFiscalYears({dates}); }

@@ -1,5 +1,5 @@
-// Ledger transactions as lines of fields. Export 128 writes whole transactions or a line for each row, and import 7
-// reads the lines of rows.
+// Text files with ledger transactions. Export 128 writes whole transactions, or a line for each transaction row. Import
+// 7 reads a file with a line for each row.
 #include "exchange/backup/sections.h"
 #include "exchange/import/import.h"
 #include "exchange/ledger/door.h"

@@ -18,7 +18,8 @@
 
 class IncomingSeries {
 public:
-  // What must be the same, besides the date, if a voucher of the file is a transaction that the company has already.
+  // How a voucher of the file is recognised as a transaction that the company has already: by its date, and by the
+  // values named here.
   enum class Known {
     byNumber,  // amounts and number
     byAmounts, // amounts
@@ -33,7 +34,8 @@ public:
   void addKnown(const PaySlipVc &slip);
   void addKnown(const AccAmountVc &amounts);
 
-  void add(Record<TransactionVc> transaction); // if the voucher has no number, the transaction has -1
+  // A voucher without a number has to come with the number -1.
+  void add(Record<TransactionVc> transaction);
   void storeOthers(const std::function<void(const TransactionVc &)> &show = {});
 
 private:
@@ -42,7 +44,8 @@ private:
     Name name = {0, -1};
     std::string reference = {};
   };
-  using OfDay = std::multimap<std::string, Own>; // by their AmountsOf(); an entry is removed when a voucher matches it
+  // The key is the text from AmountsOf(). When a voucher of the file matches a transaction, that is removed from here.
+  using OfDay = std::multimap<std::string, Own>;
 
   void addKnown(const TransactionVc &transaction);
   OfDay &knownOn(const tLongDate &day);
