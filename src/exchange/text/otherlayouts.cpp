@@ -31,7 +31,8 @@ bool TakeNotedRecord(AttachedVc &note, void *, std::string_view, std::string_vie
   return true;
 }
 
-// Rows refer to project transactions and project budgets by record id, but to orders by their number.
+// The list of sources of an invoice has a row for each order or project entry that was invoiced. Orders are stored by
+// their number, but project transactions and project budgets by record id, which is different in every database.
 bool IsById(const InvSourceVc::Row &row) {
   return row.SourceReg == ProjTransVc::number || row.SourceReg == ProjBudgetVc::number;
 }

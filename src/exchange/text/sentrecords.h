@@ -30,6 +30,7 @@ private:
   std::vector<std::byte> newRow_; // a new row of the kind newKind_
 };
 
-// Fills in the fields of `record` that are not in `sent`. If the record exists already, fills in only what follows from
-// changed fields. Returns false, and fills in nothing, if the record is approved or must not be changed.
+// Fills in the fields of `record` that were not sent. If the record exists already, only fields that depend on a
+// changed value are filled in, such as the price after the item has changed. Returns false, and fills in nothing, if
+// the record is approved or must not be changed.
 bool TypeSentRecord(SentForm &form, void *record, const SentFields &sent);

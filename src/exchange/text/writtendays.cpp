@@ -9,7 +9,8 @@
 
 namespace {
 
-constexpr std::array<std::string_view, 6> orders = {"MDY", "DMY", "YMD", "MYD", "DYM", "YDM"}; // by `dateOrder`
+// The possible orders of day, month and year. The index is `formats.dateOrder`.
+constexpr std::array<std::string_view, 6> orders = {"MDY", "DMY", "YMD", "MYD", "DYM", "YDM"};
 constexpr std::string_view fromYear = "YMD", fromMonth = "MDY", fromDay = "DMY";
 
 bool IsDigit(char character) { return character >= '0' && character <= '9'; }

@@ -27,9 +27,8 @@ struct AccountFilter {
   bool simulations = false; // also amounts of simulations
 };
 
-// Whether the entry counts in the balance of these objects; without objects, in the balance of the whole account. If an
-// account amount (AccAmountVc) has an object, it counts only in the balance of that object, and not in that of the
-// whole account.
+// Whether the entry is part of the balance for these objects or, if `objects` is empty, of the balance of the whole
+// account. An account amount (AccAmountVc) with an object is part of that object's balance only.
 bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects);
 
 //   const AccountSums sums({.account = "1910"});
