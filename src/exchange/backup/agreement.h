@@ -17,7 +17,7 @@ constexpr std::string_view agreementSection = "agreement";
 
 class Agreement {
 public:
-  static bool has(Register number); // whether the register has figures that are compared
+  static bool has(Register number); // whether the import checks figures of this register
   void add(Register number, const void *record);
   // Leaves out all figures of a register, because some of its records are lost.
   void leaveOut(Register number) { leftOut_.insert(number); }

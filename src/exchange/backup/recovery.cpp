@@ -80,8 +80,8 @@ public:
       else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
-    // If a record of a serial number cannot be read, `units` may have an older copy of it, which is wrong by now. So no
-    // serial numbers are written, unless the import cannot compute them from the documents.
+    // If a record of a serial number cannot be read, `units` may have an older copy of it, which is wrong by now. So
+    // serial numbers are written only if the import cannot compute them from the documents.
     const bool lostUnits = std::ranges::any_of(
         left.lost, [](const RegisterOrBlock &of) { return !of.isBlock && of.number == SerialStatusVc::number; });
     if (!lostUnits || !comesWithDocuments(SerialStatusVc::number))

@@ -27,7 +27,7 @@ public:
   // Adds a message about a document that is exported all the same, such as "the account has changed".
   void remark(int message, std::string_view name) { remarks_[message].add(name); }
 
-  bool empty() const { return names_.empty(); } // drafts do not count
+  bool empty() const { return names_.empty(); } // also true if only drafts were left out
   bool hasDrafts() const { return !drafts_.empty(); }
   // Shows the message at the end of the export. The export counts as failed, unless only drafts were left out.
   void tell(int heading) const;

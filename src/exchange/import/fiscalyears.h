@@ -11,7 +11,8 @@
 
 #include <vector>
 
-// Adds the company's own fiscal years to `years`, which has those of a file. The result is what the caller stores.
+// Joins the fiscal years of a file with those of the company. Before the call, `years` has those of the file; after it,
+// `years` has all of them.
 void AddToFiscalYears(OwnedHandle &years);
 
 // Stores fiscal years of which only the dates are known. Each gets a code from the calendar year in which it begins,

@@ -27,7 +27,7 @@ TextLine RowColumns() {
       .front();
 }
 
-// Reads a date from the next field. Returns false if the field has a text that is no date; it may be empty.
+// Reads a date from the next field. Returns false if the field has a text that is no date. An empty field is allowed.
 bool ReadDay(tLongDate &day) {
   const str255 text = importFile.field();
   day = ReadWrittenDay(text).value_or(tLongDate());

@@ -18,12 +18,11 @@
 
 class IncomingSeries {
 public:
-  // How a voucher of the file is recognised as a transaction that the company has already: by its date, and by the
-  // values named here.
+  // How to find out whether the company has a voucher of the file already. Its date has to be the same in any case.
   enum class Known {
-    byNumber,  // amounts and number
-    byAmounts, // amounts
-    notAtAll,  // amounts and reference
+    byNumber,  // recognised by its amounts and its number
+    byAmounts, // recognised by its amounts
+    notAtAll,  // recognised by its amounts and its reference
   };
   // `year` is the fiscal year of the file. The company may have used the same voucher numbers in other years.
   IncomingSeries(IncomingLedger &ledger, Known known, const DateRange &year = {})
@@ -34,7 +33,7 @@ public:
   void addKnown(const PaySlipVc &slip);
   void addKnown(const AccAmountVc &amounts);
 
-  // A voucher without a number has to come with the number -1.
+  // If the voucher has no number, `transaction->Number` has to be -1.
   void add(Record<TransactionVc> transaction);
   void storeOthers(const std::function<void(const TransactionVc &)> &show = {});
 
@@ -44,7 +43,7 @@ private:
     Name name = {0, -1};
     std::string reference = {};
   };
-  // The key is the text from AmountsOf(). When a voucher of the file matches a transaction, that is removed from here.
+  // The key is the text from AmountsOf(). When a voucher of the file matches a transaction, the transaction is removed.
   using OfDay = std::multimap<std::string, Own>;
 
   void addKnown(const TransactionVc &transaction);

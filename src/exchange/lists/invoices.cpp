@@ -82,8 +82,8 @@ void WriteWithAddress(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
              DispatchText(*Find<ItemVc>(row.ArtCode)).value_or("")});
 }
 
-// An item with a recipe is written as its components, each on a line. Only the first line has the sum of the row, so
-// that it counts once.
+// An item with a recipe is written as its components, each on a line. Only the first line has the sum of the invoice
+// row, so that it is not added up several times.
 void WriteRows(const InvoiceVc &invoice, const RcVc &spec) {
   const auto write = spec.RepVariant == 1 ? WriteWithAddress : WriteSale;
   for (InvoiceVc::Row row : RowsOf(invoice)) {

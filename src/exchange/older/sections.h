@@ -46,7 +46,7 @@ private:
 
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
-  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // their rows follow in another section
+  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by invoice number; their rows follow in another section
   std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can refer to them
   std::set<std::int32_t> newPurchaseInvoices_;         // invoices that were stored from this file
   int rowsWithoutInvoice_ = 0;

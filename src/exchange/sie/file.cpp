@@ -66,7 +66,7 @@ public:
     if (voucher_) TellFileIsCut(msg::ImportFileCut);
     addUnnamedObjects();
     // #PSALDO has the total of an account in a month, and the amounts of its objects on further lines. Only the totals
-    // count. But some files of type 2 have amounts of objects without a total. Then the amounts of the objects are
+    // are stored. But some files of type 2 have amounts of objects without a total. Then the amounts of the objects are
     // added up.
     if (file_.type == 2)
       for (auto &[index, year] : ofObjects_)

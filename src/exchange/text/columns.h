@@ -10,8 +10,8 @@
 #include <string>
 #include <vector>
 
-// A column of a line, which usually has a field of the record. If `field` is null and `own` is false, the column is
-// left empty in an export, and ignored in an import.
+// A column of a line in a text file. It usually has a field of the record. If `field` is null and `own` is false, an
+// export leaves the column empty, and an import ignores it.
 struct TextColumn {
   std::string name;
   const FieldDesc *field = nullptr;

@@ -58,7 +58,7 @@ public:
   // Set if the file was written on the other kind of machine (Windows or Macintosh), so that its letters must be
   // converted.
   bool foreignCharacters = false;
-  // The file is a complete backup. So an empty field stays empty, and no default is filled in.
+  // Set for a complete backup: an empty field stays empty, and no default is filled in.
   bool hasAllFields = false;
 
   NameList linesLackingLetters; // in these lines, "?" replaced letters that our character set lacks
@@ -96,7 +96,7 @@ private:
   void begin(std::int64_t size);
   void beginFile();
   bool load();
-  bool hasOpenLines(); // whether lines with data do not end in a TAB
+  bool hasOpenLines(); // whether some lines with data do not end in a TAB
   bool isInQuotedField();
   std::optional<std::string> quotedField();
 

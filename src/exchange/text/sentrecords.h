@@ -25,7 +25,7 @@ public:
 
 private:
   std::vector<bool> listed_, listedInRows_; // whether `typedFields` has the field at this offset
-  Fields fields_, ofRows_;                  // ofRows_ has the fields of the kind that was asked for last
+  Fields fields_, ofRows_;                  // ofRows_: for the kind of rows in the last call of fieldsOfRows()
   std::int16_t newKind_ = 0;
   std::vector<std::byte> newRow_; // a new row of the kind newKind_
 };

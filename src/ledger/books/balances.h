@@ -49,7 +49,7 @@ private:
 
   AccountFilter filter_;
   bool hasMonths_;
-  Record<BalanceVc> months_; // of the account, or of its one object or code
+  Record<BalanceVc> months_; // the balance record of the account, or of its single object or code
 };
 
 // Whether the account or the object has any balance record, so that something was posted on it.
@@ -58,8 +58,8 @@ bool ObjectHasBalance(std::string_view object);
 
 // ---- posting --------------------------------------------------------------------------------------------------------
 
-// Changed balances are stored at the end of the database transaction, each only once. AccountSums includes changes that
-// are not stored yet.
+// The changes of balances are collected, and stored together at the end of the database transaction. AccountSums
+// includes changes that are not stored yet.
 void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool takeBack);
 template <class T> void PostToBalances(const T &record) { PostToBalances(SourceOf(record), EntriesOf(record), false); }
 template <class T> void TakeOutOfBalances(const T &record) {

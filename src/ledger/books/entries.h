@@ -18,7 +18,7 @@ struct AccountEntry {
   std::string_view vatCode = {}, currency = {};
   m4val curDebit = m4val::blank(), curCredit = m4val::blank(); // in `currency`
   m4val rate = m4val::blank();
-  bool struck = false; // struck out, so it no longer counts
+  bool struck = false; // struck out: not part of the balance any more
 
   m4val net() const { return debit - credit; }
 };
