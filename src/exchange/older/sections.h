@@ -11,7 +11,8 @@
 #include <map>
 #include <set>
 
-// Reads all sections that only older program versions have written. The sections of one file share the data below.
+// Reads the sections that only older program versions have written. One object reads a whole file, as some of its
+// sections belong together.
 class OlderSections {
 public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}

@@ -18,7 +18,7 @@ struct TextColumn {
   bool own = false; // read and written by the functions of the layout (layouts.h)
   std::string whenEmpty;
   bool mayBeFlag = false; // older files may have only 0 or 1 in place of this column and the next
-  bool repeats = false;   // repeats up to the end of the line
+  bool repeats = false;   // all columns up to the end of the line are like this one
 };
 using TextLine = std::vector<TextColumn>;
 

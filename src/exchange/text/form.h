@@ -17,7 +17,8 @@ class SentForm;
 class TextForm {
 public:
   explicit TextForm(Register number, TextOf text = TextOf::records); // with the columns that are written today
-  // With the columns of an older file version. Version 0 has all fields, in the order in which the register has them.
+  // For files with the columns of an older version. Version 0 has all fields, in the order in which the register has
+  // them.
   TextForm(Register number, int version);
 
   // Writes the record into the file of the export. The caller has to end the last line.

@@ -1,4 +1,5 @@
-// Ledger transactions, simulations, account amounts, budgets, pay slips and statement rows in text files.
+// The columns that ledger transactions, simulations, account amounts, budgets, pay slips and rows of balance sheets
+// have in text files.
 #include "blocks/CompanyBlock.h"
 #include "exchange/text/layouts.h"
 #include "ledger/books/budgets.h"

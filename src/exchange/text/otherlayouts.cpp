@@ -1,4 +1,4 @@
-// Notes, projects, contracts, persons, assets, forms and settings of the payroll in text files.
+// The columns that notes, projects, contracts, persons, assets, forms and payroll settings have in text files.
 #include "database/records/importcounts.h"
 #include "definitions/valuelists.h"
 #include "exchange/text/layouts.h"

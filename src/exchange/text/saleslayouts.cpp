@@ -1,4 +1,4 @@
-// Customers, items, invoices, orders, quotations, deliveries and receipts in text files.
+// The columns that customers, items, invoices, orders, quotations, deliveries and receipts have in text files.
 #include "blocks/SalesAccBlock.h"
 #include "exchange/text/layouts.h"
 #include "ledger/money/paymentreferences.h"
