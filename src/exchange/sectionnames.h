@@ -1,4 +1,5 @@
-// Names of sections that belong to no single register or block.
+// Names of sections in text files that have a meaning of their own. The other sections are named after a register or a
+// settings block.
 #pragma once
 
 #include "output/textfile.h" // backupEnd

@@ -53,7 +53,7 @@ void ShowFileProgress(std::int64_t position, std::int64_t size) {
   static long last;
   if (!statusWindow || !IsTimeToDraw(last)) return;
   const DrawOn port(statusWindow);
-  if (const std::int32_t free = D4FreeSectors()) // a client does not know it, and has 0
+  if (const std::int32_t free = D4FreeSectors()) // a client gets 0, as its server has the database
     PortDrawText(20, 100, IntToText(free).str() + std::string(10, ' '));
   PortFrameRect(InitRect(20, 150, 220, 166));
   const auto width = static_cast<int>(198 * position / std::max<std::int64_t>(size, 1));

@@ -1,6 +1,6 @@
-// Stock, open invoices and balances of a company whose database is damaged. They are saved together with the documents
-// that can still be read. When these are imported into a new company, the import computes the same figures again. It
-// reports those that differ, because documents may be missing.
+// Checks a company that was restored from a damaged database. The export writes the documents that it can still read,
+// and figures such as the stock of each item and the balance of each account. The import computes these figures again
+// from the documents. If a figure differs, documents may be missing, and the import reports it.
 //
 // The section `agreement` of the file has a line for each figure: register, name (such as the item code), amount. Its
 // line `lost` has the number of records that could not be saved.
@@ -17,11 +17,12 @@ constexpr std::string_view agreementSection = "agreement";
 
 class Agreement {
 public:
-  static bool has(Register number); // whether the register has figures that are compared
+  static bool has(Register number); // whether the import checks figures of this register
   void add(Register number, const void *record);
-  void leaveOut(Register number) { leftOut_.insert(number); } // some of its figures are lost, so it cannot be compared
-  // `knowsDeleted` is false if the file may also contain records that users had deleted. `lost` is the number of lost
-  // records.
+  // Leaves out all figures of a register, because some of its records are lost.
+  void leaveOut(Register number) { leftOut_.insert(number); }
+  // `knowsDeleted`: the damaged database still tells which records users had deleted. If it does not, the file may
+  // contain such records. `lost` is the number of lost records.
   void write(bool knowsDeleted, int lost) const;
 
 private:

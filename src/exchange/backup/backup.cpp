@@ -31,16 +31,16 @@ std::vector<std::string> WordsOf(std::string_view text) {
   return {std::istream_iterator<std::string>(words), {}};
 }
 
-// Writes what a restore cannot compute from the documents, as some have been deleted: the quantities that the deleted
-// documents had moved (`FirstQty`), and all serial numbers.
+// When documents have been deleted, a restore cannot compute the whole stock from the others. So the backup also has
+// the quantities that the deleted documents had moved (`FirstQty`), and all serial numbers.
 void WriteMovedBefore(SectionFile &file) {
   file.records(ItemStatusVc::number,
                [](const void *record) { return !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero(); });
   file.records(SerialStatusVc::number);
 }
 
-// Leaves out notes that belong to no record: older program versions deleted a record without its notes. But if a part
-// of the database cannot be read, all notes are written.
+// Leaves out notes whose record does not exist any more: older program versions deleted a record without its notes. If
+// a part of the database cannot be read, the record may still exist, so all notes are written.
 SectionFile::Wanted NotesToWrite() {
   return [knowsAll = D4WithoutDescription().empty()](const void *record) {
     const auto &note = *static_cast<const AttachedVc *>(record);
@@ -64,7 +64,7 @@ void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister
 
 void ForEachOfBackup(const OnBlock &block, const OnRegister &records) {
   ForEachNamed(backupOrder, block, records);
-  // Then all other settings and registers, such as those that a script of the company has added.
+  // All settings and registers that `backupOrder` does not name, such as those that a script of the company has added.
   std::set<std::string> known;
   for (const std::string_view names : {backupOrder, atTheEnd})
     for (std::string &name : WordsOf(names)) known.insert(std::move(name));
@@ -85,7 +85,7 @@ bool ComesWithBackup(Register number) {
 }
 
 void ExportBackup(RcVc &) {
-  StoreRememberedBlocks(); // the export reads only stored settings
+  StoreRememberedBlocks();
   SectionFile file(SectionFile::wholeCompany);
   // A script of the company may have given its register or settings block a section name that is already in use. Such
   // data is left out: a restore would write it over the data of the other register or block.

@@ -22,8 +22,9 @@ void ForEachNamed(std::string_view names, const OnBlock &block, const OnRegister
 
 void ExportBackup(RcVc &);
 void ExportDamaged(RcVc &); // writes what can still be read of a damaged database
-// A server without a display sets this function. If the database is damaged, the program calls it, and exports nothing.
-// If it is not set, the user chooses a file, and the program exports what can still be read.
+// Called instead of the export when the program finds a damaged database. A server without a display sets this
+// function, as nobody could choose a file there. If it is not set, the user chooses a file, and the program exports
+// what can still be read.
 inline std::function<void()> insteadOfRawExport;
-// A text for the user: with which shell commands he can save what is left of a damaged database.
+// Returns a text for the user: the shell commands that save what is left of a damaged database.
 std::string RawExportAdvice(const std::filesystem::path &company);

@@ -1,5 +1,4 @@
-// Backups and the exports of single sections: app/wiring.cpp calls JoinBackups, which adds them to the program's
-// exports.
+// Exports of a whole company, or of single registers and settings. JoinBackups adds them to the program's exports.
 #pragma once
 
 #include "output/runs.h"

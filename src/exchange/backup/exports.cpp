@@ -1,4 +1,4 @@
-// Exports of chosen registers and settings, as sections that any company can read.
+// Exports single registers and settings into a text file that any company can import.
 #include "core/text.h"
 #include "database/records/records.h"
 #include "exchange/backup/backup.h"
@@ -54,8 +54,8 @@ void ExportChoices(const RcVc &spec, std::span<const Choice> choices) {
           [&](Register number) { file.records(number); });
 }
 
-// Whether the number or code of a record lies in the range that the user typed. If its key begins with a year or a
-// type, this part is skipped: for ledger transactions, the range means their numbers and not their years.
+// Whether the number or code of a record lies in the range that the user typed, such as 1000:1199. A year or a type at
+// the beginning of the key is skipped: ledger transactions are chosen by their number, not by their year.
 SectionFile::Wanted KeyInRange(Register number, const str255 &range) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (range.empty() || !key) return {};

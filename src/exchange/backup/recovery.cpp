@@ -30,7 +30,7 @@
 
 namespace {
 
-// The order in which registers and settings are written: as in a backup, then those that a backup does not always have,
+// The order in which registers and settings are written: first everything that a backup always has, then the others,
 // such as statistics.
 class Places {
 public:
@@ -56,7 +56,7 @@ class Recovery {
 public:
   void run() {
     const Places places;
-    std::vector<std::pair<StoredVersion, std::string>> units; // serial numbers, with their data
+    std::vector<std::pair<StoredVersion, std::string>> units; // the records of serial numbers, which are written last
     const Recovered left = D4RecoverNewest(
         [&](std::int16_t number, bool isBlock) { return places.of(number, isBlock); },
         [&](const StoredVersion &version) {
@@ -80,8 +80,8 @@ public:
       else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
-    // If a serial number cannot be read, the recovery may have found an outdated copy of it. Then no serial numbers are
-    // written, if the import can compute them from the documents.
+    // If a record of a serial number cannot be read, `units` may have an older copy of it, which is wrong by now. So
+    // serial numbers are written only if the import cannot compute them from the documents.
     const bool lostUnits = std::ranges::any_of(
         left.lost, [](const RegisterOrBlock &of) { return !of.isBlock && of.number == SerialStatusVc::number; });
     if (!lostUnits || !comesWithDocuments(SerialStatusVc::number))
@@ -126,8 +126,8 @@ private:
       return;
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
-    // The number `seqnr` tells how new this copy of the record is: of several copies, the import keeps the newest.
-    // Stock and serial numbers get no such number. If the import computes them from the documents, those are newer.
+    // The file may have several copies of a record. The number `seqnr` tells how new a copy is, and the import keeps
+    // the newest.
     if (IsInBackup(number)) writeNumber(version);
     if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {
@@ -142,7 +142,7 @@ private:
     RepLineFeedOne();
   }
 
-  // Whether a backup would contain this stock or serial number record, too. It contains the stock figures of an item
+  // Whether a backup would contain this record of the stock or of a serial number. It has the stock figures of an item
   // only if deleted documents have moved the item.
   bool tellsMovedBefore(Register number, const void *record) {
     if (number != ItemStatusVc::number) return true;
@@ -152,7 +152,7 @@ private:
   }
 
   Agreement agreement_;
-  std::optional<TextForm> form_; // the layout of register formOf_; the records of a register come one after the other
+  std::optional<TextForm> form_; // the layout of the register `formOf_`, whose records are being written
   Register formOf_ = 0;
   bool deletes_ = false, wasMoved_ = false;
   std::int64_t shown_ = -1; // the percentage that the status window shows
@@ -191,7 +191,8 @@ bool OfferRawExport() {
 
 constexpr int onlyCheck = 1;
 
-// Reports records that have lost their end. They stay in the company, so the user has to check what is missing in them.
+// Names the records whose end the repair had to cut off. They stay in the database, and the user has to type the
+// missing part again.
 static void TellCutRecords() {
   NameList cut;
   for (const auto &[of, id] : D4CutShort()) {

@@ -69,7 +69,8 @@ void SectionFile::lack(int message, const std::vector<std::string> &names) {
   FailRun(message, all);
 }
 
-// Once damage has been found, suppresses further messages about it. At the end, one message says how much is missing.
+// Once damage has been found, suppresses the engine's messages about it. One message at the end says how much is
+// missing.
 void SectionFile::goOnQuietly() {
   if (!saving_ && D4FoundDamage()) saving_.emplace();
 }
@@ -78,8 +79,8 @@ void SectionFile::goOnQuietly() {
 
 namespace {
 
-// Returns the positions of all notes in their register, sorted by the records that the notes belong to. The register
-// itself sorts them by record id. These ids change with a restore, and the next backup would have another order.
+// Returns the positions of all notes in their register, sorted by the positions of their records. The register sorts
+// notes by the record ids, but a restored company has other ids, and its backup would have another order.
 std::vector<std::int32_t> PlacesOfNotes() {
   std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes; // register, position of record, position of note
   std::int32_t place = 0;
@@ -130,8 +131,8 @@ void SectionFile::records(Register number, const Wanted &wanted, const std::func
 // ---- settings blocks ------------------------------------------------------------------------------------------------
 
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size) {
-  // Some settings blocks share the name of a section. They also write their number: key figures on the same line, forms
-  // on the next one.
+  // Some settings blocks share the name of a section, so their number is written, too: for key figures on the same
+  // line, for forms on the next one.
   const std::string_view name = SectionName(block);
   RepFieldValue(name);
   if (name == keyFigures) RepFieldValue(block.number);
@@ -157,8 +158,8 @@ void SectionFile::settings(BlockNumber number) {
   }
   formats_.renew();
   const std::int32_t size = M4GetHandleSize(data.get());
-  // A backup also has settings without any rows. Otherwise the rows that a new company begins with would stay after a
-  // restore.
+  // A backup also has lists of settings that have no rows. Without such a section, a restored company would keep the
+  // rows that every new company begins with.
   if (block->fixed() || size >= block->size || scope_ == wholeCompany)
     WriteBlockSection(*block, M4HandleData(data.get()), size);
 }

@@ -16,11 +16,12 @@
 
 class SectionFile {
 public:
-  // The import restores a company from a file of `wholeCompany` or `damagedCompany`. It adds the records of other files
-  // to the company's own.
+  // What the file contains: chosen registers, the whole company, or what is left of a damaged one. An import adds
+  // `some` records to the company's own, and makes a whole company from the other two.
   enum Scope { some, wholeCompany, damagedCompany };
 
-  // Writes the section `format`. Numbers and dates are written in these formats until the object is destroyed.
+  // Writes the section `format`, which says how the file writes numbers and dates. They are written in this way until
+  // the object is destroyed.
   explicit SectionFile(Scope scope = some);
   ~SectionFile(); // reports records that could not be read, so that nobody takes the file for complete
   SectionFile(const SectionFile &) = delete;
@@ -44,8 +45,8 @@ private:
 };
 
 void WriteSectionName(std::string_view name);
-// Every register and settings block has a name for its section. If several share a name, the section also has their
-// number.
+// Every register and settings block has a name for its section. If several share a name, the number of the register or
+// block is written, too.
 std::string_view SectionName(Register number);
 std::string_view SectionName(const BlockDesc &block);
 

@@ -11,7 +11,7 @@
 #include "reports/period.h"
 #include "values/Country.h"
 
-// Opens the file, with the name that finance companies in this country expect.
+// Opens the file that is exported for a finance company. Its name is the one that these companies expect.
 static void OpenFinanceFile(const RcVc &spec) {
   const int country = GetCountryCode();
   if (country == Country::norway) return OpenChosenFile(spec.Opt2 ? "ELCON.DAT" : "EFKUNDE.DAT");

@@ -1,5 +1,5 @@
-// Payments within Estonia, in four layouts. For the layouts "mail" and "tagged", each order is a file of its own in the
-// outbox of the bank's program. The other two layouts have one file with a record for each order.
+// Payments within Estonia, in four layouts. In the layouts "mail" and "tagged", each payment order is a file of its own
+// in the outbox of the bank's program. The other two layouts have one file with a record for each payment order.
 #include "blocks/CompanyBlock.h"
 #include "documents/values/lookups.h"
 #include "exchange/bank/payments.h"
@@ -47,7 +47,7 @@ std::string AddressOfBank(std::string_view paymentMode) {
   return address;
 }
 
-// Writes the whole payment as a single order, so all rows must have the same payee.
+// Writes the whole payment as a single payment order, so all rows must have the same payee.
 void WriteMail(PaymentOrder &order, const RcVc &spec) {
   if (order.transfers.empty()) return;
   const Transfer &first = order.transfers.front();

@@ -39,7 +39,8 @@ Records FinnishFinanceFile(InvoicesToHandOver &invoices, std::int32_t batch);
 
 // ---- values that the countries share --------------------------------------------------------------------------------
 
-// Adds `records` to `file`, and returns an empty text. If a text in `records` is too long, returns only that text.
+// Adds `records` to `file`, and returns an empty text. If a text in `records` is too long for its column, adds nothing
+// and returns that text.
 std::string AddIfTheyFit(Records &file, const Records &records);
 
 struct PostalAddress {

@@ -26,7 +26,8 @@ struct CashDiscount {
   m4val amount;
 };
 
-// The cash discount as the printed invoice shows it: there the amount to pay is rounded like totals.
+// The cash discount in cents, exactly as the printed invoice shows it: the amount to pay is rounded like the total of
+// an invoice.
 CashDiscount CashDiscountOf(const InvoiceVc &invoice) {
   if (invoice.CashDiscPrc.isZero()) return {};
   const m4val toPay =

@@ -113,7 +113,8 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
-// Returns the row of a receipt with its amount in home currency, as the bank had written it into the file.
+// Returns the row with its amount in home currency. For an invoice in another currency, this is the amount that the
+// bank had written into its file.
 static Row AsItCame(const ReceiptVc &receipt, Row row) {
   if (!IsForeign(receipt.CurncyCode)) return row;
   const bool isOnlyOne = row.RecVal == receipt.CurSum;
@@ -162,7 +163,8 @@ Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   return repeated;
 }
 
-// Stores the receipt without checks, because the invoice of a payment may be unknown. The user enters it later.
+// Stores the receipt without checks: the bank's file may not say which invoice was paid. The user types the invoice
+// number before he approves the receipt.
 bool IncomingReceipts::store(Record<ReceiptVc> &receipt) {
   if (receipt.rows().empty()) return true;
   receipt->SerNr = NextSerialNumber(ReceiptVc::number, receipt->TransDate);

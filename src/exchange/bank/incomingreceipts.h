@@ -28,11 +28,12 @@ public:
     std::optional<Str<20>> customer = {};
   };
 
-  // Adds the payment of the current line. It joins the current receipt if that has the same date and payment mode. A
-  // payment for an invoice in another currency gets a receipt of its own, in that currency.
+  // Adds the payment in the current line of the file. Payments with the same date and payment mode go into one receipt.
+  // A payment for an invoice in another currency gets a receipt of its own, in that currency.
   void add(const Head &head, const Payment &payment);
   void leaveOutLine();
-  // Compares the payments since the last sum in the file with the sum in the current line, if the bank has written one.
+  // Banks write a sum after each group of payments. `told` is that sum: if the payments since the last sum give another
+  // one, the message at the end of the import names the line.
   void compareSum(const std::optional<m4val> &told);
   void store(); // stores the current receipt
   void finish();
@@ -48,10 +49,11 @@ private:
 
   Record<ReceiptVc> receipt_;
   std::vector<std::int64_t> lines_;       // line numbers of the payments in receipt_
-  std::map<std::int32_t, m4val> settled_; // paid by earlier lines of the file, for each invoice in its currency
-  // Payments in stored receipts, by their date. A payment that was found again in this file is removed from the list.
+  std::map<std::int32_t, m4val> settled_; // for each invoice, what earlier lines of the file have paid, in its currency
+  // Payments of each date that are stored already. A payment in the file is compared with them, to find out whether an
+  // earlier file had it, too.
   std::map<tLongDate, std::vector<ReceiptVc::Row>> earlier_;
-  m4val sum_; // of all payments since the last sum in the file
+  m4val sum_; // the payments since the last sum in the file, added up
   Mentions unread_, withoutInvoice_, withoutNumber_, otherSums_, repeated_;
   bool isEmpty_ = true;
 };

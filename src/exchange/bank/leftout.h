@@ -22,20 +22,22 @@ public:
   // `reason` is a text from texts/BankFiles.h, and `detail` is appended to it. `row` counts from 0.
   void add(int reason, std::int32_t document, int row = whole, std::string_view detail = {});
   void add(const LeftOut &more);
-  // A draft that was left out. If there are only drafts, the export has not failed.
+  // Adds a draft that was left out. This is no error: if all other documents are in the file, the export has succeeded.
   void addDraft(std::int32_t document) { drafts_.add(document); }
   // Adds a message about a document that is exported all the same, such as "the account has changed".
   void remark(int message, std::string_view name) { remarks_[message].add(name); }
 
-  bool empty() const { return names_.empty(); } // drafts do not count
+  bool empty() const { return names_.empty(); } // also true if only drafts were left out
   bool hasDrafts() const { return !drafts_.empty(); }
-  void tell(int heading) const; // shows the message. The export has failed, unless only drafts were left out
-  void tellWithoutFile(int heading) const; // the same, if no file was written
+  // Shows the message at the end of the export. The export counts as failed, unless only drafts were left out.
+  void tell(int heading) const;
+  void tellWithoutFile(int heading) const; // for an export that has written no file
 
 private:
   ClosingMessage message(int heading) const;
 
-  std::map<std::pair<int, std::string>, std::vector<std::string>> names_; // by reason and detail
+  // The documents that were left out, for each reason and its detail.
+  std::map<std::pair<int, std::string>, std::vector<std::string>> names_;
   int ofDrafts_;
   NameList drafts_;
   std::map<int, NameList> remarks_;

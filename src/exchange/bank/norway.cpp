@@ -36,7 +36,8 @@ std::string PurposeOf(const Transfer &transfer) {
   return TelepayLetters(ValueListText(reportingCodes, TextToInt(transfer.invoice->RepCode)).text);
 }
 
-// These functions leave the first 80 positions blank, except for the name of the record. TelepayFile fills them in.
+// The first 80 positions of each record are the same for all kinds of payments. The functions below leave them blank,
+// except for the name of the record, and TelepayFile fills them in.
 // clang-format off
 
 Records DomesticTransfer(const PaymentOrder &order, const Transfer &first) {
@@ -157,8 +158,8 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
 
 // clang-format on
 
-// Whether the text of a payment mode contains the company's bank account. If none does, the payment modes do not show
-// which payments the bank has to make, and all are sent.
+// Whether the text of a payment mode contains the company's bank account. Companies that write it there use the payment
+// mode to say which payments the bank has to make. For other companies, all payments are sent.
 bool IsNamedByAMode(const std::string &account) {
   return std::ranges::any_of(SettingsRows<PayModesBlock>(), [&](const PayModesBlock &mode) {
     return Digits(mode.PMText).find(account) != std::string::npos;

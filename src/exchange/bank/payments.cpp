@@ -63,7 +63,7 @@ m4val PaymentOrder::sum() const {
 
 tLongDate PaymentOrder::day() const { return std::max(payment.TransDate, Today()); }
 
-// Leaves out the rows for which `which` is true, and reports the reason, except for rows without an amount.
+// Leaves out the rows for which `which` is true. The user gets the reason, but not for a row with the amount 0.
 void PaymentOrder::refuseRows(int reason, const std::function<bool(const Transfer &)> &which) {
   std::erase_if(transfers, [&](const Transfer &transfer) {
     if (!which(transfer)) return false;
@@ -140,8 +140,8 @@ void PaymentOrder::payToAccountsAmongBanks() {
   }
 }
 
-// Deducts each credit from the largest row to the same payee. The largest credits come first: later, the rows might be
-// too small for them.
+// Deducts each credit from the largest row to the same payee. The largest credit is deducted first, while the rows are
+// still large enough for it.
 void PaymentOrder::setOffCredits() {
   std::vector<Transfer *> credits;
   for (Transfer &transfer : transfers)
@@ -161,7 +161,7 @@ void PaymentOrder::setOffCredits() {
 void PaymentOrder::add(const Transfer &transfer, const Records &more) {
   if (more.fit())
     records.add(more);
-  else if (records.fit()) // if not, settle() refuses the whole payment, and needs no reason for a single row
+  else if (records.fit()) // otherwise settle() refuses the whole payment
     refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place, more.tooLong());
 }
 
@@ -195,8 +195,8 @@ std::optional<PaymentFormat> FormatFor(const RcVc &spec) {
   }
 }
 
-// Goes through the payments that the user has chosen, including drafts. Leaves out payments that were posted but never
-// sent to the bank: they were paid in another way, such as in cash.
+// Goes through the payments that the user has chosen, including drafts. A payment that was posted before it was sent
+// has been paid in another way, such as in cash. It is sent only if the user asks to send payments again.
 void ForAskedPayments(const RcVc &spec, const std::function<void(const SuppPayVc &)> &take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   const bool sentOnesToo = spec.SelMode;

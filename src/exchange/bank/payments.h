@@ -24,8 +24,9 @@ struct Transfer {
   SuppPayVc::Row row;
   Record<PurchInvVc> invoice; // empty (false) for a payment on account
   Record<SupplierVc> payee;   // the supplier in "Pay to" of the invoice, or else the supplier of the row
-  std::string account; // the account that gets the money: that of the row, unless the country's format has another rule
-  int remark = 0;      // message to the user about this row, with the number of its invoice; 0: none
+  // The account that gets the money. At first that of the row: payTo() and payToAccountsAmongBanks() can change it.
+  std::string account;
+  int remark = 0; // number of a message about this row for the user, or 0
 
   // Whether the amount is negative. A row without an amount is a credit if its invoice is a credit note.
   bool isCredit() const;
@@ -65,7 +66,8 @@ public:
   // Sets the account of each transfer as the file needs it: `written` formats the account. Refuses rows without an
   // account.
   void payTo(std::string (*written)(std::string_view account));
-  void payToAccountsAmongBanks(); // for payments abroad; has to be called after payTo()
+  // For payments abroad: pays to the account that the register "Banks" has for the payee's bank. Call payTo() before.
+  void payToAccountsAmongBanks();
 
   // For formats without credit notes: deducts each credit from the largest row to the same payee.
   void setOffCredits();

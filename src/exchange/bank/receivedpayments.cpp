@@ -44,8 +44,8 @@ Str<2> PaymentModeOf(std::string_view account) {
 
 // ---- Finland --------------------------------------------------------------------------------------------------------
 
-// References are compared without blanks and leading zeros. The company's own references contain the number of their
-// invoice. To find other references, all invoices of the company are read, but only once.
+// Finds the invoice of a payment by the reference in the bank's file. The company's own references contain the invoice
+// number. For other references, all invoices are read once, and their references compared.
 class InvoicesByReference {
 public:
   std::int32_t find(const Line &line) {
@@ -133,8 +133,8 @@ private:
     };
     constexpr std::size_t shortWidth = 6, longWidth = 8, behindLong = 2;
     if (digits.size() < shortWidth) return found;
-    // The last six digits are the invoice number, filled up with zeros or cut off: 570000 may be invoice 57, 570, 5700
-    // ..., and 260000 may be invoice 2600001.
+    // The last six digits of the KID are the invoice number, followed by zeros or cut off: 570000 may be invoice 57,
+    // 570, 5700 ..., and 260000 may be invoice 2600001.
     const std::int32_t six = ParseDigits(digits.substr(digits.size() - shortWidth)).value_or(0);
     if (six > 0) add(KidForm::shortOne, six * 10, six * 10 + 9);
     for (std::int32_t number = six; number > 0; number = number % 10 ? 0 : number / 10)

@@ -29,7 +29,7 @@ struct Contents {
 };
 Contents Whole(std::string_view text);      // left-aligned, never cut off
 Contents WholeRight(std::string_view text); // right-aligned, never cut off
-Contents Zeros(std::string_view text = {}); // right-aligned behind zeros, never cut off
+Contents Zeros(std::string_view text = {}); // right-aligned with leading zeros, never cut off
 Contents Zeros(std::int32_t number);
 Contents Cents(const m4val &amount); // in cents, with leading zeros: 12.50 in six columns is 001250
 Contents ZerosBehind(Contents text);

@@ -1,5 +1,5 @@
-// Payments from Sweden in another currency. They stand in the Bankgiro file, in one of two variants that the settings
-// choose: A, or B with plain letters.
+// Payments from Sweden in another currency, in the Bankgiro file. The company's settings choose one of two layouts, A
+// or B. In layout B, the Swedish letters are replaced by A and O.
 #include "database/records/records.h"
 #include "exchange/bank/payments.h"
 #include "ledger/money/amounts.h"
@@ -9,7 +9,8 @@
 namespace bank {
 namespace {
 
-// In the amount of a credit, a letter replaces the last digit.
+// In the amount of a credit note, the last digit is replaced by a letter (or by "-" for 0): a credit of 12.53 is
+// written as 125L.
 Contents AmountOf(const m4val &amount, bool isCredit) {
   std::string cents = AmountToCentsText(M4ValAbs(amount)).str();
   if (isCredit) cents.back() = "-JKLMNOPQR"[cents.back() - '0'];

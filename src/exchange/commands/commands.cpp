@@ -27,7 +27,7 @@ str255 NextText(ImportReader &request) {
 }
 std::int32_t NextNumber(ImportReader &request) { return TextToInt(NextText(request)); }
 
-// Returns the register that a command means: it writes "CustView" for the register CustVc. Returns 0 if there is none.
+// Commands name a register by its view: "CustView" is the register CustVc. Returns 0 if there is no such register.
 Register RegisterOfViewName(std::string_view name) {
   constexpr std::string_view ending = "View";
   std::string variable(name);
@@ -85,7 +85,8 @@ void Store(ImportReader &request, CommandReply &reply) {
     result = IsRecordLocked(view.number, id) ? -1 : UpdateRecord(view.number, record.get(), id);
   else
     reply.status = Status::failed;
-  if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored; // no other message says why
+  // The record was refused without any message, so the reply gets this one.
+  if (result != 0 && reply.status <= Status::granted) reply.status = msg::NotStored;
   reply.headOfStore(result);
   reply.id(id);
   reply.record(view.number, TextForm(view.number), record.get());
@@ -258,7 +259,9 @@ std::string AnswerTextCommand(TextSession &session, std::string_view text, bool 
   const str255 name = UpcasePStr(NextText(request));
   CommandReply reply(NextText(request));
   const bool logsIn = name == "LOGIN", logsOut = name == "LOGOUT";
-  if (IsLockedByOther() && !logsIn) // the client has to try again: waiting for the lock may take long
+  // If another program has locked the server, the command is refused at once. The program that has sent it has to try
+  // again.
+  if (IsLockedByOther() && !logsIn)
     reply.shortHead(Status::serverLocked);
   else if (!session.loggedIn && !logsIn && !logsOut)
     reply.shortHead(Status::failed);

@@ -41,8 +41,8 @@ std::optional<std::string> ShippableStatus(ImportReader &request) {
   return lines;
 }
 
-// The price and discount of an item in an order of today. The answer has the columns of an invoice row, but only those
-// that have to do with the price are filled in.
+// The price and discount that an item would have if the customer ordered it today. The answer has the columns of an
+// invoice row, but only those that have to do with the price are filled in.
 std::optional<std::string> ItemPriceAndDiscount(ImportReader &request) {
   request.nextLine();
   const Str<20> item = NextCode(request);

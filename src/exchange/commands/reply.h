@@ -8,7 +8,7 @@
 
 #include <string>
 
-// All other statuses are numbers of messages.
+// The status of a reply is one of these values, or the number of a message.
 namespace Status {
 constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6, busy = 7;
 }
@@ -21,7 +21,8 @@ public:
 
   // ---- a reply begins with one of these
   void head();
-  void headOfStore(int result); // for a stored record: also names the field that made the business rules refuse it
+  // For the command STORE. If the record was refused, the reply also names the field with the error.
+  void headOfStore(int result);
   void shortHead(int status, std::string_view message = {}); // for LOGIN, LOGOUT and commands that were refused
 
   void line(std::initializer_list<FieldValue> fields);

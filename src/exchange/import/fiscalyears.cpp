@@ -82,8 +82,8 @@ bool GoTogether(const Years &stored, const Years &brought) {
   return next == stored.end() || next->StartDate == DateAddDays(end, 1);
 }
 
-// Whether the years of the file can replace all years of the company after `kept`. There must be no gap between them,
-// nor between `kept` and the first of them.
+// Whether the years of the file can replace all years of the company after `kept`. Together with `kept`, they must
+// follow each other without a gap.
 bool GoOnFrom(const Years &kept, Years years) {
   std::erase_if(years, [](const FiscalYearsBlock &year) { return !HasDates(year); });
   std::ranges::sort(years, {}, &FiscalYearsBlock::StartDate);

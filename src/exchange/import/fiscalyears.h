@@ -11,11 +11,11 @@
 
 #include <vector>
 
-// Gets the fiscal years of a file in `years`. Returns there what the company shall have: its own years and those of the
-// file.
+// Joins the fiscal years of a file with those of the company. Before the call, `years` has those of the file; after it,
+// `years` has all of them.
 void AddToFiscalYears(OwnedHandle &years);
 
-// Stores fiscal years of which only the dates are known. They get the calendar year in which they begin as their code,
-// such as 2026. If they overlap years of the company that have no transactions yet, they replace these.
+// Stores fiscal years of which only the dates are known. Each gets a code from the calendar year in which it begins,
+// such as 2026. Years of the company that they overlap are replaced, unless these have transactions.
 void AddFiscalYears(const std::vector<DateRange> &years);
 inline void AddFiscalYear(const DateRange &dates) { AddFiscalYears({dates}); }

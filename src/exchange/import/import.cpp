@@ -93,7 +93,8 @@ bool Import() {
 
 ImportMessages notes;
 
-// The counts in the closing message. Imports of bank files do not count their records, and have messages of their own.
+// Returns the counts of records for the message at the end of the import. Imports of bank files have messages of their
+// own.
 std::string WhatWasImported() {
   std::string text = std::to_string(importCounts.all());
   const auto add = [&](int part, int count) {

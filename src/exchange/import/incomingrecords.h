@@ -18,16 +18,18 @@ class TextForm;
 
 class IncomingRecords {
 public:
-  // Reads into `record`, which has to be empty. Returns false if the record is left out: it is listed at the end then.
+  // Reads a record from the file into `record`, which has to be empty. Returns false if the record must not be stored.
+  // The message at the end of the import then names it.
   bool read(const TextForm &form, Register number, void *record);
   // Like `read`, for a record that the caller has already read from the current line.
   bool accepts(Register number, const void *record);
-  // Returns false if the record's code was too long and was cut off, and another record has the shorter code already.
-  // Then the record is left out, and listed at the end.
+  // Returns false if the code of the record was too long, and the code that is left after cutting it off belongs to
+  // another record. The caller must not store the record then: the message at the end of the import names it.
   bool hasOwnCode(Register number, const void *record);
   // For a line that is no record, such as one of settings. Returns false if a number or date in it could not be read.
   bool isRead();
-  void noteCut(std::string_view name); // lists `name` at the end if texts in the line that was just read were cut off
+  // Call this after reading a line. If a text in it was too long and was cut off, the message at the end names `name`.
+  void noteCut(std::string_view name);
   void stored(Register number, const void *record) { codes_.add(number, record); }
   void tell() const;
 

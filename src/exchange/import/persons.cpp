@@ -20,7 +20,7 @@
 
 namespace {
 
-// A section with persons or with access groups.
+// A section of the file that has persons, or the access groups that limit the rights of persons.
 struct OfPersons {
   std::string_view name;
   bool havePersons, haveRows;
@@ -47,8 +47,8 @@ std::set<std::string> ReadCodes(bool haveRows) {
   return codes;
 }
 
-// Lists the persons in a file that also has other data, such as items. Persons that the company has already are listed
-// only if the file can replace them: then it has lines `seqnr`, which tell how new each record is.
+// Lists the persons in a file that also has other data, such as items. A person that the company has already is listed
+// only if the file has lines `seqnr`: without them, the import does not replace stored persons.
 NameList PersonsAmongOthers() {
   std::set<std::string> codes;
   bool hasOthers = false, hasVersions = false, isFirst = true;

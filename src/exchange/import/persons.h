@@ -1,8 +1,7 @@
 // The register "Persons" in imported text files. It has the users of the program.
 #pragma once
 
-// A person that a file brings along with other data, such as items, could log in without anybody's knowledge. So the
-// user is asked before importFile is imported; if nobody can be asked, the person is left out and named in a message.
-// There is no question for a file of persons alone, for a backup, and in a company without persons. Returns false if
-// the user cancels the import.
+// Importing a person gives somebody a login. If the file also has other data, such as items, the user may not expect
+// that, so he is asked before the import. If nobody can be asked, the persons are left out, and a message names them.
+// Returns false if the user cancels the import.
 bool AskAboutPersons();

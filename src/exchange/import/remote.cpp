@@ -27,7 +27,7 @@ void ImportUpload() {
 template <RequestCode Code> struct ImportRequest {
   static constexpr auto code = Code;
   RcVc spec;
-  std::int32_t size = 0; // not used: the uploaded file has its size
+  std::int32_t size = 0; // RequestCode::import has the size of the file; it is not used
   ImportMessages said = {};
 
   void body(auto &wire) {

@@ -88,7 +88,8 @@ struct OlderLayout {
 constexpr OlderLayout olderLayouts[] = {
     {"kund1", CustVc::number, 1},
     {"artikel1", ItemVc::number, 1},
-    {"lfakthuvud", PurchInvVc::number, 99}, // only to check the dates: exchange/older stores these invoices
+    // The import only checks the dates of these purchase invoices. exchange/older stores them.
+    {"lfakthuvud", PurchInvVc::number, 99},
     {"purchase1", GoodsInVc::number, 1},
     {"betal2", ReceiptVc::number, 2},
     {"budford", BFVc::number, 1},
@@ -240,9 +241,9 @@ private:
       unitsBefore_[MainKeyText(SerialStatusVc::number, &*unit).str()] = unit->SerialQty;
   }
 
-  // Returns the number `seqnr` for a restored record, which had the number `told` in the backup. The highest number
-  // marks the newest copy of a record. So it has to be higher than the numbers of the records that were deleted to make
-  // room for the backup: the database file still contains them.
+  // Returns the number `seqnr` under which a record of the backup is stored. `told` is its number in the backup. The
+  // database file still contains the records that were deleted before the restore. As the highest number marks the
+  // newest copy of a record, the new numbers have to be higher than theirs.
   std::int32_t sequenceHere(std::int32_t told) const {
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
@@ -256,8 +257,8 @@ private:
     return may;
   }
 
-  // Returns `may`. If it is false, the user has no right to import this section, and a message names it at the end. The
-  // caller reads the section all the same, to find its end.
+  // `may` says whether the user has the right to import this section. If not, a message names the section at the end of
+  // the import. Returns `may`.
   bool isOpen(bool may, std::string_view section) {
     if (!may) closed_.emplace(section);
     return may;
@@ -342,8 +343,8 @@ private:
   // are imported only into a company without stock, and only if the rights of the user are not limited.
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
-  // Whether the company keeps its own quantity of a serial number, and the one in the backup is ignored. This is so if
-  // the restored documents have not changed the company's quantity: documents newer than the backup may have.
+  // Whether the company's quantity of a serial number is newer than the one in the backup, and is kept. If the restored
+  // documents have changed the quantity, the one in the backup is right.
   bool isNewerHere(const SerialStatusVc &unit) const {
     const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
     return before != unitsBefore_.end() &&
@@ -487,8 +488,8 @@ private:
   IncomingRecords incoming_;
   OlderSections older_{incoming_};
   std::map<Register, std::vector<const FieldDesc *>> marks_;
-  // A file with records also has the date and number formats of the company that wrote it. If this company has data
-  // already, they do not replace its own formats.
+  // Whether the company has data already. If so, it keeps its own date and number formats, and those in the file are
+  // ignored.
   const bool hasBegun_ = HasBegun();
   const bool hadStock_ = HasStock();
   std::map<std::string, m4val> unitsBefore_; // quantity of each serial number before the restore

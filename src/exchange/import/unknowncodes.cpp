@@ -24,7 +24,8 @@ const KeyDesc *KeyOfCode(Register number) {
   return key && key->segments.size() == 1 && IsTextType(key->segments[0].type) ? key : nullptr;
 }
 
-// Time sheets offer only some of the items in a list of their own, but the code of any item is valid there.
+// When users choose an item for a time sheet, they see only some of the items. But the code of any item is valid there,
+// so it is looked up among all items.
 int PickOf(int pick) { return pick == ActivityPickClass ? ItemPickClass : pick; }
 
 bool IsPickedByCode(int pick) {

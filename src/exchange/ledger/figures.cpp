@@ -17,7 +17,7 @@
 
 namespace {
 
-// The first day of the fiscal year in which the period begins. Results are counted from that day.
+// The first day of the fiscal year in which the period begins. Income and costs are added up from that day.
 tLongDate YearStartOf(const RcVc &spec) {
   const tLongDate start = GetFiscalYearDates(spec.sStartDate).first;
   return start.empty() ? spec.sStartDate : start;
@@ -61,8 +61,8 @@ void ExportAccountClosing(const RcVc &spec) {
   }
 }
 
-// Writes a line with three amounts for each account and object: the sum of the period, the sum of the fiscal year up to
-// the end of the period, and 0. If the period begins with the fiscal year, the first amount is 0, too.
+// Writes a line for each account and object. Its first amount is the sum of the period, or 0 if the period begins with
+// the fiscal year. The second is the sum of the fiscal year up to the end of the period. The third is always 0.
 void ExportAccountBalances(const RcVc &spec) {
   const tLongDate yearStart = YearStartOf(spec), last = LastDayOf(spec);
   for (auto &balance : Walk<BalanceVc>().within(spec.SelCode1, spec.SelCode2).breakable()) {

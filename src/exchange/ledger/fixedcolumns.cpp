@@ -26,7 +26,7 @@ void WritePlainLine(const TransactionVc &transaction, const TransactionVc::Row &
   line.left(Settings<CompanyBlock>().PostGiro, 14).blanks(15).write();
 }
 
-// Writes the first object that is a project into one column, and all other objects into another.
+// Writes the first project among the objects into a column of its own, and all other objects into another column.
 void WriteLineWithProject(const TransactionVc &transaction, const TransactionVc::Row &row) {
   str255 others;
   Str<20> project;

@@ -26,9 +26,9 @@ public:
   // Stores the amounts in one or more records of AccAmountVc. Unlike a transaction, these need not balance.
   void storeAmounts(const tLongDate &date, std::string_view comment, const AmountsByAccount &amounts);
 
-  // For files with one line for each transaction row. collect() adds a row to the current transaction if `goesOn` is
-  // true, otherwise it begins a new transaction with `head`. Call storeCollected() after the last row. To get the
-  // finished transactions in place of having them stored, call collectInto() first.
+  // For files with one line for each transaction row. collect() begins a new transaction with `head`, or adds the row
+  // to the current one if `goesOn` is true. Call storeCollected() after the last row. If collectInto() was called
+  // first, its function gets each finished transaction, and nothing is stored here.
   void collectInto(std::function<void(Record<TransactionVc>)> take) { takeCollected_ = std::move(take); }
   void collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn);
   const TransactionVc &collected() const { return *collected_; }

@@ -1,5 +1,5 @@
-// Ledger transactions as lines of fields. Export 128 writes whole transactions or a line for each row, and import 7
-// reads the lines of rows.
+// Text files with ledger transactions. Export 128 writes whole transactions, or a line for each transaction row. Import
+// 7 reads a file with a line for each row.
 #include "exchange/backup/sections.h"
 #include "exchange/import/import.h"
 #include "exchange/ledger/door.h"
@@ -27,7 +27,7 @@ TextLine RowColumns() {
       .front();
 }
 
-// Reads a date from the next field. Returns false if the field has a text that is no date; it may be empty.
+// Reads a date from the next field. Returns false if the field has a text that is no date. An empty field is allowed.
 bool ReadDay(tLongDate &day) {
   const str255 text = importFile.field();
   day = ReadWrittenDay(text).value_or(tLongDate());

@@ -72,8 +72,8 @@ bool IncomingSeries::isKnown(const TransactionVc &transaction) {
   return true;
 }
 
-// Whether the stored transaction lies before or after all vouchers of this file. Then it may come from another file, in
-// which the same number means a different voucher.
+// Whether the stored transaction is dated before or after all vouchers of this file. It may come from another file that
+// counts its vouchers from 1, too. Then the same number does not mean the same voucher.
 bool IncomingSeries::isOfAnotherFile(const TransactionVc &stored) const {
   return !read_.empty() && !DateInRange(stored.TransDate, *read_.begin(), *read_.rbegin());
 }
@@ -84,8 +84,9 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
   if (ofFile_.contains(CompanyNameOf(transaction))) return true;
   const auto stored = Find<TransactionVc>(transaction.SourceType, transaction.Number);
   if (stored && !DateInRange(stored->TransDate, year_.first, year_.last)) return true;
-  // If the stored transaction has no reference, a different date or different amounts show that it is another voucher.
-  // In series 1 of the company's own files, only the date shows this: the company may have corrected the amounts.
+  // The stored transaction has no reference, so dates and amounts are compared. If they differ, it is a different
+  // voucher. Amounts are not compared if this company has exported the file itself (series 1): it may have corrected
+  // them since.
   if (stored->Reference.empty() && known_ == Known::notAtAll)
     return stored->TransDate != transaction.TransDate ||
            (SeriesInOwnFile(transaction) != 1 && AmountsOf(*stored) != AmountsOf(transaction));

@@ -18,11 +18,11 @@
 
 class IncomingSeries {
 public:
-  // What must be the same, besides the date, if a voucher of the file is a transaction that the company has already.
+  // How to find out whether the company has a voucher of the file already. Its date has to be the same in any case.
   enum class Known {
-    byNumber,  // amounts and number
-    byAmounts, // amounts
-    notAtAll,  // amounts and reference
+    byNumber,  // recognised by its amounts and its number
+    byAmounts, // recognised by its amounts
+    notAtAll,  // recognised by its amounts and its reference
   };
   // `year` is the fiscal year of the file. The company may have used the same voucher numbers in other years.
   IncomingSeries(IncomingLedger &ledger, Known known, const DateRange &year = {})
@@ -33,7 +33,8 @@ public:
   void addKnown(const PaySlipVc &slip);
   void addKnown(const AccAmountVc &amounts);
 
-  void add(Record<TransactionVc> transaction); // if the voucher has no number, the transaction has -1
+  // If the voucher has no number, `transaction->Number` has to be -1.
+  void add(Record<TransactionVc> transaction);
   void storeOthers(const std::function<void(const TransactionVc &)> &show = {});
 
 private:
@@ -42,7 +43,8 @@ private:
     Name name = {0, -1};
     std::string reference = {};
   };
-  using OfDay = std::multimap<std::string, Own>; // by their AmountsOf(); an entry is removed when a voucher matches it
+  // The key is the text from AmountsOf(). When a voucher of the file matches a transaction, the transaction is removed.
+  using OfDay = std::multimap<std::string, Own>;
 
   void addKnown(const TransactionVc &transaction);
   OfDay &knownOn(const tLongDate &day);

@@ -1,4 +1,4 @@
-// Export 162: the documents of a period, as sections that another company can read.
+// Export 162: the documents of a period, in a text file that another company can import.
 #include "database/records/records.h"
 #include "exchange/backup/sections.h"
 #include "exchange/lists/door.h"

@@ -1,6 +1,6 @@
-// Export of customer invoices: whole, as a section that another company can read (131 and 157), as a line for each
-// invoice (131), or as a line for each row (140). Amounts are in the currency of the invoice. In lines, the amounts of
-// credit notes are negative.
+// Exports customer invoices in three forms: complete invoices that another company can import (131 and 157), a line for
+// each invoice (131), or a line for each invoice row (140). Amounts are in the currency of the invoice. In the lines,
+// the amounts of credit notes are negative.
 #include "modules/sales/invoices.h"
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/sections.h"
@@ -82,8 +82,8 @@ void WriteWithAddress(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
              DispatchText(*Find<ItemVc>(row.ArtCode)).value_or("")});
 }
 
-// An item with a recipe is written as its components, each on a line. Only the first line has the sum of the row, so
-// that it counts once.
+// An item with a recipe is written as its components, each on a line. Only the first line has the sum of the invoice
+// row, so that it is not added up several times.
 void WriteRows(const InvoiceVc &invoice, const RcVc &spec) {
   const auto write = spec.RepVariant == 1 ? WriteWithAddress : WriteSale;
   for (InvoiceVc::Row row : RowsOf(invoice)) {

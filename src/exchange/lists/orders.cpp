@@ -1,4 +1,4 @@
-// Orders and purchase orders: as lines of their rows (exports 145 and 160), or whole (164).
+// Exports orders and purchase orders: a line for each row (145 and 160), or complete records (164).
 #include "exchange/lists/dispatch.h"
 #include "exchange/lists/door.h"
 #include "exchange/text/fieldlines.h"
@@ -34,8 +34,9 @@ bool IsInState(const OrderVc &order, const AskedStates &asked) {
          (asked.rowsToDeliver && std::ranges::any_of(RowsOf(order), IsToDeliver));
 }
 
-// Whether this row of the order is written. If the user has ticked "to deliver" (`toDeliver`), all rows of such an
-// order are written, unless he has also ticked `rowsToDeliver`.
+// Whether this row of the order is written. For orders that are not delivered yet, the user can tick two boxes:
+// `toDeliver` writes all their rows, and `rowsToDeliver` only the rows that are still to be delivered. If both are
+// ticked, the second one decides.
 bool IsInState(const OrderVc &order, const OrderVc::Row &row, const AskedStates &asked) {
   const bool hasAllRows =
       (asked.finished && !order.OpenFlag) || (asked.toDeliver && !asked.rowsToDeliver && !order.ShipFlag);

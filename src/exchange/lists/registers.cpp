@@ -1,4 +1,4 @@
-// A line for each customer (export 136), item (158) or activity (173).
+// Exports a line for each customer (136), item (158) or activity (173).
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/sections.h"
 #include "exchange/lists/door.h"

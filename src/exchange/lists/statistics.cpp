@@ -1,5 +1,5 @@
-// Sales with a column for each month, in home currency: of customers (export 134), of items (135), and of what
-// customers have bought (154).
+// Sales in home currency, with a column for each month: by customer (export 134), by item (135), and by item for each
+// customer (154).
 #include "modules/sales/statistics.h"
 #include "exchange/lists/door.h"
 #include "exchange/months.h"

@@ -53,7 +53,7 @@ void ReadCompanyWithYear(int version) {
   for (const char *line : {"Name", "Addr1", "Addr2", "Addr3", "-",
                            version == 2 ? "OrgNr" : "OrgNr Phone Fax BankAccount PostGiro Spare1 Spare2"})
     if (importFile.nextLine()) read(line);
-  // Each of the next three lines may be empty, or not there at all.
+  // In the file, up to three more lines come before the line with the first month of the fiscal year.
   tLongDate firstMonth;
   for (const char *line :
        {signs.c_str(),

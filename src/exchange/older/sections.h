@@ -11,14 +11,16 @@
 #include <map>
 #include <set>
 
-// The functions that read these sections, and the data that they share while one file is read.
+// Reads the sections that only older program versions have written. One object reads a whole file, as some of its
+// sections belong together.
 class OlderSections {
 public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
 
   bool knows(std::string_view name);
-  // Reads the section with this name. Returns false if it is not an older one. `isOpen` is called with true if the user
-  // has the right to import such data. If `isOpen` returns false, the section is skipped.
+  // Reads the section `name`. Returns false if no older program version had such a section. Calls `isOpen(true)` if the
+  // user has the right to import this data, otherwise `isOpen(false)`. If `isOpen` returns false, the section is
+  // skipped.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
   void finish(); // call it at the end of the file
@@ -45,7 +47,7 @@ private:
 
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
-  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by number, until their rows are read
+  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by invoice number; their rows follow in another section
   std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can refer to them
   std::set<std::int32_t> newPurchaseInvoices_;         // invoices that were stored from this file
   int rowsWithoutInvoice_ = 0;

@@ -6,7 +6,7 @@
 #include "exchange/import/import.h"
 #include "exchange/older/sections.h"
 
-// Reads lines into a settings block. `lines` has the notation of columns.h.
+// Reads lines into a settings block. `lines` names the field of each column, in the notation that columns.h explains.
 template <class T> static void ReadLinesInto(std::string_view lines) {
   const BlockDesc &desc = *FindBlockDesc(T::number);
   T block = Settings<T>();

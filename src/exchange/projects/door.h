@@ -1,5 +1,4 @@
-// Text files about projects: app/wiring.cpp calls JoinProjectFiles, which adds their export. The import of text files
-// calls the functions for their sections.
+// Text files with data of projects. JoinProjectFiles registers the export of time sheets with the program.
 #pragma once
 
 #include "output/runs.h"
@@ -8,6 +7,6 @@ void JoinProjectFiles();
 
 void ExportTimeSheets(const RcVc &spec);
 
-// The sections "timebud" and "costbud" of the import.
+// When a text file is imported, these functions read its sections "timebud" and "costbud".
 bool IsProjectSection(std::string_view name);
 void ReadProjectSection(std::string_view name);

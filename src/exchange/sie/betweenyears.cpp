@@ -17,8 +17,8 @@ MovedBetweenYears::MovedBetweenYears() {
     if (AreFromSie(*amounts))
       for (const AccountEntry &entry : EntriesOf(*amounts))
         days_[amounts->TransDate][std::string(entry.account)] += entry.net();
-  // Opening balances that add up to zero are the first balances of the company. They do not contain the result of an
-  // earlier year, so they are removed here, and exported as a voucher.
+  // The first opening balances of a company add up to zero. They can be exported as a voucher, so they are not needed
+  // here. Later ones contain the result of the year before, and do not add up to zero.
   std::erase_if(days_, [](const auto &day) {
     const auto sums = day.second | std::views::values;
     return std::accumulate(sums.begin(), sums.end(), m4val()).isZero();

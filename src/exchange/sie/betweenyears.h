@@ -1,6 +1,6 @@
-// At the beginning of a fiscal year, most programs add the result of the year before to the equity, without a voucher.
-// When their files are imported, this change is stored as opening balances (figures.cpp). An export does not write it
-// as a voucher either: debit and credit would not be equal. It includes the change in the opening balances of the year.
+// Changes of balances between two fiscal years. Most accounting programs add the result of a year to the equity without
+// a voucher. An import stores this change as account amounts (`AccAmountVc`). An export must not write it as a voucher,
+// since debit and credit would not be equal. It adds the change to the opening balances of the year.
 #pragma once
 
 #include "core/date.h"

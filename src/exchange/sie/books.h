@@ -3,7 +3,7 @@
 
 #include "exchange/sie/file.h"
 
-// Stores the vouchers of a file of type 4 as ledger transactions.
+// Stores the vouchers of the file as ledger transactions. Only SIE files of type 4 have vouchers.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger);
 // Stores a transaction. If its date lies in a year of the file, but in no fiscal year of the company, a fiscal year is
 // added to the company.

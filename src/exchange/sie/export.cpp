@@ -78,7 +78,8 @@ void WriteHead(const RcVc &spec, int type, const std::array<Year, 2> &years) {
 }
 
 void WriteChart(const std::vector<AccountVc> &accounts) {
-  constexpr std::string_view letters = "TSSIK"; // by AccountKind; SIE has the same letter for debts and equity
+  // The index is the AccountKind. SIE has the same letter for debts and equity.
+  constexpr std::string_view letters = "TSSIK";
   for (const AccountVc &account : accounts)
     SieLine("#KONTO").word(account.AccNumber).text(account.Comment, longestAccountName).write();
   for (const AccountVc &account : accounts) {

@@ -40,7 +40,7 @@ public:
       if (record->Comment == comment.view() && record->TransDate >= year.first &&
           !IsDateLocked(record->TransDate, AccAmountVc::number))
         records.push_back(record);
-    // Opening balances within the year of the file are only deleted: the import creates them anew.
+    // Opening balances within the year of the file are deleted for good: the import stores new ones.
     for (const auto &record : records)
       if (record->TransDate >= year.last) balances_.try_emplace(record->TransDate);
     for (auto &[date, balances] : balances_)
@@ -87,8 +87,9 @@ public:
     ledger_.storeAmounts(date, GetLangText(OpeningBalancesOfSie), lacking);
   }
 
-  // Stores a year without vouchers. Opening balances are dated on the day before the year. But if the file also has the
-  // closing balances of that day (`followsClosedYear`), they are dated on the first day of the year.
+  // Stores the monthly amounts and balances of a year. Its opening balances are usually dated on the day before the
+  // year. If `followsClosedYear` is set, the file also has closing balances of that day. Then the opening balances are
+  // dated on the first day of the year.
   void storeYear(const SieYear &year, bool followsClosedYear) {
     for (auto [last, lacking] : year.months) {
       for (auto &[account, amount] : lacking) amount -= SumsOf(account).between(MonthOf(last).first, last).net();

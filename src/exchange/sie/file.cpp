@@ -40,8 +40,9 @@ std::string InOwnCharacters(std::string_view line) {
   return isOfDos ? text : std::string(line);
 }
 
-// Returns the series and number of a voucher, as the reference of a transaction. The reference has room for 20
-// characters. A long series is cut off, as users need the number to find the paper.
+// Returns the series and number of a voucher, such as "A 17". The text is stored as the reference of a transaction,
+// which has room for 20 characters. If it is longer, the series is cut off: users need the number to find the paper
+// voucher.
 std::string NameOfVoucher(std::string_view series, const std::string &number) {
   constexpr std::size_t most = 20;
   if (number.empty() || number == "0" || number.size() >= most) return number;
@@ -65,7 +66,7 @@ public:
     if (voucher_) TellFileIsCut(msg::ImportFileCut);
     addUnnamedObjects();
     // #PSALDO has the total of an account in a month, and the amounts of its objects on further lines. Only the totals
-    // count. But some files of type 2 have amounts of objects without a total. Then the amounts of the objects are
+    // are stored. But some files of type 2 have amounts of objects without a total. Then the amounts of the objects are
     // added up.
     if (file_.type == 2)
       for (auto &[index, year] : ofObjects_)

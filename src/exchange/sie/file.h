@@ -24,7 +24,7 @@ struct SieVoucher {
     std::string text;
     std::vector<SieObjectName> objects;
   };
-  std::string name; // series and number, as on the voucher's paper
+  std::string name; // series and number, as on the paper voucher
   std::string text;
   std::int32_t number = -1; // -1: the voucher has no number
   tLongDate date, registered;

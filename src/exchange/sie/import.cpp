@@ -23,7 +23,7 @@
 
 namespace {
 
-// Whether the file has the company's own text, only cut off by an export.
+// Whether `text` is the company's own text, which an export has cut off after `longest` characters.
 bool IsCutFrom(std::string_view own, std::string_view text, std::size_t longest) {
   return PStrTrimRight(own.substr(0, longest)) == text;
 }

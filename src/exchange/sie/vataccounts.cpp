@@ -40,8 +40,8 @@ std::set<std::string> AccountsInReport() {
 
 } // namespace
 
-// Remembers the VAT accounts that the company has before the import. They are not checked: if the VAT report does not
-// count one of them, this is on purpose.
+// Remembers the VAT accounts that the company has before the import. Only the new ones are checked: if an older one is
+// missing in the VAT report, the company has left it out on purpose.
 VatAccounts::VatAccounts() {
   ForVatAccounts([&](const AccountVc &account) { before_.insert(account.AccNumber.str()); });
 }

@@ -1,5 +1,5 @@
-// Checks the VAT accounts that an import adds to the company. If the company's VAT report does not count such an
-// account, its amounts are missing in the tax to pay.
+// Finds VAT accounts that an import has added, and that the formulas of the company's VAT report do not contain. Their
+// amounts would be missing in the tax to pay.
 #pragma once
 
 #include <set>
@@ -8,7 +8,7 @@
 class VatAccounts {
 public:
   VatAccounts();              // remembers the company's VAT accounts before the import
-  void tellUncounted() const; // reports the new VAT accounts that the VAT report does not count
+  void tellUncounted() const; // reports the new VAT accounts that are missing in the VAT report
 
 private:
   std::set<std::string> before_;

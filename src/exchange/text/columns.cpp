@@ -135,8 +135,8 @@ void LineWriter::neverEmpty() {
 
 // ---- reading --------------------------------------------------------------------------------------------------------
 
-// The description of amounts in columns such as "Sum". The record has no such field: the layout stores the amount in
-// another way, such as debit or credit.
+// In a text file, a column such as "Sum" can have an amount that a record stores in two fields, debit and credit. This
+// describes the column, as the record has no field "Sum".
 static const FieldDesc signedAmount{.name = "Sum", .type = ftAmount};
 
 std::optional<m4val> ReadWrittenAmount(std::string_view text) {

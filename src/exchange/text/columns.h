@@ -10,21 +10,21 @@
 #include <string>
 #include <vector>
 
-// A column of a line, which usually has a field of the record. If `field` is null and `own` is false, the column is
-// left empty in an export, and ignored in an import.
+// A column of a line in a text file. It usually has a field of the record. If `field` is null and `own` is false, an
+// export leaves the column empty, and an import ignores it.
 struct TextColumn {
   std::string name;
   const FieldDesc *field = nullptr;
   bool own = false; // read and written by the functions of the layout (layouts.h)
   std::string whenEmpty;
-  bool mayBeFlag = false; // this column and the next are in brackets, see ParseColumns
-  bool repeats = false;   // repeats up to the end of the line
+  bool mayBeFlag = false; // older files may have only 0 or 1 in place of this column and the next
+  bool repeats = false;   // all columns up to the end of the line are like this one
 };
 using TextLine = std::vector<TextColumn>;
 
 using FieldFinder = std::function<const FieldDesc *(std::string_view name)>;
-// A function of a layout that reads the text of a column. Returns false if the text is to be stored in the column's
-// field as usual.
+// Columns that are marked with "?" in a layout are read and written by these functions. If a TakeText returns false,
+// the text is stored in the column's field.
 using TakeText = std::function<bool(const TextColumn &column, std::string_view text)>;
 using GiveText = std::function<str255(const TextColumn &column)>;
 
@@ -40,11 +40,11 @@ std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &
 TextLine ParseLine(const auto &description, std::string_view columns) {
   return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
 }
-// `backup`: with fields that users do not see (`isInner`). `records`: without them.
+// Which fields are written: `records` leaves out the fields that users do not see (`isInner`), `backup` has all.
 enum class TextOf { records, backup };
-// A column for each field, in the order of the description.
+// Returns a column for each field, in the order of `fields`.
 TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text = TextOf::records);
-// Returns columns for the fields that `lines` do not contain.
+// Returns columns for the fields that are missing in `lines`.
 TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines,
                      TextOf text = TextOf::records);
 
@@ -53,7 +53,7 @@ class LineWriter {
 public:
   void put(std::string_view text);
   void put(std::span<const TextColumn> columns, const void *data, const GiveText &own = {});
-  // Writes the fields that older programs do not know, up to the last one that is not zero.
+  // Writes `columns` at the end of the line, up to the last one that is not zero.
   void putRest(const TextLine &columns, const void *data);
   // Writes "-" if the line is empty so far: an empty line would end the record or the section.
   void neverEmpty();

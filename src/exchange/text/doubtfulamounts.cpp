@@ -6,8 +6,8 @@
 
 namespace {
 
-// Whether the field has an amount of money, and not a quantity or percentage. These have the same field types, so they
-// are recognised by the field's name.
+// Whether the field is an amount of money. Quantities and percentages have the same field types, so they are recognised
+// by the name of the field.
 bool IsMoney(const FieldDesc &field) {
   constexpr std::string_view measures[] = {"Qty",     "Quant", "Prc",    "Pct",    "Percent", "Rate",
                                            "InStock", "Level", "Weight", "Volume", "Labels"};

@@ -1,4 +1,4 @@
-// Lines of fields for other programs, with numbers and dates as the company writes them.
+// Writes text files for other programs, line by line. Numbers and dates have the company's own formats.
 #pragma once
 
 #include "output/writer.h"

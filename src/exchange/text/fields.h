@@ -1,5 +1,5 @@
-// Converts a field of a record to its text in a text file, and back. Unlike the texts in windows, it loses no part of
-// the value.
+// Converts a field of a record to its text in a text file, and back. The texts in windows may be shorter: here, no
+// decimal and no character is lost.
 #pragma once
 
 #include "core/date.h"

@@ -51,8 +51,8 @@ TextForm::TextForm(Register number, const RecordLayout *layout, TextOf text)
     markOwn(rows_.back().columns);
     return;
   }
-  // In the file, all kinds of rows have the same columns. A column is empty if rows of this kind do not have the field.
-  // The last form, that of kind 1, is also used for rows of an unknown kind.
+  // All kinds of rows have the same columns in the file. A column is empty if a kind does not have the field. Kind 1
+  // comes last, as the last form is also used for rows of an unknown kind.
   for (int kind = desc_.rows->kinds; kind >= 1; kind--) {
     RowForm &form = rows_.emplace_back(RowForm{kind, {all.begin() + 1, all.end()}, {}});
     for (TextColumn &column : form.columns)
@@ -136,7 +136,8 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
   sentByOthers = false;
-  // Account codes of another company are replaced first, as further fields are filled in from the account below.
+  // Replaces the account codes of another company. This comes first, since the functions called below fill in other
+  // fields from the account.
   if (textImportRuns && TranslatesCodes()) TranslateRecordCodes(desc_.number, record);
   if (file.hasAllFields) return fits;
   const RecordLayout *layout = layout_ && layout_->complete ? layout_ : CurrentLayout(desc_.number);

@@ -17,7 +17,8 @@ class SentForm;
 class TextForm {
 public:
   explicit TextForm(Register number, TextOf text = TextOf::records); // with the columns that are written today
-  // With the columns of an older file version. Version 0 has all fields, in the order in which the register has them.
+  // For files with the columns of an older version. Version 0 has all fields, in the order in which the register has
+  // them.
   TextForm(Register number, int version);
 
   // Writes the record into the file of the export. The caller has to end the last line.
@@ -43,11 +44,11 @@ private:
   void readRow(ImportReader &file, void *record, std::byte *row) const;
 
   const RecordDesc &desc_;
-  const RecordLayout *layout_; // null: fields in the order of the description
+  const RecordLayout *layout_; // null: the columns are all fields, in the order in which the register has them
   const TextOf text_;
   std::vector<TextLine> lines_;
   TextLine rest_;
-  std::vector<RowForm> rows_; // the last form is also used for unknown kinds
+  std::vector<RowForm> rows_; // a form for each kind of row; rows of an unknown kind use the last one
   bool kindFirst_ = false;
   mutable std::shared_ptr<SentForm> sent_; // fills in missing fields of records that other programs have written
 };

@@ -3,8 +3,8 @@
 //
 //   Layout<ItemGroupVc>{.version = 1, .header = "Code Name / CostAcc StockAcc"},
 //
-// columns.h explains the notation. A layout without `header` has the fields in the order of the description, and only
-// adds functions.
+// columns.h explains the notation of `header`. Without a `header`, the columns are all fields in the order in which the
+// register has them.
 #pragma once
 
 #include "database/records/rules.h"

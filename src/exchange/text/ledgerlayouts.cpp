@@ -1,4 +1,5 @@
-// Ledger transactions, simulations, account amounts, budgets, pay slips and statement rows in text files.
+// The columns that ledger transactions, simulations, account amounts, budgets, pay slips and rows of balance sheets
+// have in text files.
 #include "blocks/CompanyBlock.h"
 #include "exchange/text/layouts.h"
 #include "ledger/books/budgets.h"
@@ -39,8 +40,8 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
   return true;
 }
 
-// Whether another program has sent a command to change a stored transaction, which it names by its fiscal year
-// (`SourceType`) and number. In an imported file, these may be those of another company.
+// Whether another program wants to change a stored transaction, and so sends its fiscal year (`SourceType`) and number.
+// In an imported file, this returns false: the file may have the numbers of another company.
 bool NamesStored(const TransactionVc &transaction) {
   return !textImportRuns && transaction.SourceType > NoFiscalYear &&
          Exists<TransactionVc>(transaction.SourceType, transaction.Number);
@@ -70,8 +71,8 @@ void CompleteWeights(BFVc &distribution) {
   while (count < std::ssize(RowsOf(distribution))) RemoveRow(distribution, count);
 }
 
-// Budgets of older versions have a column for each amount that tells whether it is used. An amount with 0 there is
-// cleared.
+// Budgets in older files have a column that says whether an amount is used, such as `UsesSum` for `YearSum`. If it has
+// 0, this function clears the amount.
 void SwitchOff(BudgetVc &budget, std::string_view column) {
   if (column == "UsesSecondSum") budget.SecondSum = m4val::blank();
   if (column != "UsesSum") return;
@@ -88,7 +89,8 @@ template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view co
     if (column != "UsesMonths")
       SwitchOff(budget, column);
     else
-      while (hasRoom()) AddRow(budget, {}); // fills all rows, so that the columns with months are ignored
+      // The months are not used. Their columns follow, and are ignored if the budget has all its rows already.
+      while (hasRoom()) AddRow(budget, {});
   }
   return true;
 }

@@ -1,4 +1,4 @@
-// Notes, projects, contracts, persons, assets, forms and settings of the payroll in text files.
+// The columns that notes, projects, contracts, persons, assets, forms and payroll settings have in text files.
 #include "database/records/importcounts.h"
 #include "definitions/valuelists.h"
 #include "exchange/text/layouts.h"
@@ -31,7 +31,8 @@ bool TakeNotedRecord(AttachedVc &note, void *, std::string_view, std::string_vie
   return true;
 }
 
-// Rows refer to project transactions and project budgets by record id, but to orders by their number.
+// The list of sources of an invoice has a row for each order or project entry that was invoiced. Orders are stored by
+// their number, but project transactions and project budgets by record id, which is different in every database.
 bool IsById(const InvSourceVc::Row &row) {
   return row.SourceReg == ProjTransVc::number || row.SourceReg == ProjBudgetVc::number;
 }

@@ -1,4 +1,4 @@
-// Suppliers, purchase orders, goods receipts, purchase invoices and payments in text files.
+// The columns that suppliers, purchase orders, goods receipts, purchase invoices and payments have in text files.
 #include "exchange/text/layouts.h"
 #include "ledger/money/amounts.h"
 #include "modules/stock/goodsreceipts.h"

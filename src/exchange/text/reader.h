@@ -48,16 +48,17 @@ public:
   std::string_view restOfLine();
   void rereadLine() { next_ = 0; }
 
-  void stop() { ended_ = true; } // the user has broken off: as if the file ended here
+  void stop() { ended_ = true; } // the user has pressed Esc: the reader behaves as if the file ended here
   bool atEnd() const { return ended_; }
   bool wasEmpty() const { return ended_ && !foundText_; }
   bool lineWasEnded() const { return lineEnded_; } // false: the file ended within the line
 
   str255 name; // name of the file, without its folder
 
-  // The texts have the character set of the other kind of machine: Windows or Macintosh.
+  // Set if the file was written on the other kind of machine (Windows or Macintosh), so that its letters must be
+  // converted.
   bool foreignCharacters = false;
-  // The file is a complete backup. So an empty field stays empty, and no default is filled in.
+  // Set for a complete backup: an empty field stays empty, and no default is filled in.
   bool hasAllFields = false;
 
   NameList linesLackingLetters; // in these lines, "?" replaced letters that our character set lacks
@@ -95,7 +96,7 @@ private:
   void begin(std::int64_t size);
   void beginFile();
   bool load();
-  bool hasOpenLines(); // whether lines with data do not end in a TAB
+  bool hasOpenLines(); // whether some lines with data do not end in a TAB
   bool isInQuotedField();
   std::optional<std::string> quotedField();
 

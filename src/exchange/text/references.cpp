@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr char separator = ':'; // no code has a colon, but the time of an activity has
+// Separates the fields of a key in a reference. A code cannot contain a colon, but a time such as 08:30 does.
+constexpr char separator = ':';
 
 const FieldDesc &FieldOf(const RecordDesc &desc, const KeySegment &segment) { return desc.fields[segment.field]; }
 

@@ -6,5 +6,5 @@
 
 str255 MainKeyText(Register number, const void *record);
 std::string NameOfRecord(Register number, const void *record); // such as "Customers ADA"
-str255 RecordReference(Register number, Recid id);             // empty for a record that is gone
+str255 RecordReference(Register number, Recid id);             // empty if the record does not exist
 Recid FindReference(Register number, std::string_view reference);

@@ -1,4 +1,4 @@
-// Customers, items, invoices, orders, quotations, deliveries and receipts in text files.
+// The columns that customers, items, invoices, orders, quotations, deliveries and receipts have in text files.
 #include "blocks/SalesAccBlock.h"
 #include "exchange/text/layouts.h"
 #include "ledger/money/paymentreferences.h"
@@ -42,8 +42,8 @@ void ReadInvoice(InvoiceVc &invoice) {
   if (invoice.CredInv == 0) invoice.CredInv = -1;
   if (restoringBackup && invoice.Total.isBlank()) SumTotals(invoice);
   ClearMissingVariants(RowsOf(invoice));
-  // `OrdRow` is the row of the order from which an invoice row was made. If the invoice was not made from orders, it is
-  // cleared. In a backup, values below -1 are kept: they have another meaning.
+  // `OrdRow` is the row of the order from which an invoice row was made. It is cleared if the invoice was not made from
+  // orders. But in a backup, a value below -1 is kept: it means that the invoice row sums up several sales.
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
       if (row.RowKind == SalesRow::item && !(restoringBackup && row.OrdRow < -1)) row.OrdRow = -1;

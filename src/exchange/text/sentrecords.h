@@ -25,11 +25,12 @@ public:
 
 private:
   std::vector<bool> listed_, listedInRows_; // whether `typedFields` has the field at this offset
-  Fields fields_, ofRows_;                  // ofRows_ has the fields of the kind that was asked for last
+  Fields fields_, ofRows_;                  // ofRows_: for the kind of rows in the last call of fieldsOfRows()
   std::int16_t newKind_ = 0;
   std::vector<std::byte> newRow_; // a new row of the kind newKind_
 };
 
-// Fills in the fields of `record` that are not in `sent`. If the record exists already, fills in only what follows from
-// changed fields. Returns false, and fills in nothing, if the record is approved or must not be changed.
+// Fills in the fields of `record` that were not sent. If the record exists already, only fields that depend on a
+// changed value are filled in, such as the price after the item has changed. Returns false, and fills in nothing, if
+// the record is approved or must not be changed.
 bool TypeSentRecord(SentForm &form, void *record, const SentFields &sent);

@@ -41,8 +41,8 @@ template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &r
     if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
 }
 
-// When the date of a transaction is corrected, it gets a row of kind `change` with its old date (IndexDate). Returns
-// the rows above that row: they are the rows that the transaction had under the old date.
+// When a user corrects the date of a transaction, a row of kind `change` is added, with the old date (`IndexDate`). The
+// rows above it are those that the transaction had on the old date. They are returned here.
 std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<const TransactionVc::Row> rows) {
   for (std::size_t i = rows.size(); i-- > 0;)
     if (rows[i].RowKind == TransactionRow::change && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date)
@@ -69,7 +69,8 @@ void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const Entry
 
 void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew) {
   EnterAll(transaction, id, isNew);
-  // The rows above a row of kind `change` are also listed under the date that the transaction had before (IndexDate).
+  // If the date of the transaction was corrected, it has a row of kind `change` with the old date (`IndexDate`). The
+  // rows above it also get entries under the old date.
   const auto rows = RowsOf(transaction);
   tLongDate last = transaction.TransDate;
   for (std::size_t i = rows.size(); i-- > 0;) {

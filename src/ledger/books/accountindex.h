@@ -16,8 +16,8 @@ void IndexRecord(const PaySlipVc &slip, Recid id, bool isNew = false);
 
 // Calls `read` for each amount on an account between two days, in the order of the dates, until the user breaks off.
 using EntryReader = std::function<void(const LedgerSource &source, const AccountEntry &entry)>;
-// Whether ReadAccount also reads amounts that do not count any more: rows that were struck out, and transactions under
-// the date that they had before a correction.
+// With `read`, ReadAccount also reads corrected amounts, which are not part of the balance any more: rows that were
+// struck out, and transactions under the date that they had before a correction.
 enum class Struck { leftOut, read };
 void ReadAccount(std::string_view account, const tLongDate &first, const tLongDate &last, const EntryReader &read,
                  Struck struck = Struck::leftOut);

@@ -27,6 +27,6 @@ struct AutoRows {
   bool needsAccount = false; // the unfinished row lacks its account; false: it lacks its amount
 };
 
-// Empty when no autotransaction has the code. `above` is the row above the code, `difference` is the sum of all debits
-// in the document less its credits.
+// Returns nothing if there is no autotransaction with this code. `above` is the row above the code. `difference` is the
+// sum of all debits in the document less its credits.
 std::optional<AutoRows> ExpandAutoTransaction(std::string_view code, const AutoRow *above, m4val difference);

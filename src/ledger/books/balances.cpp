@@ -174,7 +174,8 @@ void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> 
     };
     const DebitAndCredit amounts = {entry.debit, entry.credit};
     const auto objects = ObjectsIn(entry.objects);
-    if (source.record == AccAmountVc::number) { // an account amount belongs to one object or to none
+    // An account amount belongs to one object or to none. With an object, it is not part of the account's own balance.
+    if (source.record == AccAmountVc::number) {
       if (objects.size() <= 1) change(objects.empty() ? Str<20>() : objects.front(), amounts);
       continue;
     }

@@ -27,9 +27,8 @@ struct AccountFilter {
   bool simulations = false; // also amounts of simulations
 };
 
-// Whether the entry counts in the balance of these objects; without objects, in the balance of the whole account. If an
-// account amount (AccAmountVc) has an object, it counts only in the balance of that object, and not in that of the
-// whole account.
+// Whether the entry is part of the balance for these objects or, if `objects` is empty, of the balance of the whole
+// account. An account amount (AccAmountVc) with an object is part of that object's balance only.
 bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects);
 
 //   const AccountSums sums({.account = "1910"});
@@ -50,7 +49,7 @@ private:
 
   AccountFilter filter_;
   bool hasMonths_;
-  Record<BalanceVc> months_; // of the account, or of its one object or code
+  Record<BalanceVc> months_; // the balance record of the account, or of its single object or code
 };
 
 // Whether the account or the object has any balance record, so that something was posted on it.
@@ -59,8 +58,8 @@ bool ObjectHasBalance(std::string_view object);
 
 // ---- posting --------------------------------------------------------------------------------------------------------
 
-// Changed balances are stored at the end of the database transaction, each only once. AccountSums includes changes that
-// are not stored yet.
+// The changes of balances are collected, and stored together at the end of the database transaction. AccountSums
+// includes changes that are not stored yet.
 void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> &entries, bool takeBack);
 template <class T> void PostToBalances(const T &record) { PostToBalances(SourceOf(record), EntriesOf(record), false); }
 template <class T> void TakeOutOfBalances(const T &record) {

@@ -161,8 +161,8 @@ template <class T> int Validate(T &budget, const T *, Occasion) {
   return 0;
 }
 
-// A budget from another program is only imported if its account and objects exist. A restored backup is not checked, as
-// it contains them.
+// Budgets of other companies are imported only if their account and objects exist here. A backup has its own accounts
+// and objects, so its budgets are not checked.
 template <class T> bool MayImport(const T &budget) {
   if (restoringBackup) return true;
   const auto objects = ObjectsIn(budget.Objects);
@@ -286,8 +286,8 @@ bool IsBudgeted(std::string_view account, std::string_view object) {
   return Exists<BudgetVc>(account, object) || Exists<RevBudgetVc>(account, object);
 }
 
-// Each period gets the running total, rounded to cents, less what the earlier periods got. So the periods add up to the
-// yearly amount.
+// Divides the yearly amount by the weights of the periods. Each period gets the rounded total up to its end, less what
+// the earlier periods got: so cents that are rounded off in one period are not lost.
 void SpreadBudgetRows(BudgetVc &budget) {
   const auto periods = PeriodsToSpread(budget);
   const std::vector<m4val> weights = WeightsOf(budget, periods.size());

@@ -10,9 +10,9 @@ constexpr std::size_t mostPeriods = 18; // the months of the longest fiscal year
 // is no such year yet. Begins at `row`, and does not change the rows above it.
 template <class Budget> void GiveMonths(Budget &budget, tLongDate first, std::size_t row = 0);
 
-// Returns the budget of an account for exactly these objects, from the first day to the last. If this is only a part of
-// a period, returns the same part of its amount: for ten days of June, a third. If an account only has budgets for
-// single objects, its own budget is calculated from them.
+// Returns the budget of an account for exactly these objects, from the first day to the last. Ten days of June get a
+// third of the budget for June. If an account only has budgets for single objects, its own budget is calculated from
+// them.
 template <class Budget>
 m4val BudgetBetween(std::string_view account, std::string_view objects, const tLongDate &first, const tLongDate &last,
                     std::string_view currency = {});

@@ -6,8 +6,8 @@
 #include "database/records/fieldref.h"
 #include "registers/TransactionVc.h"
 
-// Whether the field of a stored transaction cannot simply be changed. The date can be changed together with a date row,
-// the accounts and amounts of stored rows never.
+// Whether users cannot change this field of a stored transaction directly. They can change the date if they add a row
+// with their name and the day. The accounts and amounts of stored rows never change.
 bool IsFixedOnceStored(const TransactionVc &transaction, FieldRef field);
 
 // Returns 0, or -1 after it has shown a message.

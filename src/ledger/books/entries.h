@@ -18,7 +18,7 @@ struct AccountEntry {
   std::string_view vatCode = {}, currency = {};
   m4val curDebit = m4val::blank(), curCredit = m4val::blank(); // in `currency`
   m4val rate = m4val::blank();
-  bool struck = false; // struck out, so it no longer counts
+  bool struck = false; // struck out: not part of the balance any more
 
   m4val net() const { return debit - credit; }
 };
@@ -31,12 +31,13 @@ constexpr std::int16_t referredBy = 3; // number of another transaction that ref
 constexpr std::int16_t refersTo = 4;
 } // namespace TransactionRow
 
-// Whether the row has an amount that counts: account rows do, unless they are struck out.
+// Whether the row is part of the balance of an account. Rows that were struck out are not, nor are notes about
+// corrections.
 inline bool Counts(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account && !row.Excluded; }
 
-AccountEntry EntryOf(const TransactionVc::Row &row); // `row` has to be an account row
+AccountEntry EntryOf(const TransactionVc::Row &row); // `row.RowKind` has to be TransactionRow::account
 
-// The entries of all rows that count, without references and struck out rows.
+// Return the amounts of all rows on accounts, without the rows that were struck out.
 std::vector<AccountEntry> EntriesOf(const TransactionVc &transaction);
 std::vector<AccountEntry> EntriesOf(const SimulationVc &simulation);
 std::vector<AccountEntry> EntriesOf(const AccAmountVc &amounts);

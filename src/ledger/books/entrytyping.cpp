@@ -111,7 +111,8 @@ void TakeAccount(AccAmountVc::Row &row, const tLongDate &date) { Take(row, date)
 
 static void TransactionTyped(TransactionVc &transaction, const TransactionVc &before, FieldRef field) {
   if (transaction.TransDate.empty()) transaction.TransDate = transaction.RegDate;
-  // Nothing is filled in when the posting of a document is imported: the program that sent it has calculated it.
+  // A transaction that was made from a document is imported as it is: the program that sent the file has filled in all
+  // its fields.
   const bool isPosted = textImportRuns && transaction.SourceType > LastFiscalYearHandle;
   if (isPosted || !field.isCell() || RowsOf(transaction)[field.row].RowKind != TransactionRow::account) return;
   Typed(transaction, before, field);

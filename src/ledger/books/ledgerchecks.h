@@ -20,7 +20,8 @@ int CheckBalance(const TransactionVc &transaction);
 int CheckBalance(const SimulationVc &simulation);
 int CheckBalance(const PaySlipVc &slip);
 
-// A record in a locked period cannot be moved to a later date, as its amounts would leave that period. Simulations can.
+// The date of a record in a locked period cannot be changed, as its amounts would leave that period. Simulations have
+// no locked periods.
 template <class T> int CheckStoredDate(const T *stored) {
   const bool isLocked = stored && !SourceOf(*stored).simulated && IsDateLocked(stored->TransDate, T::number);
   return isLocked ? SetFieldError(msg::DateLocked, &T::TransDate) : 0;
