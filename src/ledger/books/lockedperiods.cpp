@@ -36,8 +36,8 @@ bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   return false;
 }
 
-// Whether the record was typed into the ledger. Transactions that were posted from documents are always imported,
-// together with their documents.
+// Whether the record was typed into the ledger, and not posted from a document. A typed transaction has the number of
+// its fiscal year as SourceType, which is at most LastFiscalYearHandle.
 bool IsEnteredInLedger(const DocumentKind &kind, const void *record) {
   const bool isTransaction = kind.number == TransactionVc::number;
   return kind.lock == LockGroup::ledger &&

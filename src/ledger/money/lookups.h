@@ -26,7 +26,8 @@ Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList);
 
 // A record can have texts in several languages, and several texts in one language. Returns the n-th text in `language`.
-// If the record has none in that language, the first text is `own`, such as the name of the item.
+// If it has none in that language, the first text is `own`, such as the name of the item, and the others are those
+// without a language.
 //
 //   row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
 template <class Row>

@@ -26,7 +26,7 @@ bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, which u
 std::string OnlyDigits(std::string_view reference);
 std::string ZeroFilled(std::string_view text, std::size_t width); // adds zeros in front, up to at least `width`
 
-char UpToNextTen(int sum);                     // what is missing from `sum` to the next multiple of 10
+char UpToNextTen(int sum);                     // what is missing up to the next multiple of 10: 3 for 17
 char CheckDigit731(std::string_view digits);   // weighted 7, 3, 1 from the right
 char CheckDigitMod10(std::string_view digits); // weighted 2, 1 from the right; sums up the digits of the products
 

@@ -170,7 +170,7 @@ struct PriceRequest {
     bool exists = bool(found.item);
     wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
          found.byRule);
-    // The reply does not include the record's id. Any id marks the item as existing: 0 will do.
+    // The reply has no record id. Any id marks the item as existing, so 0 is enough.
     if (exists && !found.item) found.item.id = 0;
   }
   void serve() {
@@ -185,7 +185,7 @@ struct PriceRequest {
 static ItemPrice AskForPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                              const m4val &typedPrice, const m4val &typedDiscount) {
   if (!IsClient())
-    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports would be slower with requests
+    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // faster than a request, for imports
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})

@@ -36,7 +36,7 @@ template <class T> bool StoreJobDocument(Record<T> &document, const MarkSources 
   return StoreJobDocument(T::number, document.buffer(), document.id, mark, series);
 }
 
-// As StoreJobDocument, for an invoice that is made from projects or several orders. `sources` lists the order rows and
-// work that it is made from. Ordered quantities in this list count as invoiced until the draft is deleted.
+// Stores an invoice that was made from projects or several orders. `sources` lists the order rows and the work that it
+// invoices. Ordered quantities in this list count as invoiced until the draft is deleted.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark = {},
                      std::int32_t series = 0);

@@ -17,7 +17,7 @@
 // The number of the field to which Enter goes next; 0 for the usual one. Reset to 0 whenever the user types a field.
 extern int nextFocus;
 
-// Rules may only change a row in which the user could type himself.
+// Business rules may only change a row in which the user could type himself.
 template <class Row, class Field> bool MayChangeRow(Window window, int row, Field Row::*column, bool show) {
   return !IsMatrixRowClosed(window, row) && AskMayEditField(window, CellNumber(window, row, column), show);
 }

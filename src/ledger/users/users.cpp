@@ -26,8 +26,8 @@ int ValidateGroup(AccessVc &group, const AccessVc *, Occasion) {
   return MayGiveRights(RowsOf(group)) ? 0 : SetFieldError(msg::NoRight, &AccessVc::Code);
 }
 
-// Every user needs a code. As long as a company has no users, everybody may work in it. With a single user who has no
-// code, nobody could log in any more.
+// Every user needs a code, as he cannot log in without one. If the only user of a company had none, nobody could work
+// in it any more.
 int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
   if (user.UserCode.empty()) return SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode);
   const bool mayDoTheSame = stored && user.UserCode == stored->UserCode && user.Password == stored->Password &&
