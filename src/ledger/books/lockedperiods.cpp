@@ -1,6 +1,6 @@
-// An approved document in a locked period cannot be deleted, unless the company's deletion date allows it
-// (MayDeleteByDate). An import refuses ledger transactions in a locked period if a user has typed them. It accepts
-// those that were posted from documents.
+// An approved document in a locked period can only be deleted if its date is not after the deletion date in the
+// settings (MayDeleteByDate). An import refuses ledger transactions in a locked period if a user has typed them. It
+// accepts those that were posted from documents.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"

@@ -1,6 +1,6 @@
 // Statistics by month, such as what a customer has bought and paid. A record stores them in its field Cells.
 //
-// The figures are a structure of amounts, and a function beside it tells the order in which they are stored:
+// A structure has an amount for each figure, and its function CellsOf tells the order in which they are stored:
 //
 //   constexpr auto CellsOf(const ItemFigures &) { return std::array{&ItemFigures::quantity, &ItemFigures::sales}; }
 //
@@ -31,7 +31,7 @@ template <class Figures> Figures FiguresBetween(Handle cells, const tLongDate &f
   return figures;
 }
 
-// Makes an empty record for these codes, without looking for a stored one. StatisticsOf looks for it first.
+// Makes an empty record for these codes. Does not look for a stored record, as StatisticsOf does.
 template <class T, class... Codes> Record<T> NewStatisticsOf(const Codes &...codes) {
   Record<T> statistics;
   SetKeyFields(*statistics, T::By::main, codes...);

@@ -30,7 +30,7 @@ ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>>
 // before you copy objects from a customer or salesperson into a new row: a new row must not have closed objects.
 bool HasClosedObject(std::string_view list);
 
-// The objects that are in every one of the lists. Amounts that are posted for all rows of a document together get them.
+// The objects that are in every one of the lists. Used for amounts that are posted for all rows of a document together.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
 // The settings can demand an object of some type on an account, for example a department. Returns only those objects of
 // the list that have such a type.

@@ -54,8 +54,8 @@ void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *store
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
   if (!stored || transaction.SourceType == stored->SourceType) return;
   transaction.Number = -1;
-  // The transaction gets another fiscal year. A row can refer to a transaction of the same year without naming the
-  // year: it has to name it now.
+  // A row that refers to a transaction of the same fiscal year may not name the year. As this transaction moves to
+  // another year, its old year is filled in there.
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::refersTo)
       if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)

@@ -19,7 +19,7 @@ inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
 Str<10> DefaultSalesAccount(int salesKind); // the sales account in the settings
 // A row may have a code of the settings AccConvBlock as its sales account. Such a code stands for several accounts, one
-// for each kind of sale: returns the account for `salesKind`. Any other `account` is returned as it is.
+// for each kind of sale: returns the account for `salesKind`. Any other `account` is returned unchanged.
 Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 
 // Whether the prices of a document include VAT. An empty `priceList` is set to the price list of the customer category.

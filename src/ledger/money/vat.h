@@ -39,8 +39,8 @@ m4val AmountToPay(int salesKind, std::string_view code, const m4val &amount, boo
 // The VAT that a printed row of a document shows; all blank if the row has none.
 struct RowVat {
   m4val vat = m4val::blank();
-  m4val rate = m4val::blank();    // VAT in percent of `amount`: 20 if the amount includes VAT, otherwise 25
-  m4val netRate = m4val::blank(); // VAT in percent of the amount without VAT: always 25
+  m4val rate = m4val::blank();    // in percent of `amount`: for a VAT of 25%, 20 if it is included in `amount`
+  m4val netRate = m4val::blank(); // in percent of the amount without VAT, such as 25
 };
 RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat);
 

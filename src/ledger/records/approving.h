@@ -6,7 +6,7 @@
 #include "database/records/rules.h"
 #include "ledger/records/actions.h"
 
-// Stores a document that has been validated, and runs the business rules for before and after the update.
+// Stores a document that has been validated. Runs the business rules `beforeUpdate` and `afterUpdate`.
 template <class T> void StoreWithRules(T &document, const T &stored, Recid id) {
   BeforeRecordUpdate(T::number, &document, &stored, id);
   StoreRecord(T::number, &document, true, id);

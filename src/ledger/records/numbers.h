@@ -20,7 +20,7 @@
 // that the user prefers is used, else the one that contains `within`, else the one that the company prefers. If that
 // series is not valid on the day, the only valid one is used; -1 if there are several.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
-// Whether the number is in a series that is valid on that day. Without any series, every number but -1 is.
+// Whether the number is in a series that is valid on that day. Without any series, every number is valid except -1.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
 
 // ---- the check of a document ----------------------------------------------------------------------------------------
@@ -55,5 +55,5 @@ void AddNumberSeriesEntry(Register number, const NumberSeries &series);         
 std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date);
 Register SeriesKindRegister(int kind); // `kind` is how older text backups number the series; 0 if unknown
 
-// The code of the last supplier, counted up if it is a number; else empty.
+// The code for a new supplier: the last code, counted up if it is a number. Empty if it is not a number.
 Str<20> NextSupplierCode();

@@ -100,7 +100,8 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   return moves;
 }
 
-// Rows that come from an order do not move goods now (countsNow): their goods leave with the deliveries of the order.
+// Rows that come from an order do not move goods themselves (countsNow is false): their goods leave with the deliveries
+// of the order.
 std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice) {
   const Str<10> location = StockLocation(invoice.Location);
   std::vector<GoodsMove> moves;

@@ -53,7 +53,7 @@ template <class T> m4val PriceByRule(void *record, int place) {
       price += M4ValDiv100(AmountLessVat(row.VATCode, row.Sum, document.InclVAT) * PercentFor(*rule, item->Group));
   }
   return rows[place].Price =
-             ConvertPrice(M4ValRound(price, 2), {}, VatOfPrice(document, rows[place].VATCode));
+             ConvertPrice(M4ValRound(price, 2), {}, VatOfPrice(document, rows[place].VATCode)); // with VAT if InclVAT
 }
 
 ItemAmounts AmountsOf(std::string_view code, std::string_view location, std::string_view recipe) {

@@ -228,7 +228,8 @@ template <class T> void BalanceCurrentRow(Window window, T &record) {
 
 // ---- Enter ----------------------------------------------------------------------------------------------------------
 
-// Enter on an empty account ends the record. If the record was new, the window then begins another new record.
+// The user has pressed Enter on an empty account, which means that he has finished the record. If it was a new record,
+// the window begins another one.
 bool EndRecord(Window window) {
   constexpr int date = 2;
   if (WindowRecordState(window) != RecordState::newRecord)

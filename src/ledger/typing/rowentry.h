@@ -39,7 +39,8 @@ template <class Row> struct RowForm {
 };
 
 // If the account typed in a row is the code of an autotransaction, replaces the row by the rows of the autotransaction.
-// False: no autotransaction has this code. `difference` is the sum of all debits in the document less its credits.
+// Returns false if no autotransaction has this code. `difference` is the sum of all debits in the document less its
+// credits.
 template <class T>
 bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference, const RowForm<typename T::Row> &form) {
   const AutoRow typed = form.read(RowsOf(record)[row]);

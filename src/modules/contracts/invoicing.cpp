@@ -143,8 +143,8 @@ void InvoiceEachPeriod(const ContractRun &run, const Take &take, NameList *edite
 }
 
 // A contract can have a fee, which is stored in the fields for freight (FrPrice). It is charged once for each contract,
-// however many of its periods are on the invoice. The header has room for one fee, so those of further contracts become
-// rows.
+// however many of its periods are on the invoice. The header has room for one fee, so the fees of further contracts
+// become rows.
 void AddFee(ContractInvoice &collective, InvoiceVc &part) {
   if (part.FrPrice.isZero()) return;
   if (collective.invoice->FrPrice.isZero()) return TakeFee(part, *collective.invoice);
