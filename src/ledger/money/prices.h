@@ -24,9 +24,9 @@ template <class Document> PriceVat VatOfPrice(const Document &document, std::str
   return {document.InclVAT != 0, codeOfRow, document.SalesKind};
 }
 
-// Converts `price`, whose VAT is described by `madeFor`, into a price for `wanted`: adds VAT or takes it out, and
-// rounds the result to 2 decimals. If both include VAT, the price does not change, even if one VAT code has 25% and the
-// other 12%.
+// Adds VAT to a price, or takes it out: `madeFor` describes the VAT of `price`, `wanted` that of the result, which is
+// rounded to 2 decimals. If both include VAT, the price does not change, even if one VAT code has 25% and the other
+// 12%.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
 // Converts a price that the company has set itself, such as the price of the item. The settings (SalesAccBlock) say
 // whether such prices include VAT.
@@ -82,9 +82,9 @@ m4val FullCostOf(const ItemVc &item);
 // PriceQty units.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
-// The discount in percent for a quantity of an item. It can depend on the value of the row, which is compared with
-// limits in home currency. So pass `price` in home currency, and with VAT if the company's own prices include VAT. If
-// `discountMatrix` is empty, that of the customer category is used.
+// The discount in percent for a quantity of an item. It can depend on the value of the row. The limits for this are in
+// home currency, and include VAT if the company's own prices do: pass `price` in the same way. If `discountMatrix` is
+// empty, that of the customer category is used.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
   bool byLevel = false; // the discount depends on the quantity
