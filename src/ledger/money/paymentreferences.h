@@ -24,7 +24,7 @@ bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, which u
 // Replaces every character that is no digit by 0. The digits keep their positions, as the parts of a payment reference
 // have fixed positions.
 std::string OnlyDigits(std::string_view reference);
-std::string ZeroFilled(std::string_view text, std::size_t width); // adds zeros in front, to this width; a longer text stays
+std::string ZeroFilled(std::string_view text, std::size_t width); // adds zeros in front, up to `width` characters
 
 char UpToNextTen(int sum);                     // what is missing up to the next multiple of 10: 3 for 17
 char CheckDigit731(std::string_view digits);   // weighted 7, 3, 1 from the right
