@@ -3,8 +3,8 @@
 void JoinLedger() {
   AddRules(AccountRules());
   AddRules(TransactionRules());
-  // These rules put typed amounts into the format in which they are stored, so they run before the rules that read
-  // them.
+  // AmountTextRules convert typed amounts to the format in which they are stored. They must run before the rules that
+  // read these amounts.
   AddRules(AmountTextRules());
   AddRules(AmountTextSettings());
   AddRules(AutoTransactionRules());
@@ -13,8 +13,8 @@ void JoinLedger() {
   AddRules(PostingCodeRules());
   AddRules(CodeRules());
   AddRules(UserRules());
-  // These rules add the recipe of an item to the rows of documents, so they run before the rules that need its
-  // components.
+  // RowRecipeRules add the recipe of an item to the rows of documents. They must run before the rules that need the
+  // components of the recipe.
   AddRules(RowRecipeRules());
   AddRules(CountedAnewRules());
   AddRules(CountedAnewSettings());

@@ -1,5 +1,5 @@
-// JoinLedger() makes the ledger's rules, record actions, windows and requests known to the program. It is called once,
-// at the start.
+// JoinLedger() makes the ledger's business rules, record actions, windows and requests known to the program. It is
+// called once, at the start.
 #pragma once
 
 #include "database/network/requests.h"
@@ -13,7 +13,7 @@
 void JoinLedger();
 
 // JoinLedger does not register these two tables and LockedPeriodRules. app/wiring.cpp does it later, as they have to
-// run after the rules of the modules.
+// run after the business rules of the modules.
 std::span<const RegisterRules> QuantityRules();
 std::span<const RegisterRules> BookingRules();
 

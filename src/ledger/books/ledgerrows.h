@@ -1,4 +1,4 @@
-// Functions with which rules add rows to ledger records. The postings of documents (posting.h) are made with them.
+// Functions that add rows to ledger transactions and simulations. Documents are posted with them (posting.h).
 #pragma once
 
 #include "core/m4val.h"
@@ -9,11 +9,11 @@
 
 // What a row has besides its account and amount.
 struct LedgerRow {
-  // If not set, the amount may be added to an existing row of the account, whatever objects (cost centre, project) that
-  // row has.
+  // The objects of the row, such as a cost centre or a project. If not set, the amount may be added to an existing row
+  // with any objects.
   std::optional<std::string_view> objects = {};
-  // For amounts that belong to the whole document, such as an exchange gain: the objects of the document. The new
-  // ledger row gets only those that the settings demand on its account, for example the department.
+  // For an amount that belongs to the whole document, such as an exchange gain: the objects of the document. The row
+  // gets only those whose type the settings demand on its account, for example the department.
   std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();

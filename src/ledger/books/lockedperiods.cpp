@@ -1,6 +1,6 @@
-// An approved document in a locked period cannot be deleted, unless the company's deletion date allows it
-// (MayDeleteByDate). An import refuses ledger transactions in a locked period if a user has typed them. It accepts
-// those that were posted from documents.
+// An approved document in a locked period can only be deleted if its date is not after the deletion date in the
+// settings (MayDeleteByDate). An import refuses ledger transactions in a locked period if a user has typed them. It
+// accepts those that were posted from documents.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"
@@ -36,8 +36,8 @@ bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   return false;
 }
 
-// Whether the record was typed into the ledger. Transactions that were posted from documents are always imported,
-// together with their documents.
+// Whether the record was typed into the ledger, and not posted from a document. A typed transaction has the number of
+// its fiscal year as SourceType, which is at most LastFiscalYearHandle.
 bool IsEnteredInLedger(const DocumentKind &kind, const void *record) {
   const bool isTransaction = kind.number == TransactionVc::number;
   return kind.lock == LockGroup::ledger &&

@@ -1,6 +1,6 @@
 // Statistics by month, such as what a customer has bought and paid. A record stores them in its field Cells.
 //
-// The figures are a structure of amounts, and a function beside it tells the order in which they are stored:
+// A structure has an amount for each figure, and its function CellsOf tells the order in which they are stored:
 //
 //   constexpr auto CellsOf(const ItemFigures &) { return std::array{&ItemFigures::quantity, &ItemFigures::sales}; }
 //
@@ -31,7 +31,7 @@ template <class Figures> Figures FiguresBetween(Handle cells, const tLongDate &f
   return figures;
 }
 
-// A new record with the codes as its main key. StatisticsOf returns the stored record if there is one.
+// Makes an empty record for these codes. Does not look for a stored record, as StatisticsOf does.
 template <class T, class... Codes> Record<T> NewStatisticsOf(const Codes &...codes) {
   Record<T> statistics;
   SetKeyFields(*statistics, T::By::main, codes...);
@@ -48,7 +48,7 @@ template <class Figures> struct FiguresOfMonth {
   Figures figures;
 };
 
-// `months` are in ascending order.
+// Adds the figures to the record and stores it. `months` must be in ascending order.
 template <class T, class Figures>
 void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> months) {
   MonthTotals totals(statistics->Cells, CellsOf(Figures()).size());
@@ -62,8 +62,8 @@ void AddMonths(Record<T> &statistics, std::span<const FiguresOfMonth<Figures>> m
   StoreRecord(statistics);
 }
 
-// An import adds to the same record for many documents, and never reads the sums. So they are collected here, and
-// stored once at the end of the import, or earlier if they belong to too many records.
+// Collects figures in memory while an import runs, as many of its documents change the same record. They are stored
+// once at the end of the import, or earlier when they belong to more than 50,000 records.
 template <class T, class Figures, class... Codes>
 void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
   constexpr std::size_t most = 50'000;
@@ -86,7 +86,7 @@ void AddAtImportEnd(const Figures &figures, int month, const Codes &...codes) {
       AddMonths<T, Figures>(statistics, sums.months);
     }
   };
-  // The register does not tell `a1` from `A1`: both codes get the same key.
+  // Codes are not case-sensitive: `a1` and `A1` get the same key.
   std::string key;
   const auto add = [&key](std::string_view code) {
     for (const char letter : code) key += static_cast<char>(characters.order[static_cast<std::uint8_t>(letter)]);

@@ -19,8 +19,8 @@ m4val MonthTotals::at(int kind, int month) const {
   return 0;
 }
 
-// Adds cells so that `month` has one for each kind of value. In later months they are blank: the total is that of the
-// month before. In earlier months they are 0. But a kind to which no amount was ever added has only blank cells.
+// Makes sure that there are cells for `month`. New cells after the last month are blank, which means: the same total as
+// the month before. New cells before the first month are 0, or blank for a kind of value that has no amounts.
 void MonthTotals::reach(int month) {
   const int before = months(), first = before ? std::min(firstMonth(), month) : month;
   if (before && first == firstMonth() && month < first + before) return;

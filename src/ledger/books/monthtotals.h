@@ -1,7 +1,8 @@
 // Running totals by month, as balances and statistics keep them in a Handle of their record.
 //
-// Each month has a cell for each kind of value, with the total from the beginning up to the end of that month. So a
-// balance is read from one cell, however long ago it began. Adding an amount changes its month and all later ones.
+// Each month has a cell for each kind of value (such as debit), with the total from the beginning up to the end of that
+// month. So a balance is read from one cell, however long ago it began. Adding an amount changes its month and all
+// later ones.
 //
 //   MonthTotals totals(balance->Cells, 4);
 //   totals.add(debit, MonthIndex(date), 100);
@@ -23,8 +24,8 @@ struct MonthAmount {
 
 class MonthTotals {
 public:
-  // Without a Handle, there are no totals yet. To add amounts, pass the record's field itself: if it has no Handle yet,
-  // it gets one.
+  // `data` may be null: then all totals are 0. To add amounts, pass the field of the record itself, not a copy: add()
+  // creates the Handle if there is none.
   MonthTotals(Handle &data, int kinds) : data_(data), kinds_(kinds), field_(&data) {}
   MonthTotals(const Handle &data, int kinds) : data_(data), kinds_(kinds) {}
 

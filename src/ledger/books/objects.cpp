@@ -48,8 +48,8 @@ public:
   const Objects &objects() const { return objects_; }
 
 private:
-  // Adds the object, unless one of the first `first` objects has the same type: they are from lists with a higher
-  // priority. Returns false if there is no room left.
+  // Adds the object, unless one of the first `first` objects has the same type: those come from lists with a higher
+  // priority. Returns false if the list is full.
   bool addBeside(std::size_t first, const Str<20> &object) {
     const Str<5> type = TypeOf(object);
     if (!type.empty() && std::ranges::count(std::span(types_).first(first), type)) return true;

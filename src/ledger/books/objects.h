@@ -13,11 +13,10 @@ std::vector<Str<20>> ObjectsIn(std::string_view list);                // each ob
 bool MatchObjectList(std::string_view wanted, std::string_view list); // whether `list` has all of `wanted`
 ObjectList SortObjectList(std::string_view list);
 
-// Combines the lists into one, sorted and without repetitions. An object can have objects of its own
-// (ObjectVc::Objects), such as a project that belongs to a department: those are added, too. Every list that is stored
-// in a row is made like this.
+// Combines the lists into one, sorted and without repetitions. Rows store only lists that were combined in this way. If
+// a project belongs to a department (ObjectVc::Objects), the department is added to the list, too.
 // An amount has only one object of each type. So put the list with the highest priority first: an object is left out if
-// an earlier list has one of the same type. Listed objects have priority over those that are added.
+// an earlier list has one of the same type.
 //
 //   row.Objects = CombineObjects({row.Objects, item->Objects, invoice.Objects});
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
@@ -27,11 +26,11 @@ inline ObjectList ExpandObjectList(std::string_view list) { return CombineObject
 // out if `brought` has one of the same type, as an amount has only one object of each type.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
-// Whether an object of the list is closed, or an object that CombineObjects would add to it. Ask this before you copy
-// objects from a customer or salesperson into a new row: his record can still name closed objects, a new row must not.
+// Whether the list has a closed object. Objects that CombineObjects would add to the list are checked, too. Call this
+// before you copy objects from a customer or salesperson into a new row: a new row must not have closed objects.
 bool HasClosedObject(std::string_view list);
 
-// The objects that all lists have. They are used for amounts that are posted for all rows of a document together.
+// The objects that are in every one of the lists. Used for amounts that are posted for all rows of a document together.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
 // The settings can demand an object of some type on an account, for example a department. Returns only those objects of
 // the list that have such a type.

@@ -20,12 +20,11 @@
 
 namespace {
 
-// Postings that wait until their document is stored. While one document is stored, its rules can store a second one:
-// then the posting of the second document is the last in the list.
+// Postings whose documents are not stored yet. There can be several, as storing one document can store another one.
 std::vector<Record<TransactionVc>> prepared;
 
-// Returns false for invoices and payments: they have lock dates of their own. All other documents are refused if the
-// ledger is locked on their day.
+// Whether the ledger is locked on the day of the transaction. Always false for invoices and payments, as they have lock
+// dates of their own.
 bool IsInClosedPeriod(const TransactionVc &transaction) {
   using namespace SourceType;
   for (const std::int16_t source : {invoice, receipt, purchaseInvoice, preliminaryPurchaseInvoice, supplierPayment})
@@ -33,7 +32,7 @@ bool IsInClosedPeriod(const TransactionVc &transaction) {
   return IsDateLocked(transaction.TransDate, TransactionVc::number);
 }
 
-// Describes the row whose account is missing, so that the user finds it in the document.
+// Describes a row for the message that its account is missing. The user finds the row by its amount and text.
 std::string AmountAndText(const m4val &amount, std::string_view text) {
   const std::string shown = M4ValToText(amount, 2).str();
   return text.empty() ? shown : shown + " (" + std::string(text) + ")";

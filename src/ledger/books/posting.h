@@ -13,8 +13,8 @@
 //     return posting;
 //   }
 //
-// The check of the document prepares the posting, as the last thing that can refuse the document. The rule that runs
-// before the document is written stores the posting:
+// The check of the document prepares the posting, as the last thing that can refuse the document. The business rule
+// that runs before the document is written stores the posting:
 //
 //   if (IsApprovedNow(receipt, stored)) return PreparePosting<ReceiptVc>(PostingOf(receipt));
 //   ...
@@ -65,11 +65,11 @@ public:
   // Null if the account does not exist. Reads each account only once, as many rows can be on the same account.
   const AccountVc *findAccount(std::string_view account);
 
-  // Refuses the document for this reason. A document with an amount on a missing account is refused without this call.
-  // If there are several reasons, only the first is reported.
+  // Refuses the document with this message. If it is called several times, only the first message is shown. debit() and
+  // credit() refuse a missing account by themselves.
   void refuse(int message, std::string_view text = {});
-  // Refuses the document if the account is missing. The message names `owner`, so that the user knows where to enter
-  // it.
+  // Refuses the document if the account is missing. The message names `owner`, the record in which the user has to
+  // enter the account, such as a person.
   void requireAccount(std::string_view account, std::string_view owner);
   const Refusal &refusal() const { return refusal_; }
 
@@ -87,11 +87,11 @@ private:
   std::map<std::string, Record<AccountVc>, std::less<>> accounts_;
   bool turned_ = false;
   Refusal refusal_;
-  // How many amounts were too large for an m4val before. If there are more at the end, the posting has one.
+  // The number of m4val overflows before this posting was begun. If it has risen at the end, an amount is too large.
   std::uint32_t overflows_ = M4ValOverflows();
 };
 
-// These functions return 0, or -1 after they have shown a message.
+// These functions return 0, or -1 after they have shown why the document cannot be posted.
 int PreparePosting(Register document, Posting posting);
 template <class T> int PreparePosting(Posting posting) { return PreparePosting(T::number, std::move(posting)); }
 int TellRefusal(Register document, const Refusal &refusal);

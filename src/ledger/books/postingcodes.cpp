@@ -26,7 +26,7 @@ namespace {
 
 using IsKnown = bool (*)(std::string_view account);
 bool IsAccount(std::string_view account) { return Exists<AccountVc>(account); }
-// An account, or a code of the settings AccConvBlock, which has an account for each kind of sale.
+// Whether the text is an account, or a code of the settings AccConvBlock, which list an account for each kind of sale.
 bool IsSalesAccount(std::string_view account) {
   return IsAccount(account) || FindSettings(&AccConvBlock::Code, account);
 }

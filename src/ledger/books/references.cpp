@@ -47,8 +47,8 @@ str255 LinkText(std::int32_t sourceType, std::int32_t number) {
                                         : FormatTransactionNumber(static_cast<std::int16_t>(sourceType), number);
 }
 
-// The field of the main key that names the record to users. It is the first, except for registers whose records are
-// numbered within something else. A contact, for example, has its customer first and then its own name.
+// The index of the main key field by which users know the record. Usually it is the first field. But the key of a
+// contact, for example, begins with his customer, and his name is the second field.
 int NamingField(Register number) {
   switch (number) {
   case TransactionVc::number:

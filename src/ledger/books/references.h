@@ -52,7 +52,7 @@ struct BankLineName {
 };
 BankLineName ParseNumberAndLine(std::string_view text); // separated by "." or ":"; 0 for a missing part
 str255 RecordNumberAndLineText(const BankLineVc &line);
-// What a row refers to: a bank line or another transaction; empty for a row that refers to nothing.
+// The number of the bank line or transaction to which the row refers; empty if it refers to nothing.
 str255 RowReferenceText(const TransactionVc::Row &row);
 str255 TransactionRefText(const BankTransVc::Row &row);
 str255 TransactionRefText(const BankLineVc &line);

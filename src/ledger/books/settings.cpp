@@ -102,9 +102,8 @@ tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
   return day >= first ? day : tLongDate();
 }
 
-// If the user changes or removes a fiscal year, some days may not belong to it any more. Returns the last of these days
-// that has a transaction; empty if there is none. Such a change is refused, as transactions are numbered within their
-// year.
+// When the user changes or removes a fiscal year, the year may lose days that have transactions. Returns the last of
+// these days; empty if there is none. The change is then refused, as transactions are numbered within their year.
 tLongDate TransactionOnLostDay(const FiscalYearsBlock &stored, const FiscalYearsBlock *changed) {
   if (!changed || changed->EndDate < stored.StartDate || changed->StartDate > stored.EndDate)
     return LastTransactionIn(stored.StartDate, stored.EndDate);
@@ -157,7 +156,7 @@ int CheckSeriesBlock(std::span<const NumberSeries> allSeries, bool mayOverlap) {
   return 0;
 }
 
-// One check for the number series of all registers, as their settings blocks have the same fields.
+// One check for the number series of all registers, as their settings have the same fields.
 template <class Block, bool MayOverlap = false> SettingsRules SeriesRules() {
   static_assert(sizeof(Block) == sizeof(NumberSeries));
   return BlockRowRules<Block>{.check = [](std::span<Block> rows) {

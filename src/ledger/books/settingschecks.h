@@ -9,7 +9,7 @@
 
 #include <algorithm>
 
-// The first row whose code an earlier row has, too; -1 if all codes differ.
+// The index of the first row that repeats the code of an earlier row; -1 if all codes differ.
 template <class Row, std::size_t N> int FindRepeatedCode(std::span<Row> rows, Str<N> Row::*code) {
   for (std::size_t row = 1; row < rows.size(); row++)
     if (std::ranges::count(rows.first(row), rows[row].*code, code)) return static_cast<int>(row);

@@ -1,4 +1,4 @@
-// Ledger transactions, simulations and account amounts.
+// Business rules of ledger transactions, simulations and account amounts (AccAmountVc), such as opening balances.
 #include "ledger/books/transactions.h"
 
 #include "blocks/LastNumbersBlock.h"
@@ -54,16 +54,16 @@ void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *store
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
   if (!stored || transaction.SourceType == stored->SourceType) return;
   transaction.Number = -1;
-  // The transaction gets another fiscal year. A row can refer to a transaction of the same year without naming the
-  // year: it has to name it now.
+  // A row that refers to a transaction of the same fiscal year may not name the year. As this transaction moves to
+  // another year, its old year is filled in there.
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::refersTo)
       if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)
         reference.RefSourceType = stored->SourceType;
 }
 
-// When the date of a stored transaction is corrected, it gets a row with the day of the correction and the old date
-// (IndexDate). Fills in both for other programs, which may leave them empty. Windows have filled them in already.
+// A transaction whose date was corrected has a row with the day of the correction and the old date (IndexDate). Windows
+// fill in both. Another program may send the row without them: then they are filled in here.
 void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
   const auto rows = RowsOf(transaction);
   for (TransactionVc::Row &row : rows.subspan(std::min(rows.size(), RowsOf(stored).size()))) {
@@ -121,7 +121,7 @@ bool MayDelete(const TransactionVc &transaction, bool show) {
   return false;
 }
 
-// ---- what follows a store -------------------------------------------------------------------------------------------
+// ---- after a transaction is stored ----------------------------------------------------------------------------------
 
 // If a row refers to another transaction, the other transaction gets a row that refers back to this one.
 void AddBackReferences(const TransactionVc &transaction) {
@@ -195,8 +195,8 @@ void BeginTransaction(TransactionVc &transaction) {
   TakeNumberAway(transaction);
 }
 
-// Copies only rows with amounts that count. Rows that were struck out, notes about corrections and references to other
-// transactions belong to the original.
+// Prepares the copy of a transaction. Rows that were struck out, notes about corrections and references to other
+// transactions are removed, as they belong to the original.
 void CopyTransaction(TransactionVc &transaction) {
   transaction.RegDate = Today();
   transaction.SourceType = transaction.IndexDone = transaction.PostDone = transaction.ExportDone = 0;
@@ -307,7 +307,7 @@ void TakeFiscalYear(TransactionVc &transaction) {
   const bool hasYear = transaction.SourceType > NoFiscalYear;
   if (hasYear && restoringBackup) return;
   if (hasYear && Find<TransactionVc>(transaction.SourceType, transaction.Number)->TransDate == transaction.TransDate)
-    // It is stored already, and its date has not changed: it keeps its fiscal year.
+    // The transaction is stored already, and its date has not changed: it keeps its fiscal year.
     return;
   transaction.SourceType = FiscalYearHandle(transaction.TransDate);
 }

@@ -4,9 +4,9 @@
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 
-// Sets SourceType to the fiscal year of the date, for transactions that were typed into the ledger: they are numbered
-// within their year. A stored transaction keeps its year and number until its date is changed, even if the user has
-// changed the fiscal years in the settings since.
+// Sets SourceType by the date of the transaction. Transactions that were typed into the ledger have the number of their
+// fiscal year there, as they are numbered within their year. A stored transaction keeps its year and number until its
+// date is changed.
 void TakeFiscalYear(TransactionVc &transaction);
 
 // Transactions that are stored without a check may not balance. The difference is posted on this account, where users
@@ -29,5 +29,6 @@ void RememberRegistration(const tLongDate &date);
 // Makes an account, without storing it, for a number that an import uses. The first digits of the number decide its
 // type.
 Record<AccountVc> ImportedAccount(std::string_view number, std::string_view name);
-// Stores such an account if the company does not have it. At the end of the import a message reports this to the user.
+// Stores an account with this number if the company has none. At the end of the import a message reports the new
+// account.
 void MakeMissingAccount(std::string_view number, std::string_view name);

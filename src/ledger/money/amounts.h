@@ -16,8 +16,8 @@ m4val DivideByRate(const m4val &amount, const m4val &rate);
 m4val AddPercent(const m4val &amount, const m4val &percent); // result has 7 decimals
 
 // Adds `amount` to the open amount of an invoice, both in the invoice's currency. Returns by how much the open amount
-// has changed in home currency. It is converted before and after, not `amount` itself: once the invoice is paid, the
-// changes add up to exactly 0, without a cent left from rounding.
+// has changed in home currency: it is converted before and after the change, and the results are subtracted. So once
+// the invoice is paid, all changes add up to exactly 0, without a cent left from rounding.
 m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate);
 
 // The exchange rate of a currency on a day: home currency for 100 units. Blank for an empty currency, which is home
@@ -32,7 +32,7 @@ m4val EvalPercentText(const m4val &base, std::string_view text);
 // decimals; blank if the price and all surcharges are empty.
 struct PurchasedUnit {
   std::string_view item;
-  m4val price; // in the currency of `rate`
+  m4val price; // in the currency of the purchase; `rate` is its exchange rate
   m4val rate;
   bool inclVat = false;               // the price contains VAT, which is no cost
   std::string_view addOn1, addOn2;    // surcharges: "12.5%" or an amount

@@ -65,8 +65,8 @@ std::string_view HomeCurrency() {
   return home;
 }
 
-// If "Exchange rates" has no rate for the country's own currency, its rates are taken to be those of a new company.
-// They are in Swedish kronor, so they suit only Sweden.
+// If "Exchange rates" has no rate for the country's own currency, it probably still has the rates of a new company.
+// These are in Swedish kronor, so they suit only Sweden.
 bool FitsExchangeRates(std::int16_t country) {
   if (CountRecords(ExchRateVc::number) == 0) return true;
   const auto isWorth100 = [](const CurrencyBlock &currency) { return NewestRate(currency.CurrencyCode) == 100; };

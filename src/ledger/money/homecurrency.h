@@ -13,7 +13,7 @@ std::string_view CurrencyOfCountry(); // empty where the company's country is no
 std::string_view HomeCurrency();
 
 // Whether "Exchange rates" suits a company in this country: the country's own currency must have the rate 100. For an
-// unknown country it is enough that any currency has it.
+// unknown country any currency with the rate 100 is enough.
 bool FitsExchangeRates(std::int16_t country);
 
 // If true, amounts in home currency can be sent to a bank of the country without conversion.

@@ -16,7 +16,7 @@ template <class Document> AmountTerms TermsOfAmount(const Document &document, st
   return {document.CurncyCode, document.ExchRate, VatOfPrice(document, codeOfRow)};
 }
 
-// Converts an amount to other terms, so that it is worth the same: first its VAT, then its currency.
+// Converts an amount that is given with the currency and VAT of `was` into one with the currency and VAT of `is`.
 inline m4val ConvertAmount(const m4val &amount, const AmountTerms &was, const AmountTerms &is) {
   const m4val price = ConvertPrice(amount, was.vat, is.vat);
   if (price.isBlank() || IsSameCurrency(was.currency, is.currency)) return price;

@@ -19,14 +19,15 @@ inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
 Str<10> DefaultSalesAccount(int salesKind); // the sales account in the settings
 // A row may have a code of the settings AccConvBlock as its sales account. Such a code stands for several accounts, one
-// for each kind of sale: returns the account for `salesKind`. Any other `account` is returned as it is.
+// for each kind of sale: returns the account for `salesKind`. Any other `account` is returned unchanged.
 Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 
 // Whether the prices of a document include VAT. An empty `priceList` is set to the price list of the customer category.
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList);
 
 // A record can have texts in several languages, and several texts in one language. Returns the n-th text in `language`.
-// If the record has none in that language, the first text is `own`, such as the name of the item.
+// If it has none in that language, the first text is `own`, such as the name of the item, and the others are those
+// without a language.
 //
 //   row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
 template <class Row>

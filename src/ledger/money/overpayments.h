@@ -25,14 +25,14 @@ using SeenOpen = std::map<std::int32_t, m4val>;
 // since he saw it. Returns false if he does not want to store it.
 bool MayPayAsSeen(std::span<const PaidInvoice> invoices, const SeenOpen &seen);
 
-void TellOverpayments(std::span<const PaidInvoice> invoices); // for payments approved from a list, without a window
+void TellOverpayments(std::span<const PaidInvoice> invoices); // a warning after payments were approved from a list
 
 // Shows `question`, then `text`, then "Store it all the same?". The default answer is no.
 bool StoreAllTheSame(int question, std::string_view text = {});
 
-// Credit notes are typed with amounts above 0. So a total below 0 is usually a mistake: it would increase the debt.
-// When the total has just become negative, asks the user whether he wants to store it, for example to cancel a wrong
-// credit note. Does not ask if the credited invoice is below 0, too. Returns false if he does not want to store it.
+// Credit notes are typed with amounts above 0, so a total below 0 is usually a mistake. Asks the user whether he wants
+// to store such a credit note, and returns false if not. Does not ask if its total was below 0 before, or if the
+// credited invoice has a total below 0, too.
 template <class T> bool MayBeBelowZero(const T &creditNote, const T &before, m4val T::*total) {
   const auto isBelowZero = [total](const T &one) { return IsCreditNote(one) && (one.*total).isNegative(); };
   return !isBelowZero(creditNote) || isBelowZero(before) || ((*CreditedInvoice(creditNote)).*total).isNegative() ||

@@ -9,9 +9,9 @@
 Str<30> PaymentReference(std::int32_t invoice, std::string_view customer);
 std::string InGroupsOfFive(std::string_view reference);
 
-// The payment reference of a Norwegian invoice, called KID: digits and a check digit. Letters become 0. Its short form
-// is the customer's code and six digits for the invoice: invoice 57 becomes 570000. The long form also has a code of
-// the company.
+// The payment reference of a Norwegian invoice, called KID: digits and a check digit. Letters in the customer's code
+// become 0. Its short form is the customer's code and six digits for the invoice: invoice 57 becomes 570000. The long
+// form also has a code of the company.
 enum class KidForm { shortOne, longOne };
 std::string KidWithoutCheckDigit(std::int32_t invoice, std::string_view customer, KidForm form);
 std::string Kid(std::int32_t invoice, std::string_view customer); // in the form that is set in BankFileBlock
@@ -24,9 +24,9 @@ bool IsValidCheckDigitMod10Mod11(std::string_view reference); // Norway, which u
 // Replaces every character that is no digit by 0. The digits keep their positions, as the parts of a payment reference
 // have fixed positions.
 std::string OnlyDigits(std::string_view reference);
-std::string ZeroFilled(std::string_view text, std::size_t width); // adds zeros in front, up to at least `width`
+std::string ZeroFilled(std::string_view text, std::size_t width); // adds zeros in front, up to `width` characters
 
-char UpToNextTen(int sum);                     // what is missing from `sum` to the next multiple of 10
+char UpToNextTen(int sum);                     // what is missing up to the next multiple of 10: 3 for 17
 char CheckDigit731(std::string_view digits);   // weighted 7, 3, 1 from the right
 char CheckDigitMod10(std::string_view digits); // weighted 2, 1 from the right; sums up the digits of the products
 
@@ -35,5 +35,5 @@ char CheckDigitMod10(std::string_view digits); // weighted 2, 1 from the right; 
 // The IBAN in a text such as `Swedbank EE38 2200 2210 2014 5685`, without its blanks. Empty when there is none.
 std::string IbanIn(std::string_view text);
 // A Finnish account as machines read it: 123456-785 and FI21 1234 5600 0007 85 are 12345600000785. An IBAN of another
-// country stays as it is.
+// country is returned unchanged.
 str255 BankAccountTo14Digits(std::string_view account);

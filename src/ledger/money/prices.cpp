@@ -44,7 +44,8 @@ m4val LevelBase(const QtyLevelVc &levels, const ItemVc &item, const m4val &price
   }
 }
 
-// For a discount matrix and for its rows: both have the fields Disc0 to Disc9.
+// `discounts` is a discount matrix or one of its rows. Both have the fields Disc0 to Disc9, one for each quantity
+// level.
 template <class T> m4val DiscountOfLevel(const T &discounts, int level) {
   const m4val T::*percents[] = {&T::Disc0, &T::Disc1, &T::Disc2, &T::Disc3, &T::Disc4,
                                 &T::Disc5, &T::Disc6, &T::Disc7, &T::Disc8, &T::Disc9};
@@ -170,7 +171,7 @@ struct PriceRequest {
     bool exists = bool(found.item);
     wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
          found.byRule);
-    // The reply does not include the record's id. Any id marks the item as existing: 0 will do.
+    // The reply has no record id. Any id marks the item as existing, so 0 is enough.
     if (exists && !found.item) found.item.id = 0;
   }
   void serve() {
@@ -185,7 +186,7 @@ struct PriceRequest {
 static ItemPrice AskForPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                              const m4val &typedPrice, const m4val &typedDiscount) {
   if (!IsClient())
-    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports would be slower with requests
+    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports are faster without a request
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})

@@ -14,7 +14,7 @@
 
 // ---- with VAT or without it -----------------------------------------------------------------------------------------
 
-// The VAT of a price in a document or price list: whether the price includes it, and at which VAT code.
+// Whether a price in a document or price list includes VAT, and its VAT code.
 struct PriceVat {
   bool isIncluded = false;
   Str<2> code = {}; // VAT code of the row; if empty, DefaultVatCode is used
@@ -24,9 +24,9 @@ template <class Document> PriceVat VatOfPrice(const Document &document, std::str
   return {document.InclVAT != 0, codeOfRow, document.SalesKind};
 }
 
-// Converts `price` between prices with and without VAT: `madeFor` says whether it includes VAT now, `wanted` whether it
-// shall. A price that includes VAT stays the same if both VAT codes have a rate, even if one is 25% and the other 12%.
-// A converted price is rounded to 2 decimals.
+// Adds VAT to a price, or takes it out: `madeFor` describes the VAT of `price`, `wanted` that of the result, which is
+// rounded to 2 decimals. If both include VAT, the price does not change, even if one VAT code has 25% and the other
+// 12%.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
 // Converts a price that the company has set itself, such as the price of the item. The settings (SalesAccBlock) say
 // whether such prices include VAT.
@@ -64,7 +64,7 @@ struct ItemPrice {
   m4val price = m4val::blank(), discount = m4val::blank();
   m4val cost = m4val::blank(); // cost of one unit, in home currency
   str255 text;                 // name of the item in the document's language
-  Str<2> vatCode;              // for the row
+  Str<2> vatCode;
   Str<10> salesAccount;
   bool byRule = false; // the item has a PriceRule: its price depends on the other rows
 };
@@ -74,17 +74,17 @@ struct ItemPrice {
 ItemPrice LookupItemPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                           const m4val &typedPrice = m4val::blank(), const m4val &typedDiscount = m4val::blank());
 
-// The cost of one unit, with ExtraCost. If an item is made of components and has no CostPrice, it costs what its recipe
-// costs.
+// The cost of one unit, including ExtraCost. If an item is made of components and has no CostPrice, the cost of its
+// components is used.
 m4val FullCostOf(const ItemVc &item);
 
 // The price of an item may be for many units, such as 100 (PriceQty). Converts a price or cost of one unit to that of
 // PriceQty units.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
-// The discount in percent for a quantity of an item. It can depend on the value of the row, which is compared with
-// limits in home currency. So pass `price` in home currency, and with VAT if the company's own prices include VAT. If
-// `discountMatrix` is empty, that of the customer category is used.
+// The discount in percent for a quantity of an item. It can depend on the value of the row. The limits for this are in
+// home currency, and include VAT if the company's own prices do: pass `price` in the same way. If `discountMatrix` is
+// empty, that of the customer category is used.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
   bool byLevel = false; // the discount depends on the quantity

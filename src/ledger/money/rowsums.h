@@ -1,5 +1,5 @@
-// Sums up the rows of a record into the total fields of its header. Windows call SumRows when a row has changed, rules
-// call it before a record is stored.
+// Sums up the rows of a record into the total fields of its header. Windows call SumRows when a row has changed,
+// business rules call it before a record is stored.
 //
 //   SumRows(receipt);
 //
@@ -35,9 +35,8 @@ void SumRows(ReceiptVc &receipt);
 void SumRows(SuppPayVc &payment);
 void SumRows(PersPayVc &payment);
 void SumRows(ExpenseVc &expense);
-// Sums up the rows as SumRows does, but keeps an amount in home currency that the bank has reported (BankSum,
-// BasePayVal). Calculated from the rounded exchange rate, it could differ by some cents. It is only calculated anew if
-// the rows or the rate have changed.
+// Like SumRows, but keeps the amount in home currency that the bank has reported (BankSum, BasePayVal), unless the rows
+// or the exchange rate have changed. A calculated amount could differ from it by some cents.
 void SumRowsAsTold(ReceiptVc &receipt, const ReceiptVc *stored);
 void SumRowsAsTold(SuppPayVc &payment, const SuppPayVc *stored);
 void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored);
@@ -48,7 +47,7 @@ m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view curren
 void SumRows(GoodsInVc &receipt);
 void SumRows(RecipeVc &recipe);
 // projects
-void SumRows(TimeBudgetVc &budget); // a budget with FixedSum keeps the BudgetSum that was typed
+void SumRows(TimeBudgetVc &budget); // if FixedSum is set, BudgetSum was typed and is not changed
 void SumRows(CostBudgetVc &budget);
 void SumRows(TimeSheetVc &sheet);
 

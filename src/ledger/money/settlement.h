@@ -23,21 +23,21 @@ inline bool IsPostedBy(const tLongDate &day, const tLongDate &posted) { return d
 // Money that was paid in advance in one currency. When it is used, it is converted at the rate at which it was paid.
 struct PaidOnAccount {
   m4val amount, home;
-  // `sum` is added to `amount`. If it has the opposite sign, it uses money that was paid before. Returns `sum` in home
-  // currency.
+  // Adds `sum` to `amount`: more money paid in advance, or with the opposite sign money that is used. Returns `sum` in
+  // home currency.
   m4val add(const m4val &sum, const m4val &rate);
 };
 
-// Money that was paid in advance by several documents, and used by others. It is converted at the rate at which it was
-// paid. For that, the documents are sorted by date, as they may be posted in another order. Once all money is used, the
-// amount in home currency is 0, too.
+// Money that was paid in advance by several documents, and used by others. Used money is converted at the rate at which
+// it was paid. So when all of it is used, the amount in home currency is 0, too. Documents may be added in any order:
+// they are sorted by date.
 class PaidInAdvance {
 public:
   struct Part {
     tLongDate day;
     std::int32_t document;
     m4val amount, rate;          // below 0: uses money that was paid before
-    bool inHomeCurrency = false; // true: always converted at `rate`
+    bool inHomeCurrency = false; // for documents in home currency: always converted at their own `rate`
 
     friend bool operator<(const Part &a, const Part &b);
   };
@@ -51,9 +51,9 @@ private:
   PaidOnAccount left_;
 };
 
-// Selects the documents that are taken into account when `document` is posted. When it is approved, these are all that
-// exist by then. If it is posted again later, documents that came after it are left out, so that the result is the
-// same.
+// Returns a filter for the other documents that count when `document` is posted. While it is being approved, all others
+// count. If it is posted again later, documents with a later date or number do not count, so that the result is the
+// same as at its approval.
 template <class T> auto FoundBy(const T &document) {
   const bool wasApproved = Find<T>(document.SerNr)->OKFlag;
   return [&document, wasApproved](const T &other) {

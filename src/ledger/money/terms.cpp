@@ -52,8 +52,8 @@ PayTermsVc TermsOfInvoice(std::string_view code) {
   return WithoutEmptyDiscount(*terms);
 }
 
-// Whether the credit note names the invoice that it credits. Its goods then go back to the stock only if that invoice
-// has taken them out (modules/sales/creditnotes.h).
+// Whether the credit note names the invoice that it credits. If so, that invoice decides whether the goods go back to
+// the stock (modules/sales/creditnotes.h).
 bool NamesCredited(const InvoiceVc &creditNote) {
   const auto rows = RowsOf(creditNote);
   return !rows.empty() && rows[0].RowKind == SalesRow::credited && rows[0].OrdRow != -1;

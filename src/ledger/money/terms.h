@@ -20,16 +20,16 @@ Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 // PayDeal has the code of a payment mode instead, such as a bank card, the invoice becomes a cash invoice.
 void ApplyPaymentTerms(InvoiceVc &invoice);
 void GiveDueDate(InvoiceVc &invoice); // only if the invoice has no due date yet; does not change InvType
-// ApplyPurchaseInvoiceTerms sets the due date and cash discount of a purchase invoice, but not its kind, which the user
-// chooses. TakeNewTerms is for payment terms that the user has just changed: if the new terms are of another kind than
-// the old ones, it also sets the kind of the invoice.
+// ApplyPurchaseInvoiceTerms sets the due date and cash discount of a purchase invoice, but not its kind (invoice,
+// credit note), which the user chooses. TakeNewTerms is called when the user has changed the payment terms: if the new
+// terms are for another kind of invoice, it sets the kind, too.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
 void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore);
 void GiveDueDate(PurchInvVc &invoice); // only if the invoice has no due date yet; changes nothing else
 // Call this when the invoice date has changed. A typed due date stays, unless it is too early for the new date. A typed
 // number of days is counted from the new date.
 void MoveDueDateWithInvoice(InvoiceVc &invoice, const tLongDate &dateBefore);
-tLongDate PayByDateOf(const PurchInvVc &invoice); // the last day of the cash discount, or without one the due date
+tLongDate PayByDateOf(const PurchInvVc &invoice); // the last day of the cash discount; without a discount, the due date
 
 // Copies the texts of the payment mode into the payment. A payment without a mode gets the first one. If its mode does
 // not exist, it keeps the code, and gets the texts of the first mode.
@@ -40,7 +40,7 @@ void ApplyPaymentMode(PersPayVc &payment);
 const PayModesBlock *FindPaymentModeByCode(std::string_view code);
 const PayModesBlock *PaymentModeOrFirst(std::string_view code);        // null only if there are no payment modes
 const PayModesBlock *PaymentModeOf(const PersPayVc &payment);          // the first mode if the payment has none
-const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // bankName is the name of the mode
+const PayModesBlock *FindPaymentModeByBank(std::string_view bankName); // by PMText, which names the bank
 
 // A payment with an unknown payment mode must not be approved: it would be paid from the bank account of the first
 // mode.

@@ -9,7 +9,7 @@
 
 namespace {
 
-// A currency that the settings do not have is rounded to whole units.
+// If the settings do not have the currency, the total is rounded to whole units.
 m4val RoundTotal(const m4val &total, std::string_view currency) {
   if (currency.empty()) return M4ValRound(total, Settings<RoundOffBlock>().TotalRounding);
   const CurrencyBlock *found = FindSettings(&CurrencyBlock::CurrencyCode, currency);

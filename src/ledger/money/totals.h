@@ -1,5 +1,5 @@
 // Sums up the rows of sales documents and purchase orders into the totals of their header, with VAT and rounded.
-// Windows call SumTotals whenever a row has changed, rules call it when they have made a document.
+// Windows call SumTotals whenever a row has changed, business rules call it when they have made a document.
 //
 //   row.Sum = PriceOf(row.Quant, row);
 //   SumTotals(invoice);

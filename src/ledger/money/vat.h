@@ -39,8 +39,8 @@ m4val AmountToPay(int salesKind, std::string_view code, const m4val &amount, boo
 // The VAT that a printed row of a document shows; all blank if the row has none.
 struct RowVat {
   m4val vat = m4val::blank();
-  m4val rate = m4val::blank();    // VAT in percent of `amount`, which may include it: 20 or 25
-  m4val netRate = m4val::blank(); // VAT in percent of the amount without it: 25
+  m4val rate = m4val::blank();    // in percent of `amount`: for a VAT of 25%, 20 if it is included in `amount`
+  m4val netRate = m4val::blank(); // in percent of the amount without VAT, such as 25
 };
 RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, const m4val &amount, bool inclVat);
 
@@ -49,7 +49,7 @@ RowVat CalcDocumentRowVat(int rowKind, int salesKind, std::string_view code, con
 
 struct VatTotal {
   m4val base = m4val::blank();   // blank: the code was not used
-  m4val second = m4val::blank(); // in VAT journals: the VAT
+  m4val second = m4val::blank(); // another sum, which VAT journals use for the VAT
 };
 using VatTotals = std::vector<VatTotal>; // one for each VAT code, in the order of the settings
 

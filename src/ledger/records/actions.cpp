@@ -27,8 +27,8 @@ enum class Outcome {
 };
 
 Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
-  // All that the action stores is in one database transaction. But not while it prints: the user can go on working
-  // then, and what he stores would become part of that transaction.
+  // Everything that the action stores is in one database transaction. An action that prints has none: the user can work
+  // while it prints, and what he stores would become part of the transaction.
   const bool hold = action.whileEdited != Edited::runs;
   // If the user pressed Esc while the previous record was printed, this one is still processed.
   std::optional<OwnBreak> own;
@@ -39,8 +39,8 @@ Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionRe
   return result == ActionResult::refused ? Outcome::refused : Outcome::done;
 }
 
-// Runs the action on one record and then calls `afterStore`. If `changed` is given, the caller calls `afterStore`
-// itself, for the records that are added to `changed`.
+// Runs the action on one record, and then `afterStore` if it has changed the record. With `changed`, `afterStore` is
+// not run: the id of the changed record is added to `changed`, and the caller runs it later.
 Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();

@@ -9,8 +9,8 @@
 //       Action<InvoiceVc>{.number = RecordActions::countInvoice, .mayRun = IsNotCounted, .run = CountInvoice},
 //   };
 //
-// The record is stored without its rules, so the action itself has to do everything that follows from the change. All
-// that it stores is in one database transaction.
+// The record is stored without running its business rules, so the action has to do their work itself. All that it
+// stores is in one database transaction.
 //
 // A user who starts an action needs the right to the register, and to what the action `makes` or `prints`. An action
 // that only prints needs no right to the register. These rights do not matter if the program starts the action itself.
@@ -76,11 +76,12 @@ bool HasRecordAction(int action, Register number);
 const RecordAction *FindRecordAction(int action, Register number); // null for an unknown one
 void ForgetActions();                                              // for tests, which add their own
 
-// False if the record was deleted or is being edited, or if `mayRun` or the action itself has refused it. An action
-// that was never added does nothing and returns true.
+// False if the record was deleted or is being edited, or if `mayRun` or the action itself has refused it. An unknown
+// action does nothing and returns true.
 bool RunRecordAction(int action, Register number, Recid id);
-// Runs the action on each record in turn, and then `afterStore` on each changed record. If `changed` is given, it gets
-// the ids of the changed records instead, and the caller calls FollowAction later, which runs `afterStore`.
+// Runs the action on each record, and then `afterStore` for each record that it has changed. With `changed`,
+// `afterStore` is not run: `changed` gets the ids of these records, and the caller passes them to FollowAction, which
+// runs it.
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed = nullptr);
 void FollowAction(int action, Register number, std::span<const Recid> changed);
 
@@ -89,11 +90,11 @@ void FollowAction(int action, Register number, std::span<const Recid> changed);
 // would have to close a message box for each record. Actions that print show their messages at once.
 class ActionOnMany {
 public:
-  // If `changed` is given, it gets the ids of the changed records: the caller has to call FollowAction for them, which
-  // runs `afterStore`.
+  // With `changed`, `afterStore` is not run: `changed` gets the ids of the changed records, and the caller passes them
+  // to FollowAction, which runs it.
   ActionOnMany(int action, Register number, std::vector<Recid> *changed = nullptr);
 
-  // False: the caller has to stop, as a user is editing this record or the disk is full.
+  // Returns false if the caller has to stop, because a user is editing this record or the disk is full.
   bool run(Recid id);
   void leave(Recid id); // reports it as not processed
   void tell() const;

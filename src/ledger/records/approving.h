@@ -6,15 +6,15 @@
 #include "database/records/rules.h"
 #include "ledger/records/actions.h"
 
-// Stores a document that has been validated, and runs the rules before and after the update.
+// Stores a document that has been validated. Runs the business rules `beforeUpdate` and `afterUpdate`.
 template <class T> void StoreWithRules(T &document, const T &stored, Recid id) {
   BeforeRecordUpdate(T::number, &document, &stored, id);
   StoreRecord(T::number, &document, true, id);
   AfterRecordUpdate(T::number, &document, &stored, id);
 }
 
-// Approves a document as if the user had ticked the flag and stored it: runs all rules of the register. The rules that
-// run after it is stored may still change the document. So returns `changed`, which makes the caller store it once
+// Approves a document as if the user had ticked the flag and stored it: runs all business rules of the register. Those
+// that run after the document is stored may still change it. So returns `changed`, which makes the caller store it once
 // more.
 template <class T, std::int16_t T::*Flag = &T::OKFlag> ActionResult ApproveAndStore(T &document, Recid id) {
   if (document.*Flag) return ActionResult::done;

@@ -1,4 +1,4 @@
-// Whether a code is in use, for rules of settings. The rules for codes of registers are in codesinuse.cpp.
+// Whether codes of settings are in use. Codes that are in use must not be removed from the settings.
 #pragma once
 
 #include <string_view>

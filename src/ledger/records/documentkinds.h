@@ -15,10 +15,10 @@ struct DocumentKind {
   LockGroup lock = LockGroup::none;
   // Offsets of fields in the record, -1 for none.
   int serial = -1;
-  int date = -1;     // selects the number series, and may not be in a locked period
-  int approved = -1; // its approval flag, if it enters the ledger or the stock when approved
-  // If there are several number series, the company and each user can choose one, by entering a number from it in this
-  // field.
+  int date = -1;     // decides which number series is used, and whether a lock date stops the document
+  int approved = -1; // OKFlag, for documents that enter the ledger or the stock when they are approved
+  // With several number series, the company and each user can choose one: these fields have a number from the chosen
+  // series.
   std::int32_t LastNumbersBlock::*companyStart = nullptr;
   std::int32_t UserVc::*userStart = nullptr;
 };

@@ -14,8 +14,9 @@ bool TellsOfTooManyRows(Register number, const void *record) {
   return true;
 }
 
-// First come all checks that can refuse the document. Then the document and the marks on its sources are stored in one
-// database transaction, which only fails if the database does, for example because the disk is full.
+// First come all checks that can refuse the document. Then the document is stored in one database transaction with the
+// marks on its sources, such as an order that is marked as invoiced. That only fails if the database does, for example
+// because the disk is full.
 bool StoreInOneHold(Register number, void *document, Recid &id, std::int32_t series,
                     const std::function<void()> &before, const MarkSources &mark) {
   if (!TellsOfTooManyRows(number, document) && DrawNumber(number, document, series) == 0) {
@@ -40,7 +41,7 @@ bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSour
 }
 
 // `sources` lists the order rows and work that the invoice is made from. It is stored before the invoice, since the
-// rules of the invoice read it.
+// business rules of invoices read it.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark,
                      std::int32_t series) {
   const auto storeList = [&] {

@@ -29,14 +29,14 @@
 using MarkSources = std::function<void()>;
 
 // Gives the document its number and stores it. Does not run the `validate` rule: the document is a draft, which the
-// user checks next. If `series` is given, the number comes from the number series that contains it. If false is
+// user checks next. `series` is any number from the number series to be used; 0 for the usual series. If false is
 // returned, nothing was stored, and a message has told the user why.
 bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSources &mark, std::int32_t series);
 template <class T> bool StoreJobDocument(Record<T> &document, const MarkSources &mark = {}, std::int32_t series = 0) {
   return StoreJobDocument(T::number, document.buffer(), document.id, mark, series);
 }
 
-// As StoreJobDocument, for an invoice that is made from projects or several orders. `sources` lists the order rows and
-// work that it is made from. Ordered quantities in this list count as invoiced until the draft is deleted.
+// Stores an invoice that was made from projects or several orders. `sources` lists the order rows and the work that it
+// invoices. Ordered quantities in this list count as invoiced until the draft is deleted.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark = {},
                      std::int32_t series = 0);

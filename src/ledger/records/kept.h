@@ -16,7 +16,8 @@ template <class T, class... Fields> void Keep(const T &stored, T &record, Fields
   ((record.*fields = stored.*fields), ...);
 }
 
-// As Keep, for fields of rows. Rows are matched by their position.
+// Sets fields of the rows back to their stored values. The first row gets the values of the first stored row, and so
+// on.
 template <class T, class... Fields> void KeepInRows(const T &stored, T &record, Fields T::Row::*...fields) {
   const auto before = RowsOf(stored);
   const auto rows = RowsOf(record);
@@ -26,8 +27,8 @@ template <class T, class... Fields> void KeepInRows(const T &stored, T &record, 
 // Lists show this character as a tick. It is used in the status field of records that are approved or done.
 constexpr char TickInLists = 18;
 
-// True only while the approval itself is being stored, not when an approved document is stored again later. Rules ask
-// this, so that they post a document only once.
+// True only while the approval itself is being stored, not when an approved document is stored again later. Business
+// rules ask this, so that they post a document only once.
 template <class T> bool IsApprovedNow(const T &document, const T *stored) {
   return document.OKFlag && !(stored && stored->OKFlag);
 }

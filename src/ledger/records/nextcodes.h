@@ -12,9 +12,8 @@ template <class T> Str<20> LastCode() {
   return isThere ? last->Code : Str<20>();
 }
 
-// The next code after `last` that is not in use. Keys are sorted as texts: if codes 9 and 10 exist, the last is 9, but
-// the code after it is in use. Empty if the code would be too long, and during an import, as imported records have
-// codes.
+// The next code after `last` that is not in use. Codes are sorted as texts: if 9 and 10 exist, the last one is 9, and
+// the next free one is 11. Empty if the code would be too long, and during an import, as imported records have codes.
 template <class T> Str<20> NextFreeCode(std::string_view last) {
   if (textImportRuns) return {};
   str255 code(last);

@@ -1,9 +1,9 @@
 // Numbers of documents.
 //
-// The numbers of a register can be divided into series, such as one for each office or year: ranges in a settings
-// block, each with the days on which it is used. Without any series, numbers count from 1. The next number is the
-// highest one in use plus 1, so the number of a deleted document is not used again, unless it was the highest. Ledger
-// transactions count anew in each fiscal year.
+// The numbers of a register can be divided into series, such as one for each office or year: ranges in the settings,
+// each with the days on which it is used. Without any series, numbers count from 1. The next number is the highest one
+// in use plus 1, so the number of a deleted document is not used again, unless it was the highest. Ledger transactions
+// count anew in each fiscal year.
 //
 // The check of a document begins with this call:
 //
@@ -16,11 +16,11 @@
 
 #include <vector>
 
-// The next free number for a document of that day, -1 if there is none. If there are several number series, the number
-// comes from the series that the user prefers, else from the one that contains `within`, else from the one that the
-// company prefers. If that series is not valid on the day, another one is used, provided that only one is valid.
+// The next free number for a document of that day; -1 if there is none. If there are several number series, the series
+// that the user prefers is used, else the one that contains `within`, else the one that the company prefers. If that
+// series is not valid on the day, the only valid one is used; -1 if there are several.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
-// Whether the number is in a series that is valid on that day. Without any series, every number but -1 is.
+// Whether the number is in a series that is valid on that day. Without any series, every number is valid except -1.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
 
 // ---- the check of a document ----------------------------------------------------------------------------------------
@@ -53,7 +53,7 @@ std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial
 void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless an equal one exists
 // Returns -1 when all numbers of the range are used.
 std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date);
-Register SeriesKindRegister(int kind); // `kind` is a kind of series in older text backups; 0 if unknown
+Register SeriesKindRegister(int kind); // `kind` is how older text backups number the series; 0 if unknown
 
-// The code of the last supplier, counted up if it is a number; else empty.
+// The code for a new supplier: the last code, counted up if it is a number. Empty if it is not a number.
 Str<20> NextSupplierCode();

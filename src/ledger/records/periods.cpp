@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr std::int16_t firstYear = 1980; // the months of balances count from here
+constexpr std::int16_t firstYear = 1980; // month 0 of balances is January of this year
 
 bool IsOnOrBefore(const tLongDate &date, const tLongDate &lock) { return !lock.empty() && date <= lock; }
 

@@ -8,7 +8,7 @@
 #include <span>
 
 // ---- lock dates -----------------------------------------------------------------------------------------------------
-// Ledger records and sub-ledger documents have lock dates of their own; other registers are never locked.
+// Ledger records have one lock date, invoices and payments (the sub-ledger) another. Other registers are never locked.
 
 bool IsDateLocked(const tLongDate &date, Register number);
 // Whether the day is before the second lock date, which only causes a warning in windows.

@@ -30,7 +30,7 @@ public:
 
   // For functions that make a document. `fill` fills it in from a source, such as an order, and returns false if there
   // is nothing to make. Then the document gets its number and is stored without the `validate` rule, as the user checks
-  // it next. The caller passes the id of the source in the document, in the field `link`.
+  // it next. Before the call, the document's field `link` has the record id of the source.
   template <class T, class Source>
   RecordWork(CreateFrom::Kind kind, bool (*fill)(T &document, const Source &source), std::int32_t T::*link = &T::SerNr)
       : kind(kind), number(T::number), makes(T::number), link(OffsetOf(link)), run([fill, link](void *record) {

@@ -37,8 +37,8 @@ void ForWaitingSales(const auto &take) {
 
 // ---- recipes --------------------------------------------------------------------------------------------------------
 
-// True while a changed recipe is being stored. Before, the components of the old recipe are subtracted from the
-// reserved quantities. Afterwards, those of the new recipe are added.
+// True while a recipe is stored with other components: the old components were subtracted from the reserved quantities,
+// and the new ones must be added afterwards.
 bool isTakenBack = false;
 
 void CountKits(const RecipeVc &recipe, bool back) {
@@ -78,9 +78,9 @@ template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) 
   if (const auto document = Find<T>(number)) changes.leaveOut(*document);
 }
 
-// The item is kept in stock from now on, so its earlier documents have not changed its stock. But when a backup is
-// restored, they will: InStock is then FirstQty plus the goods of all documents. So their goods are subtracted from
-// FirstQty here.
+// For an item that is kept in stock from now on. Its earlier documents have not changed its stock, but they would when
+// a backup is restored: InStock is then calculated as FirstQty plus the goods of all documents. To make up for that,
+// their goods are subtracted from FirstQty.
 void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
   std::set<std::pair<Register, std::int32_t>> documents;
   for (auto &entry : Walk<FifoVc>(item.Code)) documents.emplace(entry->SourceReg, entry->SourceNr);
@@ -98,8 +98,8 @@ void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     ForgetWhatWaits(*status);
-    // FirstQty is the part of the stock that does not come from counted documents. None was counted yet, so it is all
-    // of it.
+    // FirstQty is the part of the stock that does not come from documents. No document of this item was counted so far,
+    // so FirstQty is the whole stock.
     status->FirstQty = status->InStock;
     StoreRecord(status);
   }
@@ -124,8 +124,8 @@ bool isMoving = false; // the settings are about to be stored with another main 
 void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Settings<StockBlock>().Location; }
 
 // All documents are counted anew, not only those at the old main location: an older version of the program has left
-// quantities at earlier main locations. Closed orders are counted, too: if more was delivered than ordered, the
-// reserved quantity includes the difference, below 0.
+// quantities at earlier main locations. Closed orders are counted, too: if more was delivered than ordered, they have a
+// reserved quantity below 0.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
   for (auto &status : Walk<ItemStatusVc>()) ForgetWhatWaits(*status), StoreRecord(status);

@@ -77,8 +77,8 @@ std::vector<GoodsMove> MovesOf(const ProdVc &production) {
   return moves;
 }
 
-// For an invoice that was made from projects or several orders, which SourcesOf lists. Whether its rows refer to that
-// list by OrdRow: in invoices of early program versions they do not.
+// For an invoice that was made from projects or several orders: whether OrdRow of its rows refers to the list of these
+// sources (SourcesOf). Early versions of the program did not set OrdRow.
 static bool NamesSources(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice),
                              [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow != -1; });
@@ -100,7 +100,8 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   return moves;
 }
 
-// Rows that come from an order do not move goods now (countsNow): their goods leave with the deliveries of the order.
+// Rows that come from an order do not move goods themselves (countsNow is false): their goods leave with the deliveries
+// of the order.
 std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice) {
   const Str<10> location = StockLocation(invoice.Location);
   std::vector<GoodsMove> moves;

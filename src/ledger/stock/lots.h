@@ -14,7 +14,7 @@
 #include <vector>
 
 struct StockLot {
-  Register source; // register of the document; 0 for goods that came in without one
+  Register source; // register of the document; 0 for goods that came in without a document
   std::int32_t number;
   tLongDate date;
   m4val quantity;
@@ -24,8 +24,8 @@ struct StockLot {
 };
 
 // Calls `visit` for each lot, the newest first, until it returns false. An empty `location` means the whole company:
-// stock movements are left out then, as they bring nothing new. Lots after `day` are left out; an empty `day` includes
-// all lots. What the goods receipt `withoutReceipt` has brought in or removed is left out, too.
+// stock movements are left out then, as they only move goods within the company. Lots after `day` are left out; an
+// empty `day` includes all lots. What the goods receipt `withoutReceipt` has brought in or removed is left out, too.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 

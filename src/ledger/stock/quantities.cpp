@@ -28,7 +28,8 @@ bool IsEmpty(const ItemStatusVc &status) {
   return std::ranges::all_of(quantities, [&](auto quantity) { return (status.*quantity).isZero(); });
 }
 
-// In the rows of orders, these quantities are blank, not 0, as long as nothing was delivered or invoiced.
+// Adds to the delivered or invoiced quantity of an order row. The quantity is blank, not 0, as long as nothing was
+// delivered or invoiced.
 void AddTo(m4val &quantity, const m4val &more) {
   quantity += more;
   if (quantity.isZero()) quantity = m4val::blank();
@@ -57,7 +58,7 @@ m4val GetStockLevelAtDate(std::string_view item, std::string_view location, cons
   return level;
 }
 
-// ---- what documents change in the item status -----------------------------------------------------------------------
+// ---- how documents change the stock figures of items ----------------------------------------------------------------
 
 void QuantityChanges::add(std::string_view item, std::string_view location, m4val ItemStatusVc::*which,
                           const m4val &quantity) {
@@ -290,8 +291,8 @@ void EnterQuantities(const ProdVc &production, const ProdVc *stored) {
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored) { Enter(shipment, stored); }
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored) { Enter(issue, stored); }
 void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored) { Enter(movement, stored); }
-// An invoice that was made from projects or several orders has a list of them (SourcesOf), stored under its number. If
-// the number of the draft changes, the list was copied to the new number. Here the old list is deleted.
+// An invoice that was made from projects or several orders has a list of them (SourcesOf), stored under its number.
+// When a draft gets another number, the list was copied to the new number, and the old list is deleted here.
 void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored) {
   Enter(invoice, stored);
   if (stored && stored->SerNr != invoice.SerNr)

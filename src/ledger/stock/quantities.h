@@ -2,8 +2,8 @@
 // invoiced.
 //
 // Storing a document changes these quantities. When the document is changed or deleted, its earlier changes are undone.
-// The rules in quantityrules.cpp do this for all documents, so the modules need not. Only code that stores a document
-// without its rules has to call EnterQuantities itself.
+// The business rules in quantityrules.cpp do this for all documents, so the modules need not. Only code that stores a
+// document without running its business rules has to call EnterQuantities itself.
 #pragma once
 
 #include "core/date.h"
@@ -25,7 +25,7 @@ m4val GetStockLevelAtDate(std::string_view item, std::string_view location, cons
 // ---- changing quantities ----------------------------------------------------------------------------------------------
 
 // Changes the quantities for a document that has just been stored. `stored` is the document as it was stored before;
-// null for a new document. If it was approved already, nothing changes: its goods have been moved.
+// null for a new document. If `stored` was approved already, nothing changes: its goods were moved then.
 void EnterQuantities(const GoodsInVc &receipt, const GoodsInVc *stored);
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored);
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored);
@@ -53,8 +53,8 @@ void UpdateOrderStatus(POVc &order);
 class QuantityChanges {
 public:
   QuantityChanges() = default;
-  // Changes only the quantities of this item. For an item that is just being stored with another type: it does not
-  // matter whether items of its old type are kept in stock.
+  // Changes only the quantities of this item, without checking whether it is kept in stock. This is for an item whose
+  // type is being changed: the stored item still has the old type.
   explicit QuantityChanges(std::string_view item) : onlyOf_(item) {}
 
   template <class T> void post(const T &document) {
@@ -65,7 +65,7 @@ public:
     count(document, true);
     countInOrder(document, true);
   }
-  // Changes only the quantities of the items, not those in the order rows: these are right already.
+  // Changes only the stock figures of the items. The quantities in the order rows are right already.
   template <class T> void postGoods(const T &document) { count(document, false); }
   template <class T> void takeBackGoods(const T &document) { count(document, true); }
   // For an approved document that is deleted. Its goods do not come back, so they are added to FirstQty: the part of

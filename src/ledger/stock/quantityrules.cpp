@@ -1,5 +1,5 @@
-// Rules that update the quantities when a document is stored. When a document is changed or deleted, the changes that
-// it made before are undone.
+// Business rules that update the quantities when a document is stored. When a document is changed or deleted, its
+// earlier changes are undone.
 #include "ledger/door.h"
 #include "ledger/records/kept.h"
 #include "ledger/stock/quantities.h"

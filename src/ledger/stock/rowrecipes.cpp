@@ -44,8 +44,8 @@ template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
   }
 }
 
-// Nothing to do for sales documents that other programs send: the rules for typed fields have set their recipes
-// already.
+// Nothing to do for sales documents that other programs send: the business rules for typed fields have set their
+// recipes already.
 template <class T> void TakeImportedRecipes(T &document) {
   if (sentByOthers && requires { T::Row::ArtCode; }) return;
   const auto stored = Find<T>(document.SerNr);
@@ -59,7 +59,7 @@ template <class T> Rules<T> TakenRecipeRules() {
             TakeRecipes(document, stored);
             return 0;
           },
-      .beforeInsert = [](T &document) { TakeRecipes(document); }, // jobs store without `validate`
+      .beforeInsert = [](T &document) { TakeRecipes(document); }, // needed for jobs, which do not run `validate`
       .completeImport = TakeImportedRecipes,
   };
 }

@@ -1,5 +1,6 @@
 // A company can value its stock at standard cost: at the cost prices of the items, whatever was paid for the goods. The
-// differences are posted to the account "Cost differences" of the settings. If that is empty, nothing here is posted.
+// differences are posted to the account "Cost differences" of the settings. If the settings have no such account, no
+// differences are posted.
 //
 // The cost of goods that leave the stock is in stockcost.h. This file posts what else changes the value of the stock:
 // new cost prices, and productions.

@@ -19,8 +19,8 @@ template <class T> ObjectList ObjectsOfGoods(const T &document) {
   return CommonObjects(ofRows);
 }
 
-// Whether goods are posted to the accounts of their item groups. They always are, unless the settings have the cost of
-// goods posted with deliveries: then only if AccountsFromItemGroup is set, too.
+// Whether goods are posted to the accounts of their item groups. This is always so, unless the cost of goods is posted
+// with deliveries (a setting): then AccountsFromItemGroup decides.
 bool UsesAccountsOfGroups();
 
 // The text of a ledger transaction, with the currency and exchange rate of its document added.

@@ -49,7 +49,7 @@ private:
   }
 
   bool expand_;
-  std::vector<Str<20>> chain_; // the items that are being made, the outermost first
+  std::vector<Str<20>> chain_; // the item that is made, then its component, then a component of that, and so on
 };
 
 } // namespace

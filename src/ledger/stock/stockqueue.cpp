@@ -15,8 +15,8 @@ struct Source {
   std::int32_t number;
   tLongDate date;
 
-  // The SourceReg of an entry: the register of the document. But goods that a stock movement takes out of a location
-  // have -1.
+  // The SourceReg of an entry: the register of the document, or -1 for goods that a stock movement takes out of a
+  // location.
   std::int16_t side(const GoodsMove &move) const {
     return document == StockMovVc::number && move.quantity.isNegative() ? -1 : static_cast<std::int16_t>(document);
   }

@@ -29,9 +29,8 @@ m4val ValueOf(const StockLot &lot) {
   }
 }
 
-// There may be more goods in stock than all lots have, for example because a stock count has added some. Usually these
-// goods have no value, as nobody has paid for them. HasAverageBeyondLots says whether they get the average cost of the
-// lots instead.
+// HasAverageBeyondLots is for goods in stock that belong to no lot, for example because a stock count has added them.
+// Usually they have no value, as nobody has paid for them. If it returns true, they get the average cost of the lots.
 bool IssuesAtCostPrice() { return Settings<CostModelBlock>().CostModel == FixedCostPrice; }
 bool HasAverageBeyondLots(const Valuation &valuation) { return valuation.asBought || IssuesAtCostPrice(); }
 

@@ -1,4 +1,4 @@
-// What the menu items of the ledger's windows do: Print, and the items of their own menus.
+// What each menu item does in the windows of the ledger.
 #include "classes/ledger.h"
 #include "classes/system.h"
 #include "ledger/door.h"

@@ -1,6 +1,6 @@
-// The windows in which users type ledger records. A code in place of an account adds prepared rows (an
-// autotransaction), a row can get the amount that balances the others, and Enter goes to the field that is typed next.
-// The rules in entrytyping.cpp fill in the other fields.
+// The windows in which users type ledger records. The code of an autotransaction, typed in place of an account, adds
+// its prepared rows. A row can get the amount that balances the others, and Enter goes to the field that is typed next.
+// The business rules in entrytyping.cpp fill in the other fields.
 #include "blocks/CompanyBlock.h"
 #include "classes/ledger.h"
 #include "classes/payroll.h"
@@ -228,7 +228,8 @@ template <class T> void BalanceCurrentRow(Window window, T &record) {
 
 // ---- Enter ----------------------------------------------------------------------------------------------------------
 
-// Enter on an empty account ends the record. If the record was new, the window then begins another new record.
+// The user has pressed Enter on an empty account, which means that he has finished the record. If it was a new record,
+// the window begins another one.
 bool EndRecord(Window window) {
   constexpr int date = 2;
   if (WindowRecordState(window) != RecordState::newRecord)

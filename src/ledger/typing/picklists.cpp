@@ -14,7 +14,7 @@ namespace {
 
 using Lines = std::vector<str255>;
 
-// `first` is cut off after `width` characters.
+// Makes a line with two columns. `first` is cut off or filled up to `width` characters.
 str255 Columns(std::string_view first, std::size_t width, std::string_view second) {
   std::string line(first);
   line.resize(width, ' ');

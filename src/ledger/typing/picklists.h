@@ -27,7 +27,7 @@ enum class PickKind : std::int16_t {
   projectClasses = 19,
 };
 
-// Selects the lines of a list, for the kinds that need it.
+// Which lines of a list are wanted. Each kind of list uses only some of these fields.
 struct PickFilter {
   Register number = 0; // number series: of this register, valid on `date`
   tLongDate date = {};

@@ -17,7 +17,7 @@
 // The number of the field to which Enter goes next; 0 for the usual one. Reset to 0 whenever the user types a field.
 extern int nextFocus;
 
-// Rules may only change a row in which the user could type himself.
+// Business rules may only change a row in which the user could type himself.
 template <class Row, class Field> bool MayChangeRow(Window window, int row, Field Row::*column, bool show) {
   return !IsMatrixRowClosed(window, row) && AskMayEditField(window, CellNumber(window, row, column), show);
 }
@@ -39,7 +39,8 @@ template <class Row> struct RowForm {
 };
 
 // If the account typed in a row is the code of an autotransaction, replaces the row by the rows of the autotransaction.
-// False: no autotransaction has this code. `difference` is the sum of all debits in the document less its credits.
+// Returns false if no autotransaction has this code. `difference` is the sum of all debits in the document less its
+// credits.
 template <class T>
 bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference, const RowForm<typename T::Row> &form) {
   const AutoRow typed = form.read(RowsOf(record)[row]);

@@ -19,7 +19,8 @@ namespace {
 
 bool IsNew(Window window) { return WindowRecordState(window) == RecordState::newRecord; }
 
-// Depends on the stored date: typing another date does not open a transaction for changes.
+// The stored date decides, not the date on the screen: the user cannot open a transaction for changes by typing another
+// date.
 bool IsOpenForChange(Window window) {
   return IsNew(window) || IsDateOpenForChange(Loaded<TransactionVc>(window).TransDate);
 }

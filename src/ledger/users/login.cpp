@@ -22,7 +22,7 @@ namespace {
 constexpr std::string_view administrator = "ADMIN";
 
 bool MatchesPassword(Record<UserVc> &user, std::string_view password) {
-  // Older versions of the program, for example, have stored the password itself, not its hash.
+  // An older version of the program may have stored the password itself, not its hash.
   if (user->PassHash.empty()) {
     HashTypedPassword(*user);
     StoreRecord(user);

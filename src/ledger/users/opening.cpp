@@ -12,8 +12,8 @@
 
 namespace {
 
-// The last transaction that was entered in the ledger itself, not posted from a document, in the latest fiscal year
-// that has one.
+// Remembers the dates of the last transaction that was typed into the ledger, not posted from a document. It is in the
+// latest fiscal year that has such transactions.
 void RememberLastTransaction() {
   for (const auto &year : SettingsRows<FiscalYearsBlock>() | std::views::reverse)
     if (const auto last = FindLast(TransactionVc::By::Number, year.YearHandle)) {

@@ -26,8 +26,8 @@ int ValidateGroup(AccessVc &group, const AccessVc *, Occasion) {
   return MayGiveRights(RowsOf(group)) ? 0 : SetFieldError(msg::NoRight, &AccessVc::Code);
 }
 
-// Every user needs a code. As long as a company has no users, everybody may work in it. With a single user who has no
-// code, nobody could log in any more.
+// Every user needs a code. As soon as a company has a user, only users may log in: if the only user had no code, nobody
+// could work in the company any more.
 int ValidatePerson(UserVc &user, const UserVc *stored, Occasion) {
   if (user.UserCode.empty()) return SetFieldError(msg::PersonWithoutCode, &UserVc::UserCode);
   const bool mayDoTheSame = stored && user.UserCode == stored->UserCode && user.Password == stored->Password &&
@@ -44,7 +44,8 @@ bool MayDeletePerson(const UserVc &user, bool show) {
   return may;
 }
 
-// Leaves out users and access groups that a text file may not import. A message at the end of the import names them.
+// If `may` is false, this user or access group is left out by the import, and a message at the end of the import names
+// it.
 bool TellUnless(bool may, int message, std::string_view who) {
   if (!may) TellAtImportEnd(message, who);
   return may;

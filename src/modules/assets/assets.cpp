@@ -1,5 +1,5 @@
-// Rules for assets and depreciation models. Unknown codes are refused: an asset with an unknown model would never be
-// written off, and one with an unknown class would be posted to the accounts of the first class.
+// Business rules for assets and depreciation models. Unknown codes are refused: an asset with an unknown model would
+// never be written off, and one with an unknown class would be posted to the accounts of the first class.
 #include "blocks/AssetClassBlock.h"
 #include "ledger/books/settingschecks.h"
 #include "ledger/records/deleting.h"

@@ -10,7 +10,7 @@
 
 namespace {
 
-// The asset's rows sorted by date, without those after its disposal. A row without a date holds from AcqDate on.
+// The asset's rows sorted by date, without those after its disposal. A row without a date applies from AcqDate on.
 std::vector<AssetVc::Row> HistoryOf(const AssetVc &asset) {
   std::vector<AssetVc::Row> rows;
   for (AssetVc::Row row : RowsOf(asset)) {

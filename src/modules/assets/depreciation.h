@@ -14,7 +14,7 @@
 
 // The assets that a report or job selects. Closed assets are always left out. An empty field selects all.
 struct AskedAssets {
-  std::string_view codes = {}; // a range
+  std::string_view codes = {}; // a range, such as 100:199
   std::string_view assetClass = {}, person = {}, location = {};
 };
 bool IsAmong(const AssetVc &asset, const AskedAssets &asked);

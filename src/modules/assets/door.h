@@ -1,4 +1,4 @@
-// JoinAssets() registers the rules and jobs of the fixed assets module.
+// JoinAssets() registers the business rules and jobs of the fixed assets module with the program.
 #pragma once
 
 #include "database/records/rules.h"

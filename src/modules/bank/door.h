@@ -1,4 +1,4 @@
-// JoinBank() registers the rules, record actions and commands for bank statements.
+// JoinBank() registers the business rules, record actions and commands for bank statements with the program.
 //
 // An imported statement is a bank transaction (BankTransVc) with a row for each line, and each line is also a record of
 // its own (BankLineVc). A row of a ledger transaction names the bank line that it accounts for. The bank line and the

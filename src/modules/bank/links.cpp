@@ -1,6 +1,6 @@
-// Keeps bank lines and ledger transactions in step. When a transaction is stored, imported or deleted, the bank lines
-// that its rows name are updated. When a bank line is restored from a backup or deleted, the transaction's row is
-// updated.
+// Keeps the links between bank lines and ledger transactions up to date. When a transaction is stored, imported or
+// deleted, the bank lines that its rows name are updated. When a bank line is restored from a backup or deleted, the
+// transaction's row is updated.
 #include "modules/bank/links.h"
 
 #include "database/records/imports.h"

@@ -1,5 +1,5 @@
-// Rules of bank transactions and their lines. Only links.cpp changes their links, when a ledger transaction is stored:
-// users and clients cannot.
+// Business rules of bank transactions and their lines. Their links to ledger transactions are only changed by
+// links.cpp, never by a user or a client.
 #include "core/services.h"
 #include "ledger/money/amounts.h"
 #include "ledger/records/kept.h"

@@ -1,4 +1,4 @@
-// JoinCashRegister() registers the rules and commands of the cash register module.
+// JoinCashRegister() registers the business rules and commands of the cash register module with the program.
 #pragma once
 
 #include "database/records/rules.h"

@@ -5,7 +5,7 @@
 
 #include <string_view>
 
-extern int cashRegisterPrinterType; // 1 or 6, the type that is connected
+extern int cashRegisterPrinterType; // the type of the connected printer: 1 or 6 (type1 and type6 in printer.cpp)
 
 void WriteCashRegisterText(std::string_view text);
 void CashRegisterInit(); // sends the commands of both types; a printer ignores those of the other type

@@ -16,8 +16,8 @@ using namespace command;
 
 namespace {
 
-// Enters the customer as if the user had typed the code: the customer's names are filled in, and if the customer has a
-// warning, the window shows it.
+// Opens a window with a new activity for the customer. His code is entered as if the user had typed it: his names are
+// filled in, and if he has a warning, the window shows it.
 void NewActivityFor(Str<20> customer) {
   const Window activity = OpenWindowOfClass(ActDClass, {.another = true});
   if (!NewRecordInWindow(activity)) return;

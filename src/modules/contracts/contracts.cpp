@@ -1,4 +1,4 @@
-// Contracts.
+// Business rules and record actions of contracts.
 #include "blocks/SalesAccBlock.h"
 #include "database/records/session.h"
 #include "ledger/records/deleting.h"
@@ -28,8 +28,8 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
-// Refuses objects that an invoice would refuse: the invoicing job would stop at this contract
-// and leave out the next ones.
+// Refuses objects that an invoice would refuse: the invoicing job would stop at this contract and leave out the next
+// ones.
 int MayBeInvoicedWithItsObjects(const ContractVc &contract, int place) {
   const ContractVc::Row &row = RowsOf(contract)[place];
   if (contract.Closed || row.Sum.isZero() || row.Objects.empty()) return 0;

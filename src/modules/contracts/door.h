@@ -1,4 +1,5 @@
-// JoinContracts() registers the rules, record actions, jobs and commands of the contracts module.
+// JoinContracts() registers the business rules, record actions, jobs and commands of the contracts module with the
+// program.
 #pragma once
 
 #include "database/records/rules.h"

@@ -19,7 +19,7 @@ struct ContractRun : RcVc {
   explicit ContractRun(const RcVc &spec);
   tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date that the job includes
 
-  tLongDate firstOpenDay;         // the first day of the job, or of last month if the job includes it
+  tLongDate firstOpenDay;         // the first day of the job, or of last month if that is included
   bool hasInvoicedBefore = false; // the company had invoiced a contract in this program before the first day of the job
 };
 
@@ -37,7 +37,7 @@ struct ContractInvoice : CollectiveInvoice {
   bool suits(InvoiceVc part) const;
 };
 
-// Proposes today as the last day, as later periods are not due yet.
+// Proposes today as the last day of the job, as later periods are not due yet.
 void ProposeUntilToday(RcVc &spec);
 bool HasPeriodToInvoice(const RcVc &spec); // false, with an error message, if the last day is missing or too early
 // Passes each invoice of the job to `take`, until `take` returns false. Stores nothing. A caller that stores the
@@ -46,7 +46,7 @@ bool HasPeriodToInvoice(const RcVc &spec); // false, with an error message, if t
 void MakeContractInvoices(const RcVc &spec, const std::function<bool(ContractInvoice &)> &take,
                           NameList *edited = nullptr);
 
-// Contracts that a closing message names, each with the periods that the message is about.
+// A list of contracts for the message at the end of the job, each with the periods that the message is about.
 class NamedContracts {
 public:
   void add(std::int32_t contract, const ContractPeriod &period = {});
@@ -59,13 +59,13 @@ private:
   std::map<std::int32_t, ContractPeriod> periods_;
 };
 struct ContractsLeftOut {
-  NamedContracts beforeFirstDay;              // due before the job's first day, and never invoiced
+  NamedContracts beforeFirstDay;              // due before the job's first day, and no invoice was made so far
   NamedContracts withoutPeriods, endedBefore; // cannot be invoiced: no length of a period, or an end before the start
   NamedContracts owedAtTheEnd;                // not active any more, but with periods that are due
 };
 ContractsLeftOut FindContractsLeftOut(const RcVc &spec);
-// Shows the closing message. It also names the periods in `invoiced`: they were due before the first day of the job, so
-// the user may not expect them.
+// Shows the message at the end of the job. It also names the periods in `invoiced`: they were due before the first day
+// of the job, so the user may not expect them.
 void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut,
                      const NameList &edited = NameList());
 

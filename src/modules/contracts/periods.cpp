@@ -73,9 +73,8 @@ int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
 }
 
 // ---- pauses -------------------------------------------------------------------------------------------------------------
-// A period that lies wholly inside a pause is not invoiced. But periods from before the pause still have to be
-// invoiced. LastInvDate is only moved past the pause when that is done. Until then, the contract keeps PausedFrom and
-// PausedUntil.
+// A period that lies wholly inside a pause is not invoiced: LastInvDate is moved past the pause. But first, all periods
+// from before the pause have to be invoiced. Until then, the contract keeps PausedFrom and PausedUntil.
 
 bool IsPaused(const ContractVc &contract, const ContractPeriod &period) {
   return period.first >= contract.PausedFrom && period.last < contract.PausedUntil;

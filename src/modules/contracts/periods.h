@@ -12,7 +12,7 @@ struct ContractPeriod {
   tLongDate first, last, invoiceDate;
 };
 
-// Whether StartDate or the length of a period is missing. Such a contract is never invoiced.
+// Whether StartDate or the length of a period is missing. No job invoices such a contract.
 bool HasNoPeriods(const ContractVc &contract);
 bool EndsBeforeStart(const ContractVc &contract);
 
@@ -31,7 +31,8 @@ std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLong
 // program.
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
-// Part of the check when a stored contract is changed. Adjusts LastInvDate, so that invoiced periods stay invoiced when
-// the periods or their invoice dates change. Does not change a LastInvDate that the user has typed. Refuses the change
-// if no new period begins where the last invoiced one ends. Skips periods that lie wholly inside a pause.
+// Part of the check when a stored contract is changed. If its periods or their invoice dates change, adjusts
+// LastInvDate so that invoiced periods stay invoiced, unless the user has typed a new LastInvDate. Refuses the change
+// if no new period begins on the day after the last invoiced one. Also begins a pause when the contract is set to
+// inactive, and ends it when the contract is active again.
 int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored);

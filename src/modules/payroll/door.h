@@ -1,4 +1,4 @@
-// JoinPayroll() registers the rules, jobs and commands of the payroll module.
+// JoinPayroll() registers the business rules, jobs and commands of the payroll module with the program.
 #pragma once
 
 #include "database/records/rules.h"

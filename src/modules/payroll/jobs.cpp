@@ -38,8 +38,8 @@ bool IsLocked(const tLongDate &day) { return IsDateLocked(day, PaySlipVc::number
 
 // ---- making pay slips -----------------------------------------------------------------------------------------------
 
-// A pay run on one pay day. Each employee gets one slip for each pay run and pay period. If a slip for them exists, the
-// employee gets no second one, even if the existing slip has another pay day, text or name.
+// A pay run on one pay day. Each employee gets one slip for each pay run and pay period. An employee who already has
+// that slip gets no second one, even if the slip has another pay day, text or name.
 class PayRun {
 public:
   PayRun(const tLongDate &payDay, std::string_view code, const PayPeriodBlock &period)
@@ -92,7 +92,8 @@ void AddPerson(NameList &names, const PersonVc &person) {
   names.add(person.PerCode.str() + " " + person.PerName.str());
 }
 
-// What the closing message reports: employees without a slip or without base pay, and how many had their slip before.
+// What the message at the end of the job reports: employees without a slip or without base pay, and how many had their
+// slip before.
 class Findings {
 public:
   NameList leftOut, withoutBasePay, withoutPlace;
@@ -234,7 +235,7 @@ private:
     return 0;
   }
 
-  // Marks the slip as posted. The rules that run with this update take the slip out of the balances.
+  // Marks the slip as posted. The business rules that run with this update take the slip out of the balances.
   void mark(const Record<PaySlipVc> &stored) const {
     Record<PaySlipVc> slip = stored;
     slip->Status = TickInLists;
@@ -246,8 +247,8 @@ private:
   std::vector<Record<PaySlipVc>> slips_;
 };
 
-// Posts the slips of the pay day or, without a pay day, all slips that are not posted yet. Each
-// is posted on its own date.
+// Posts the slips of the pay day or, without a pay day, all slips that are not posted yet. Each is posted on its own
+// date.
 void PostPaySlipsJob(const RcVc &spec) {
   const tLongDate &payDay = spec.sStartDate;
   Batch batch;

@@ -8,7 +8,8 @@
 m4val PaidByFiles(const PaySlipVc &slip);
 void SetPaidByFiles(PaySlipVc &slip, const m4val &paid);
 
-// Rules of the pay slip register. They run when a slip is deleted, added or changed, in this order.
+// RememberPayment runs when a pay slip is deleted, TakeOverPayment when one is added, and KeepPayment when one is
+// changed.
 void RememberPayment(const PaySlipVc &slip);
 void TakeOverPayment(PaySlipVc &slip);
 void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored);

@@ -16,7 +16,8 @@
 
 namespace {
 
-// Row and column count from 1; outside the matrix there is no pay.
+// The amount in a cell of the pay matrix, the table of base pay in the settings. Rows and columns count from 1. Returns
+// 0 for a cell that does not exist.
 m4val PayMatrixAmount(int row, int column) {
   using Matrix = PayMatrixBlock;
   constexpr std::array columns = {&Matrix::Col1, &Matrix::Col2, &Matrix::Col3,
@@ -107,8 +108,8 @@ private:
     if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
-  // A bracket is a table of taxes or other charges. Adds pay to the amount from which its charges are calculated. These
-  // always get the employee's objects, too, as they are a cost of the employee's department.
+  // A bracket is a table of taxes or other charges. Adds pay to the amount from which its charges are calculated. The
+  // charges always get the employee's objects, too, as they are a cost of his department.
   void addToBase(const Str<12> &code, const ObjectList &ofPay, const m4val &amount) {
     const ObjectList objects = CombineObjects({ofPay, person_.Objects});
     auto base = std::ranges::find(bases_, code, &Base::first);
@@ -152,12 +153,12 @@ bool IsFourWeeks(std::string_view run, const PayPeriodBlock &period) {
   return false;
 }
 
-// Proposes the pay period for `payDay`. `period` is the last period that was paid, on `lastPayDay`. It depends on the
-// time that has passed since then:
+// Proposes the pay period for `payDay`. `period` is the last period that was paid, on `lastPayDay`. The proposal
+// depends on the time that has passed since `lastPayDay`:
 //
-// - less than half a period: proposes the same period again, as an employee was forgotten
-// - more: proposes the next period, even if it is paid late
-// - so much that its pay day is long over: there were no wages for it, so proposes a later period
+// - less than half a period: the same period again, as an employee was forgotten
+// - more: the next period, even if it is paid late
+// - so much that the pay day of the next period is long over: a later period, as there were no wages for the next one
 PayPeriodBlock PeriodOn(std::string_view run, const tLongDate &payDay, PayPeriodBlock period,
                         const tLongDate &lastPayDay) {
   if (period.EndDate < period.StartDate) return period; // only in imported data

@@ -19,7 +19,8 @@ DateRange PeriodOf(const PaySlipVc &slip); // the pay day if the slip has no per
 // does not exist, so that an amount would be wrong.
 bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip);
 
-// Whether the employee has an amount in the pay matrix, but no pay type. He then gets no base pay.
+// Whether the employee has an amount in the pay matrix (the table of base pay in the settings), but no pay type. He
+// then gets no base pay.
 bool LacksPayType(const PersonVc &person);
 // Whether the employee has a pay type, but no row and column of the pay matrix. He then gets no base pay.
 bool LacksPlaceInMatrix(const PersonVc &person);
