@@ -6,9 +6,9 @@
 #include "database/records/records.h"
 
 struct SupplierFigures {
-  m4val invoiced;  // with VAT, in the currencies of the documents
+  m4val invoiced;  // with VAT; amounts in different currencies are added up unconverted
   m4val purchases; // without VAT, in home currency
-  m4val paid;      // below zero, in the currencies of the documents
+  m4val paid;      // below zero; amounts in different currencies are added up unconverted
   m4val payables;  // change of the company's debt to the supplier, in home currency
   friend bool operator==(const SupplierFigures &, const SupplierFigures &) = default;
 };

@@ -56,8 +56,7 @@ bool IsActivityTaken(ActivityVc &activity) {
   CompleteTime(activity);
   return RecordExists(ActivityVc::number, &activity);
 }
-// Whether an import may store the activity. False if an earlier import of the same file has stored it already, with its
-// time written as hh:mm.
+// False if the same file was imported before: the activity is then stored already, with its time written as hh:mm.
 bool IsOtherActivity(const ActivityVc &activity) {
   ActivityVc completed = activity;
   CompleteTime(completed);
