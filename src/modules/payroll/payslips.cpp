@@ -32,7 +32,7 @@ namespace {
 
 int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, Occasion) {
   if (stored && IsInLedger(*stored)) return SetFieldError(msg::PaySlipPosted, &PaySlipVc::SerNr);
-  slip.Status = 0; // a slip that is stored here is not posted to the ledger yet
+  slip.Status = 0; // not posted yet: posted slips are refused above
   if (const int error = CheckNumberAndDate(slip, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
   if (const int error = CheckRows(slip, stored)) return error;

@@ -86,8 +86,8 @@ Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
   for (BudgetRow &row : budget.rows()) {
     if (!IsFixedPrice(*budget, row)) continue;
     const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
-    // The customer of the project may have changed after this invoice. If the new customer has another currency, the
-    // invoice's exchange rate cannot be used, and today's rate is.
+    // The customer of the project may have changed after this invoice. If the new customer has another currency,
+    // today's exchange rate is used instead of the invoice's.
     const bool hasItsRate = invoice && invoice->CurncyCode == currency;
     row.Sum = MultiplyByRate(row.Sum, hasItsRate ? invoice->ExchRate : GetExchangeRate(currency, Today()));
   }

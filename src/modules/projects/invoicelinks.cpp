@@ -121,7 +121,7 @@ void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice
   StoreRecord(budget);
 }
 
-// The index of the budget row with the fixed price for this work. -1 if the price is on another invoice.
+// The index of the budget row with the fixed price for this work. -1 if that price is not on the same invoice.
 int PlaceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   const auto isIt = [&](const BudgetRow &row) {
     return row.RowInvNr == work.InvNr && IsFor(row, work) && IsFixedPrice(budget, row);

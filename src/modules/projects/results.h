@@ -29,8 +29,8 @@ Result SumOf(std::span<const ResultEntry> entries);
 
 struct ResultChoice {
   Measure measure = Measure::amounts;
-  bool againstCost = false; // only with Measure::amounts
-  bool withPlan = false;    // only with Measure::amounts
+  bool againstCost = false; // only used with Measure::amounts
+  bool withPlan = false;    // only used with Measure::amounts
 };
 
 // The credit notes of a project, less the corrected invoices that replace them. Work stays marked as invoiced when its

@@ -115,7 +115,7 @@ static void PurchaseInvoiceTyped(PurchInvVc &invoice, const PurchInvVc &before, 
   if (field == &T::PayToCode) TakePayee(invoice);
   if (field == &T::InvTotal) TotalTyped(invoice, *field.opened);
 
-  const bool isCredit = field == &T::CredInv || field == &T::InvType; // sets the rate of the credited invoice
+  const bool isCredit = field == &T::CredInv || field == &T::InvType; // a credit note has the rate of its invoice
   if (isCredit) field.opened->forgetTyped(&T::ExchRate);
   const bool hasNewRate =
       isCredit || field == &T::VECode || field == &T::CurncyCode || invoice.TransDate != before.TransDate;

@@ -118,8 +118,8 @@ Left LeftBeside(const Change &change) {
 }
 
 // Goods and their invoice have to cancel each other out on GoodsInAcc. The exchange rate may have changed in between,
-// so the later document has to post the same home amount as the earlier one. Returns by how much it would post too
-// much.
+// so the later document has to post the same amount in home currency as the earlier one. Returns what it would post
+// above that.
 m4val ExcessOf(const Change &change) {
   const Waiting &given = change.given;
   if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;

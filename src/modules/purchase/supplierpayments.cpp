@@ -54,7 +54,7 @@ int CheckOnAccount(const SuppPayVc &payment, int place, const Row &row) {
   return 0;
 }
 
-// A payment row may be 0 if the cash discount pays the whole invoice.
+// Whether the row is refused because it pays nothing. A row of 0 is accepted if a cash discount pays the whole invoice.
 bool PaysNothing(const SuppPayVc &payment, const Row &row) {
   return row.Sum.isZero() && (IsOnAccount(row) || SumPaidOn(payment, row.InvSerNr).isZero());
 }

@@ -18,7 +18,7 @@ SupplierFigures StatisticsOfSupplier(std::string_view supplier, const tLongDate 
 // Adds to the figures of the month of `date`. Adds nothing if `date` is empty.
 void AddSupplierStatistics(std::string_view supplier, const tLongDate &date, const SupplierFigures &figures);
 
-// HistKind in the histories of suppliers and of persons.
+// The values of HistKind in the histories of suppliers and of persons.
 namespace PurchaseHistory {
 constexpr std::int16_t invoice = 0, expense = 0, payment = 1;
 }

@@ -56,7 +56,8 @@ bool IsActivityTaken(ActivityVc &activity) {
   CompleteTime(activity);
   return RecordExists(ActivityVc::number, &activity);
 }
-// False if the same file was imported before: the activity is then stored already, with its time written as hh:mm.
+// Whether an activity from a text file is new. False if the same file was imported before: then the activity is stored
+// already, with its time written as hh:mm.
 bool IsOtherActivity(const ActivityVc &activity) {
   ActivityVc completed = activity;
   CompleteTime(completed);

@@ -29,7 +29,7 @@ public:
   // The interest invoices that have charged interest on `invoice` for some of the same days, but not for the same
   // period.
   const std::set<std::int32_t> &withSameDays(std::int32_t invoice) const;
-  std::int32_t daysWhileOpen(std::int32_t invoice) const; // days charged before it was paid
+  std::int32_t daysWhileOpen(std::int32_t invoice) const; // interest days charged before it was paid
 
 private:
   const tLongDate first_, last_;

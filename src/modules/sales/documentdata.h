@@ -246,7 +246,7 @@ template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
 }
 
 // Whether the row has a margin. This is so for rows with an item, and for rows in which a job has added up several
-// sources (OrdRow below -1), if their cost is known.
+// order rows or pieces of work (OrdRow below -1), if their cost is known.
 template <class Row> bool HasMargin(const Row &row) {
   if constexpr (std::is_same_v<Row, InvoiceVc::Row>)
     if (row.RowKind == SalesRow::item && row.OrdRow < -1 && !row.RowCost.isBlank()) return true;

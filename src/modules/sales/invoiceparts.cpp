@@ -77,8 +77,9 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 }
 
 // ---- rows that stand for several sources ----------------------------------------------------------------------------
-// A row that stands for several sources has OrdRow -2 - N. N is the index of its first source in the invoice's list of
-// sources (InvSourceVc): -2 for the first source, -5 for the fourth. In a copy, N is the number of the copied invoice.
+// An invoice row can stand for several order rows or pieces of work: its sources, which InvSourceVc lists. Then OrdRow
+// is -2 - N, where N is the index of the first of them in that list: -2 for the first source, -5 for the fourth. In a
+// copy, N is the number of the copied invoice.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -101,7 +102,8 @@ void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   }
 }
 
-// Removes the sources of deleted rows from the list, and changes OrdRow of the other rows to fit the new list.
+// `before` lists the orders and work that the invoice had invoiced. Returns this list without those of deleted rows,
+// and adapts OrdRow of the other rows, which refers to it.
 SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
   NameAgain(invoice, stored);
   SourceRows left;

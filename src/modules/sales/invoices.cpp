@@ -100,8 +100,8 @@ void WorkOut(InvoiceVc &invoice) {
   invoice.ARAcc = AccountOfTotal(invoice);
 }
 
-// Preparing the posting is the last check that can refuse an invoice. When the job "Post documents again" runs, an
-// approved invoice keeps its sums and costs.
+// Sums and costs are worked out only when an invoice is stored. The job "Post documents again" (Occasion::postedAgain)
+// does not change them. Preparing the posting is the last check that can refuse an invoice.
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) CompleteLocation(invoice);
@@ -113,12 +113,12 @@ int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasi
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
-// The approval also updates the stock and the order. That is not done here, but in ledger/stock/quantityrules.cpp.
+// The approval of an invoice also changes the stock and the order: ledger/stock/quantityrules.cpp does that.
 
 void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickInLists : 0; }
 
-// Fills in what the customer needs to pay the invoice. The payment terms give it a due date, but do not change InvType
-// any more, as the invoice is already posted.
+// Fills in what the customer needs to pay the invoice. GiveDueDate() does not change InvType, unlike
+// ApplyPaymentTerms(): the invoice is already posted.
 void CompleteForPayment(InvoiceVc &invoice) {
   invoice.CredInv = CreditedNumber(invoice);
   if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
@@ -161,7 +161,7 @@ void Approve(InvoiceVc &invoice) {
 void EnterNew(InvoiceVc &invoice) {
   CompleteLocation(invoice);
   ShowStatus(invoice);
-  invoice.PrintFlag = 1; // so that print jobs skip drafts; the approval clears it
+  invoice.PrintFlag = 1; // counts as printed, so that print jobs skip drafts
   if (invoice.OKFlag) Approve(invoice);
 }
 
@@ -267,7 +267,7 @@ void EnterImported(InvoiceVc &invoice) {
   ShowStatus(invoice);
   invoice.StatDone = 0;
   if (sentByOthers) {
-    invoice.PrintFlag = 1; // print jobs skip drafts
+    invoice.PrintFlag = 1; // counts as printed, so that print jobs skip it
     invoice.ARAcc = AccountOfTotal(invoice);
   }
   if (!invoice.OKFlag) return;

@@ -48,7 +48,8 @@ m4val RateOfReceivable(const InvoiceVc &invoice);
 Str<10> AccountOfPayments(const InvoiceVc &invoice);
 
 inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(invoice.ReminderNr, 0) + 1; }
-// Counts a reminder of today. Returns how many reminders there were in all, or 0 if there is no such invoice.
+// Stores that the customer is reminded of the invoice today. Returns the number of reminders so far, or 0 if there is
+// no such invoice.
 std::int32_t CountReminder(std::int32_t invoice);
 
 // Checks number, date, customer, currency and rows. Returns 0, or -1 after it has shown a message. The job "Post

@@ -54,8 +54,8 @@ private:
     (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
   }
 
-  // Posts money that the customer pays on account (without an invoice), or that is used later. It leaves the account
-  // for such money at the exchange rate at which it was received.
+  // Posts a row for money on account: money that the customer has paid without naming an invoice or, below 0, that is
+  // used for an invoice later. Used money leaves the account at the exchange rate at which it was received.
   void postOnAccount(const ReceiptVc::Row &row) {
     const str255 text = row.CustCode.str() + " " + row.Spec.str();
     const auto [known, isNew] = onAccount_.try_emplace(row.CustCode.str());

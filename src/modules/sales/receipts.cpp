@@ -106,7 +106,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
   if (const int error = occasion == Occasion::store && receipt.OKFlag ? CheckAmounts(receipt) : 0) return error;
   if (occasion == Occasion::store || receipt.BankSum.isBlank())
-    SumRowsAsTold(receipt, stored); // also fills in a missing BankSum
+    SumRowsAsTold(receipt, stored); // adds up the rows, and fills in a missing BankSum
   return receipt.OKFlag ? PreparePosting<ReceiptVc>(PostingOf(receipt)) : 0;
 }
 
@@ -212,8 +212,9 @@ bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
   return false;
 }
 
-// Subtracts payments that were imported earlier from the open amounts of the invoices that have now come. If an invoice
-// has another customer than the payment, it only happens to have the same number, and was not paid.
+// Payments may be imported before their invoices. Once the invoices are imported, too, the payments are subtracted from
+// their open amounts. If an invoice has another customer than the payment, it only happens to have the same number, and
+// was not paid.
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
   const auto isOfCustomer = [](const Row &row) {

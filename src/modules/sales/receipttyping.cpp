@@ -86,7 +86,7 @@ void CustomerTyped(ReceiptVc &receipt, FieldRef cell) {
   if (!customer) return;
   row.Spec = customer->Name;
   const bool isTyped = cell.opened->isTyped(&Row::RecVal, cell.row);
-  if (!row.RecVal.isZero() && (isTyped || IsStored(receipt))) return; // entered before the customer: it stays
+  if (!row.RecVal.isZero() && (isTyped || IsStored(receipt))) return; // the amount was entered first, and stays
   row.PaidDate = receipt.TransDate;
   row.RecVal = 0;
 }

@@ -26,7 +26,7 @@ struct Uncredited {
   m4val roundOff; // rounding, which is a part of `total`
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
-// Whether the draft of a credit note credits more than the approved credit notes have left of its invoice.
+// Whether this draft of a credit note credits more than its invoice has left after the approved credit notes.
 bool CreditsTooMuch(const InvoiceVc &draft);
 
 // A payment of an invoice, without discounts. Below 0 if the payment was taken back. Lists of them are sorted by
