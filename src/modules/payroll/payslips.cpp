@@ -32,7 +32,7 @@ namespace {
 
 int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, Occasion) {
   if (stored && IsInLedger(*stored)) return SetFieldError(msg::PaySlipPosted, &PaySlipVc::SerNr);
-  slip.Status = 0; // set only when the slip is posted
+  slip.Status = 0; // not posted yet: posted slips are refused above
   if (const int error = CheckNumberAndDate(slip, stored)) return error;
   if (const int error = CheckStoredDate(stored)) return error;
   if (const int error = CheckRows(slip, stored)) return error;
@@ -44,7 +44,7 @@ int ValidatePaySlip(PaySlipVc &slip, const PaySlipVc *stored, Occasion) {
 
 template <class Coded> bool IsCodeOrEmpty(std::string_view code) { return code.empty() || Exists<Coded>(code); }
 
-// Row 0 is for people without base pay.
+// Checks that the base pay of the employee is a cell of the pay matrix. An employee without base pay has row 0.
 int CheckPlaceInMatrix(const PersonVc &person) {
   if (person.MatrixRow == 0) return 0;
   if (person.MatrixRow < 0 || person.MatrixRow > std::ssize(SettingsRows<PayMatrixBlock>()))
@@ -108,8 +108,8 @@ int CheckPayMatrix(std::span<PayMatrixBlock> rows) {
 
 // ---- pay slips in the ledger ----------------------------------------------------------------------------------------
 
-// Whether the ledger needs a transaction that reverses this slip when it is deleted. Not if the transaction of the slip
-// no longer exists, or if the settings allow users to delete documents of that date.
+// Whether deleting this slip must post a transaction that reverses it. This is not needed for slips up to DeletionDate
+// (old years that the company clears away), or if somebody has already deleted the slip's transaction.
 bool HasToBeBookedBack(const PaySlipVc &slip) {
   if (!IsInLedger(slip) || MayDeleteByDate(slip.TransDate)) return false;
   return slip.TransNr <= 0 || Exists<TransactionVc>(FiscalYearHandle(slip.TransDate), slip.TransNr);

@@ -28,7 +28,7 @@ int ValidateProjectBudget(ProjBudgetVc &budget, const ProjBudgetVc *, Occasion) 
   return 0;
 }
 
-// A copied budget has no invoiced fixed prices.
+// The fixed prices of a copied budget are not invoiced yet.
 void CopyBudget(ProjBudgetVc &budget) {
   for (BudgetRow &row : RowsOf(budget)) row.RowInvNr = NotInvoiced;
 }
@@ -58,8 +58,8 @@ bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) 
   return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
 }
 
-// Work without a row of its own in the budget is covered by all fixed prices together. For such work, this returns the
-// last invoice that has one of these prices.
+// Returns the invoice of the budget row for this work. If the budget has no such row, all fixed prices together cover
+// the work: then the result is the last invoice that has one of these prices.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   if (!IsCoveredByFixedPrice(budget, work)) return NotInvoiced;
   if (const auto place = RowOfWork(budget, work)) {
@@ -86,8 +86,8 @@ Record<ProjBudgetVc> BudgetAtHome(std::string_view code) {
   for (BudgetRow &row : budget.rows()) {
     if (!IsFixedPrice(*budget, row)) continue;
     const auto invoice = IsInvoiced(row) ? Find<InvoiceVc>(row.RowInvNr) : Record<InvoiceVc>();
-    // An invoice in another currency was made for a former customer of the project. Its exchange rate is of no use
-    // here, so today's rate is used.
+    // The customer of the project may have changed after this invoice. If the new customer has another currency,
+    // today's exchange rate is used instead of the invoice's.
     const bool hasItsRate = invoice && invoice->CurncyCode == currency;
     row.Sum = MultiplyByRate(row.Sum, hasItsRate ? invoice->ExchRate : GetExchangeRate(currency, Today()));
   }

@@ -38,14 +38,14 @@ tLongDate MilestoneOf(const ProjBudgetVc &budget, const ProjTransVc &work);
 // invoiced yet, at today's rate.
 Record<ProjBudgetVc> BudgetAtHome(std::string_view project);
 
-// For reports that compare work with the budget: take() returns the sum of a budget row only once, even if there is
-// more work with the same item.
+// For reports that compare work with the budget. A budget row may cover several pieces of work: take() returns its sum
+// for the first of them only, so that it is not added up twice.
 class UnusedBudget {
 public:
   explicit UnusedBudget(const ProjBudgetVc &budget);
 
-  // Returns the sum of the budget rows for this item and person, and removes these rows. If there are none, it does the
-  // same with the rows for this item and any person. Returns blank if there are none of these, either.
+  // Returns the sum of the budget rows for this item and person, and removes these rows. If there are none, uses the
+  // rows for this item that name no person. Returns blank if there are none of these, either.
   m4val take(std::string_view item, std::string_view person = {});
   const std::vector<BudgetRow> &rest() const { return rows_; }
 

@@ -29,7 +29,7 @@ std::span<const RegisterRules> ProjectBudgetRules();
 std::span<const RegisterRules> WorkPriceRules();
 std::span<const SettingsRules> WorkPriceSettings();
 std::span<const RegisterRules> TimeSheetRules();
-// project transactions for time sheets, expenses and purchase invoices
+// rules for project transactions, which are made from time sheets, expenses and purchase invoices
 std::span<const RegisterRules> ProjectWorkRules();
 std::span<const RegisterRules> ProjectInvoiceRules();
 std::span<const RegisterRules> ProjectOrderRules();

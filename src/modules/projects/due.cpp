@@ -74,7 +74,7 @@ private:
   }
 
   // Sets the margin of each fixed price to minus the cost of the work that it covers. Work without a row of its own in
-  // the budget is covered by all fixed prices together: its cost is subtracted from the first one.
+  // the budget is covered by all fixed prices together: the first fixed price in the list bears its cost.
   void setAgainstCosts(Due::Part part) {
     for (Due &due : list_) {
       if (due.part != part || due.budgetRow < 0) continue;

@@ -15,8 +15,8 @@ struct Due {
   // In the customer's currency for fixed prices and goods, otherwise in home currency. Zero for work
   // that a fixed price covers.
   m4val amount;
-  // In home currency, without VAT. For a fixed price, this is only the cost of its work, with a minus: the price is
-  // added when the invoice row is made.
+  // In home currency, without VAT. For a fixed price, `margin` has only the cost of the work that it covers, as a
+  // negative amount. The price itself is added when the invoice row is made.
   m4val margin;
   Recid work = NoRecord; // the project transaction, if it is work
   bool isCost = false;   // bought for the project; then `amount` is always without VAT
@@ -32,14 +32,14 @@ struct Due {
   m4val quantity, price, discount;
 };
 
-bool HasSomethingToInvoice(std::span<const Due> sources); // false if no source has an amount
+bool HasSomethingToInvoice(std::span<const Due> sources); // false if all amounts are 0
 
 // Whether the work can be invoiced: its date, its InvDate and its milestone are not later than `cutOff`. Without
 // `cutOff`, only the milestone counts, which must not be later than today.
 bool IsDue(const ProjTransVc &work, const ProjBudgetVc &budget, const tLongDate &cutOff);
 
-// Whether these are hours without a price. A price of 0 counts as a price. Hours that a fixed price covers need no
-// price.
+// Whether the work is hours that cannot be invoiced because they have no price yet. A price of 0 is a price. Hours that
+// a fixed price covers need none.
 bool LacksPrice(const ProjTransVc &work, const ProjBudgetVc &budget);
 
 // False if the project is excluded from invoicing (NoInvoicing), or its InvFromDate has not come yet.
@@ -49,8 +49,8 @@ bool IsInvoicedToday(const ProjectVc &project);
 // of that invoice.
 void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff);
 
-// Everything to invoice, in the order of the invoice: hours, other work, goods. `day` is the invoice date. With
-// `isEdited`, records that a user is editing are left out, as the user's window would store them again as not invoiced.
-// `isEdited` is set to true if any record was left out.
+// Everything to invoice, in the order of the invoice: hours, other work, goods. `day` is the invoice date. The
+// invoicing job passes `isEdited`: then records that a user is editing are left out, as the user's window would store
+// them again as not invoiced. `isEdited` is set to true if any record was left out.
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day,
                        bool *isEdited = nullptr);

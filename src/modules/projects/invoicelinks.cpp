@@ -24,14 +24,14 @@ void CountPrepayments(const InvoiceVc &invoice, int sign) {
   }
 }
 
-// A prepayment invoice is needed until its amount is deducted, as the deduction uses its exchange rate.
+// Whether later invoices still have to deduct this prepayment. They need the prepayment invoice for its exchange rate.
 bool IsNeededByDeductions(const InvoiceVc &invoice) {
   const auto project = HasDownPayment(invoice) ? Find<ProjectVc>(invoice.PRCode) : Record<ProjectVc>();
   return project && HasPrepaymentLeft(*project);
 }
 
-// A draft invoice for a prepayment may not be deleted if another invoice already deducts this prepayment. Otherwise the
-// customer would be credited with money that he was never asked for.
+// An approved prepayment invoice may not be deleted before its amount is deducted in full. A draft may not be deleted
+// if another invoice already deducts its prepayment: the customer would get money back that he was never asked for.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   if (invoice.OKFlag) return MayDeleteUnless(IsNeededByDeductions(invoice), show);
   if (IsCreditNote(invoice)) return true;
@@ -43,8 +43,8 @@ bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
   });
 }
 
-// Nothing is counted when a backup is restored: its projects have the right totals, including
-// those of deleted invoices.
+// Adds an imported invoice to the prepayment totals of its projects. Not when a backup is restored: its projects
+// already have the right totals, including those of deleted invoices.
 void CountImported(InvoiceVc &invoice) {
   if (restoringBackup) return;
   if (const auto stored = Find<InvoiceVc>(invoice.SerNr)) CountPrepayments(*stored, -1);
@@ -82,8 +82,8 @@ void RenumberPlan(std::string_view code, std::int32_t from, std::int32_t to) {
   StoreRecord(project);
 }
 
-// Replaces the invoice's number in all work, budget rows and plan rows that refer to it. The invoice's list of sources
-// (InvSourceVc) must still exist.
+// Replaces the number of the invoice in all work, budget rows and plan rows that refer to it. Must be called before the
+// invoice's list of sources (InvSourceVc) is deleted, as it looks there for the budgets.
 void Renumber(const InvoiceVc &invoice, std::int32_t number) {
   std::set<std::string> projects = {invoice.PRCode.str()};
   AddProjectsOfBudgets(invoice, projects);
@@ -111,8 +111,9 @@ void FreeSources(const InvoiceVc &invoice) {
 }
 
 // ---- rows that are deleted from a draft -----------------------------------------------------------------------------
-// When the user deletes a row of a draft invoice, the program removes its sources from the invoice's list
-// (InvSourceVc). The functions below mark these sources as not invoiced, so that they can be invoiced again.
+// A draft invoice has a list of the work and fixed prices that it bills (InvSourceVc). When the user deletes a row of
+// the invoice, the row's entries leave this list. The functions below mark that work and those fixed prices as not
+// invoiced, so that they can be invoiced again.
 
 void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice) {
   if (place < 0 || place >= std::ssize(budget.rows()) || budget.rows()[place].RowInvNr != invoice) return;
@@ -120,7 +121,7 @@ void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice
   StoreRecord(budget);
 }
 
-// The index of the budget row for this work, if its fixed price is on the same invoice as the work. Otherwise -1.
+// The index of the budget row with the fixed price for this work. -1 if that price is not on the same invoice.
 int PlaceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   const auto isIt = [&](const BudgetRow &row) {
     return row.RowInvNr == work.InvNr && IsFor(row, work) && IsFixedPrice(budget, row);
@@ -168,8 +169,8 @@ std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget
   return places;
 }
 
-// Maps the old index of each budget row on the invoice to its new index. Deleted rows are left out. The other rows are
-// still in the same order.
+// For each budget row on the invoice: maps its index in `stored` to its index in `budget`. Deleted rows are left out.
+// Relies on the order of the other rows, which a user cannot change.
 std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, const ProjBudgetVc &budget) {
   const std::vector<int> before = PlacesBilledBy(invoice, stored), after = PlacesBilledBy(invoice, budget);
   std::map<int, int> places;

@@ -39,8 +39,8 @@ private:
     return IsInvoicedToday(project) && is(project.Code, project_) && is(project.PRClass, class_);
   }
 
-  // Invoices a project. What does not fit on one invoice goes on the next one. Returns false, which ends the job, if an
-  // invoice could not be stored.
+  // Invoices a project, with a second invoice if one has no room for everything. Returns false, which ends the job, if
+  // an invoice could not be stored.
   bool invoice(const ProjectVc &project) {
     waiting_.add(project, date_);
     JoinEarlierInvoices(project, cutOff_);

@@ -21,8 +21,9 @@ m4val ListedPrice(const InvoiceVc &terms, std::string_view item) {
 
 constexpr int decimals = 3; // ProjTransVc::Price has as many
 
-// Whether the price of the work is the one from the price list, converted to home currency. The exchange rate can be of
-// the work's date or of a later day, as the price is converted again when the work is invoiced.
+// Whether the price of the work is the one from the price list, converted to home currency. Tries the exchange rates
+// from the date of the work until today: each time the work is invoiced, its price is converted again at the rate of
+// that day.
 bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view currency) {
   if (HasTypedSum(work) || WasTyped(work, &ProjTransVc::Price).value_or(false)) return false;
   const auto isAt = [&](const m4val &rate) {

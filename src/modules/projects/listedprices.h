@@ -21,7 +21,7 @@ private:
   std::map<std::string, m4val> listed_; // list prices by item
 };
 
-// Whether the user has typed the sum, and not the price.
+// Whether the user has typed the sum of the work instead of its price.
 bool HasTypedSum(const ProjTransVc &work);
 // Whether the price of the work was converted from the customer's price list. False if the list is in home currency.
 bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work);

@@ -22,8 +22,8 @@ Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);
 // Amounts that the user has just typed into the plan stay. Returns false if nothing has changed.
 bool ConvertPrepayments(ProjectVc &project, const ProjectVc &stored, const CustVc &was, const CustVc &is);
 void RememberTerms(ProjectVc &project); // stores its customer's terms in a new project
-// For a project that is imported from a text file: ignores the totals in the file. The project gets the totals that it
-// already has in this company, or blank ones if it is new. Imported invoices add to them.
+// For a project that is imported from a text file. The totals in the file are ignored: the project gets the totals that
+// it already has in this company, or blank ones if it is new. Invoices that are imported later add to them.
 void TakeOwnTotals(ProjectVc &project);
 
 // The projects whose totals include rows of this invoice. A down payment on an order counts for
@@ -34,5 +34,5 @@ void CountPrepayments(ProjectVc &project, const InvoiceVc &invoice, int sign); /
 // project, and adds them to the totals of the new project.
 void MoveDownPayments(const OrderVc &stored, const OrderVc &order);
 
-// The part of the totals that comes from invoices which were deleted.
+// The part of the project's prepayment totals that comes from deleted invoices.
 m4val ClearedAway(const ProjectVc &project);

@@ -9,12 +9,13 @@
 inline bool IsInvoiced(const ProjectVc::Row &row) { return row.PlanInvNr > 0; }
 inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(StoredAmount(row.PlanAmount), 2); }
 
-// The sum of the plan rows up to a day, invoiced or not. A plan can have a final row, with "=" as its amount, for the
-// final invoice. Then `due` is what this invoice deducts: the prepayments that are left, with a minus.
+// What a project's plan of prepayments says on a day. `due` is the sum of the plan rows up to that day, invoiced or
+// not. A plan can end with a row for the final invoice, with "=" as its amount: then `due` is what the final invoice
+// has to deduct, as a negative amount.
 struct PlanDue {
   m4val due = m4val::blank();
   m4val agreed = m4val::blank(); // the agreed price of the project, only if the plan has a final row
-  Str<60> text;                  // of the last row that is due
+  Str<60> text;                  // text of the last plan row that is due
   bool isFinal = false;
 };
 PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day);

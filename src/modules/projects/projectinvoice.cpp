@@ -42,7 +42,7 @@ Grouping GroupingOf(const Due &due, int method) {
   const auto item = Find<ItemVc>(due.item);
   const auto named = [&](const Str<60> &name) {
     return name.empty() ? settings.OtherText : name;
-  }; // for example, a cost without an item has no name
+  }; // OtherText is for entries without a name, such as costs without an item
   switch (method) {
   case InvoiceRowMode::byItemGroup:
     return {"group " + item->Group.str(), {}, named(Find<ItemGroupVc>(item->Group)->Name)};
@@ -53,7 +53,8 @@ Grouping GroupingOf(const Due &due, int method) {
   }
 }
 
-// Fills in the details of a single entry. Costs get no price, as the customer must not see what the company has paid.
+// Fills in the details of an invoice row that bills only one entry (`due`). A purchase for the project gets no price,
+// as the customer must not see what the company has paid.
 void Specify(Row &row, const Due &due, const m4val &rate) {
   const bool isSalesPrice = due.part == Due::time || due.budgetRow >= 0;
   row.ArtCode = due.item;
@@ -69,7 +70,8 @@ void TakeCustomerOfWork(const CustVc &customer, InvoiceVc &invoice) {
   TakeCustomer(customer, invoice);
   TakePayer(invoice, customer.InvCustCode);
   const auto payer = customer.InvCustCode.empty() ? Record<CustVc>() : Find<CustVc>(customer.InvCustCode);
-  // If another customer pays the invoice, his kind of sale (such as domestic or export) and his VAT number are used.
+  // If another customer pays the invoice, it gets that customer's kind of sale (such as domestic or export) and VAT
+  // number.
   if (!payer) return;
   invoice.SalesKind = payer->SalesKind;
   invoice.VATNr = payer->VATNr;
@@ -86,8 +88,8 @@ InvoiceVc TermsFor(const CustVc &customer) {
   return invoice;
 }
 
-// The invoice does not change the stock (UpdStock is 0): goods have left it with their deliveries, and what was bought
-// for the project was never in it.
+// UpdStock is 0, so that the invoice does not change the stock: goods from stock were subtracted when they were
+// delivered, and purchases for the project were never added.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date) {
   auto invoice = NewRecord<InvoiceVc>();
   invoice->SerNr = -1;
@@ -112,7 +114,7 @@ void AddHeadLines(InvoiceVc &invoice, const ProjectVc &project, std::string_view
     if (RowsOf(invoice).size() > before) AddRow(invoice, TextRow());
   };
   std::string code = Settings<ProjectSetBlock>().CodeLabel.str() + " " + project.Code.str();
-  if (!project.CustOrdNr.empty()) code += " / " + project.CustOrdNr.str(); // in the same form as on orders
+  if (!project.CustOrdNr.empty()) code += " / " + project.CustOrdNr.str(); // as OrderHeading() does
   addGroup({project.ShowCode ? code : "", heading});
   if (project.ShowName) addGroup({project.Name});
   if (project.ShowRemark) addGroup({project.InvRemark});
@@ -282,8 +284,8 @@ void ProjectInvoice::markSources() const {
   }
 }
 
-// The invoice that the credit note refers to: the last approved invoice with the returned item. If there is none,
-// returns NoInvoice, and the user types the number.
+// Which invoice this credit note credits: the last approved invoice with the item that the customer has returned. If
+// there is none, returns NoInvoice, and the user types the number.
 std::int32_t ProjectInvoice::creditedInvoice() const {
   const auto returned = std::ranges::find_if(sources_.rows(), [](const auto &row) { return row.Sum.isNegative(); });
   if (returned == sources_.rows().end()) return NoInvoice;

@@ -21,8 +21,8 @@ InvoiceVc TermsFor(const CustVc &customer); // an invoice that only has the cust
 
 // An invoice to the customer of the project, without rows or a number.
 Record<InvoiceVc> NewProjectInvoice(const ProjectVc &project, const tLongDate &date);
-// Adds the lines that the project has chosen for the top of its invoices, such as its code and name. An empty line
-// follows each group. `heading` is below the code.
+// Adds the lines that the project has chosen for the top of its invoices: the project's code with `heading` below it,
+// its name, its remark and its other text lines. An empty line follows each of these groups.
 void AddHeadLines(InvoiceVc &invoice, const ProjectVc &project, std::string_view heading = {});
 
 class ProjectInvoice {

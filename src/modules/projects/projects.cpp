@@ -34,7 +34,7 @@ void ProjectTyped(ProjectVc &project, const ProjectVc &, FieldRef field) {
   if (field == &ProjectVc::PRLeader) project.LeaderName = Find<UserVc>(project.PRLeader)->UserName;
 }
 
-// A copied project has no invoiced prepayments.
+// The prepayments of a copied project are not invoiced yet.
 void CopyProject(ProjectVc &project) {
   project.PrepaidInvoiced = project.PrepaidDeducted = m4val::blank();
   for (ProjectVc::Row &row : RowsOf(project)) {

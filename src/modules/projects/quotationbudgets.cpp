@@ -1,6 +1,6 @@
-// Makes the time and cost budgets of a project from a quotation: a record for each item, whose first row has the
-// offered quantity. The budgets are in home currency and without VAT, even if the quotation is not. The job is started
-// from the quotation window.
+// Makes the time and cost budgets of a project from a quotation. Each offered item gets a budget, with the offered
+// quantity in its first row. The budgets are in home currency and without VAT, even if the quotation is not. The user
+// starts the job in the quotation window.
 #include "classes/maintenances.h"
 #include "classes/orders.h"
 #include "database/records/ranges.h"
@@ -19,7 +19,7 @@
 
 namespace {
 
-// An empty range stands for no item here, not for all.
+// An empty range means that no item is chosen. In most other settings it means all items.
 bool IsNamed(std::string_view code, std::string_view range) { return !range.empty() && IsInRange(code, range); }
 
 bool IsCost(const RcVc &spec, const Str<20> &item) {

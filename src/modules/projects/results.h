@@ -1,5 +1,5 @@
-// The result of a project, entry by entry: what has been invoiced, what has not, and the budget or the cost to compare
-// it with. In home currency and without VAT.
+// The result of a project, entry by entry: what has been invoiced, and what has not. Reports compare these amounts with
+// the budget or with the cost. Amounts are in home currency and without VAT.
 #pragma once
 
 #include "modules/projects/sums.h"
@@ -10,7 +10,7 @@
 
 struct Result {
   m4val notInvoiced = m4val::blank(), invoiced = m4val::blank();
-  m4val against = m4val::blank(); // the budget or the cost, as ResultChoice says
+  m4val against = m4val::blank(); // the cost if ResultChoice::againstCost is set, otherwise the budget
 
   void operator+=(const Result &more);
 };
@@ -29,12 +29,12 @@ Result SumOf(std::span<const ResultEntry> entries);
 
 struct ResultChoice {
   Measure measure = Measure::amounts;
-  bool againstCost = false; // only with Measure::amounts
-  bool withPlan = false;    // only with Measure::amounts
+  bool againstCost = false; // only used with Measure::amounts
+  bool withPlan = false;    // only used with Measure::amounts
 };
 
-// Credit notes for the work on a project. After a credit note, the user usually invoices a corrected copy, so the work
-// stays marked as invoiced. Such copies are subtracted from the credit notes. Only what is left reduces the result.
+// The credit notes of a project, less the corrected invoices that replace them. Work stays marked as invoiced when its
+// invoice is credited, so this sum has to be subtracted from what has been invoiced.
 class CreditNotes {
 public:
   m4val of(const ProjectVc &project); // below zero; blank when there are none

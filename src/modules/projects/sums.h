@@ -21,7 +21,8 @@ template <class Entry> m4val Measured(const Entry &entry, Measure measure, const
 struct ProjectSums {
   m4val budget = m4val::blank(), invoiced = m4val::blank(), notInvoiced = m4val::blank();
 };
-// Leaves out work that a fixed price covers. The fixed price itself counts as not invoiced from its milestone on.
+// Work that a fixed price covers is left out. Instead, the fixed price is added: to `invoiced` or, from its milestone
+// on, to `notInvoiced`.
 ProjectSums SumProjectTransactions(std::string_view project, Measure measure);
 
 // Totals of the project's budgets for hours (TimeBudgetVc) and for costs (CostBudgetVc).

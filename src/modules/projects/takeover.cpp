@@ -25,7 +25,7 @@ Record<ProjTransVc> NewWork(const T &budget, std::int16_t source, const m4val &q
 }
 
 // Makes one project transaction for the hours that are to be invoiced, and one for the hours that are not. The cost is
-// divided between them. The surcharge goes to the first one.
+// divided between the two. The first one gets the whole surcharge.
 void StoreWork(const TimeBudgetVc &budget, const TimeBudgetVc::Row &row) {
   m4val surcharge = row.Surcharge, costLeft = row.CostVal, hoursLeft = row.InvQty + row.NoInvQty;
   for (const auto &[hours, invoice] : {std::pair(row.InvQty, NotInvoiced), {row.NoInvQty, InvoicedElsewhere}}) {

@@ -103,7 +103,8 @@ int CheckRow(const Row &row, int place) {
   return fault ? refuse(fault, &Row::ArtCode) : 0;
 }
 
-// A row that was approved is not checked again: its project may have been closed since.
+// For a row that was approved earlier. Its project may have been closed since, so the row is not checked as a new one.
+// It may be struck out only as long as its work is not invoiced.
 int CheckApprovedRow(const TimeSheetVc &sheet, const TimeSheetVc &stored, int place) {
   if (RowsOf(sheet)[place].RemoveFlag == RowsOf(stored)[place].RemoveFlag) return 0;
   const auto work = WorkOfRow(WorkSource::timeSheet, sheet.SerNr, place);

@@ -1,6 +1,6 @@
-// What a user has to do first, so that more can be invoiced: approve time sheets, and invoice the prepayments that are
-// due by the plan. The job that invoices projects names both in its closing message. The preview of the job shows them
-// below the total.
+// What keeps the job that invoices projects from invoicing more: time sheets that are not approved yet, and prepayments
+// that are due but not invoiced. The message at the end of the job names them. The preview of the job shows them below
+// its total.
 #pragma once
 
 #include "core/namelist.h"

@@ -135,8 +135,8 @@ template <class T> void ForgetGoods(const T &document) {
 
 // ---- the rules ------------------------------------------------------------------------------------------------------
 
-// Makes the project transactions that an imported document lacks. This is done at the end of the import, as the text
-// file may have prices or project transactions behind the document. A backup has all transactions.
+// Makes the project transactions that an imported document lacks. This waits for the end of the import, as prices and
+// project transactions may come later in the text file than the document. A backup already has all transactions.
 template <class T> void ChargeImported(T &document, Recid) {
   const auto hasProject = [](const typename T::Row &row) { return HasProject(row); };
   if (!document.OKFlag || restoringBackup || std::ranges::none_of(RowsOf(document), hasProject)) return;

@@ -43,14 +43,14 @@ m4val MarginOf(const ProjTransVc &work);
 void WorkTyped(ProjTransVc &work, const ProjTransVc &before, FieldRef field);
 RegisterRules WorkTyping();
 
-// Whether the price or discount was typed by the user, or came from the document. Empty if that is not known, as
-// for work of older versions.
+// Whether the user has typed this field, or the document has given its value. Empty if that is not known, as for work
+// that an older version of the program has stored.
 inline std::optional<bool> WasTyped(const ProjTransVc &work, m4val ProjTransVc::*field) {
   return OpenedRecord(ProjTransVc::number, &work).wasTyped(field);
 }
 
-// For work that belongs to no document. SourceRow gets the next free number below 0, so that each such record has a key
-// of its own.
+// Turns the work into a record that belongs to no document. Its SourceRow gets the next free number below 0, as the key
+// of each record has to be different.
 void TakeOffDocument(ProjTransVc &work);
 
 // The project transaction for a row of a document, or false if the row has none. `source` is a WorkSource, and rows

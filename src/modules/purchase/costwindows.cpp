@@ -45,8 +45,8 @@ Str<2> UsualVatCode(const ExpenseVc &, const Str<2> &ofAccount) {
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
 
-// Sets the amount of the row so that all rows together come to the invoice total. VAT is rounded only once for all rows
-// with the same VAT code. So this works out their total with VAT (`ofCode`), and subtracts the VAT and the other rows.
+// Sets the amount of the row so that all rows together come to the invoice total. The VAT of all rows with the same VAT
+// code is rounded only once, on their sum. So the function first works out what these rows come to with VAT (`ofCode`).
 void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
   row.Sum = 0;
   RecalcPurchaseInvoiceVat(invoice);
@@ -159,7 +159,7 @@ void SupplierStored(Window window, const PurchInvVc &invoice) {
   if (!supplier->WarnText.empty()) ShowErrorMessage(0, supplier->WarnText);
 }
 
-// The number of another invoice from the same supplier with the same InvoiceNr; 0 if there is none.
+// Returns the number (SerNr) of another invoice that has the same supplier and the same InvoiceNr, or 0.
 std::int32_t TwinOf(Window window, const PurchInvVc &invoice) {
   if (invoice.InvoiceNr.empty()) return 0;
   for (const auto &other : Walk(PurchInvVc::By::InvoiceNr, invoice.InvoiceNr, invoice.VECode))

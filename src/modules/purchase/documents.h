@@ -19,15 +19,15 @@
 template <class T> void TakeRate(T &document) {
   document.ExchRate = GetExchangeRate(document.CurncyCode, document.TransDate);
 }
-// Sets a missing RowKind. Imported documents that are approved are not checked, and their rows would be ignored
-// everywhere without a RowKind.
+// Sets RowKind where it is missing. An approved document that is imported is not checked, and rows without RowKind
+// would be left out of all sums and reports.
 template <class T> void GiveRowsAKind(T &document) {
   for (auto &row : RowsOf(document))
     if (row.RowKind == 0) row.RowKind = 1;
 }
 
-// Called when the account of a cost row was typed. Fills in the name of the account as text, and its VAT code, unless
-// the user has typed his own. An empty text is always filled in.
+// Called when the user has typed the account of a cost row. Fills in the account's name as the text of the row, and the
+// account's VAT code. A text or VAT code that the user has typed is not replaced.
 template <class T>
 void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &document, typename T::Row row)) {
   using Row = typename T::Row;
@@ -88,8 +88,9 @@ template <class T> str255 TextWithRate(const std::string &whom, std::string_view
   return whom.empty() ? rate : whom + std::string(between) + rate;
 }
 
-// The account for the VAT that the company itself owes on a purchase (reverse charge): RevVATAcc or, for imports, the
-// OutputVATAcc of their VAT code. A VAT code is for imports if its InputVATAcc is not the one of domestic purchases.
+// Returns the account for the VAT that the company itself owes on a purchase (reverse charge). For imports, this is the
+// OutputVATAcc of their VAT code, otherwise RevVATAcc. A VAT code is for imports if its InputVATAcc is not the one that
+// domestic purchases have.
 inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
   const auto &accounts = Settings<PurchAccBlock>();
   const VATCodesBlock *domestic = GetVatCodeData(accounts.VATCode0);
@@ -97,7 +98,8 @@ inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
   return hasOwn ? code.OutputVATAcc : accounts.RevVATAcc;
 }
 
-// A ledger row that is not joined with similar ones, and that also has the amount in the document's currency.
+// A ledger row that also has the amount in the document's currency. `ownRow` keeps it from being added to a similar
+// row.
 template <class T> LedgerRow OwnRowIn(const T &document, const m4val &amount, LedgerRow row = {}) {
   row.inCurrency = amount;
   row.currency = document.CurncyCode;

@@ -33,15 +33,15 @@ using Row = POVc::Row;
 
 // ---- adding to purchase orders --------------------------------------------------------------------------------------
 
-// The purchase orders to which a job adds rows. Those of a supplier are read only once, even if many rows are added for
-// him.
+// The purchase orders to which a job adds rows. The orders of a supplier are read from the database only once, when the
+// first row is added for him.
 class OpenPurchaseOrders {
 public:
   static constexpr std::int32_t any = -1, ownStock = -2;
 
   // Calls `add` with a purchase order to the supplier: the first one to which rows can be added, or a new one.
-  // `salesOrder` is the number of the sales order for which the goods are bought. `ownStock` stands for goods that are
-  // sent to the company, `any` for purchase orders of both kinds.
+  // `salesOrder` limits the choice: to purchase orders for the sales order with this number, or with `ownStock` to
+  // those that the supplier sends to the company itself. `any` does not limit it.
   //
   // Returns false if the purchase order could not be stored. The user has got a message then.
   bool change(const Str<20> &supplier, std::int32_t salesOrder, const std::function<void(POVc &)> &add) {
@@ -75,9 +75,9 @@ private:
     bool forCustomer;
   };
 
-  // Whether the supplier sends the goods to a customer. If DelCustCode is empty, this is so if the purchase order has
-  // text rows from a sales order, such as the customer's address. Text rows that belong to an item (ItemSupplierVc) are
-  // skipped.
+  // Whether the supplier sends the goods to a customer: DelCustCode is set, or the purchase order has text rows from a
+  // sales order, such as the customer's address. The further texts of an item (ItemSupplierVc) are text rows, too: they
+  // are skipped.
   static bool isForCustomer(const POVc &order) {
     if (!order.DelCustCode.empty()) return true;
     const std::string heading = GetLangText(texts::PrintJobs::Order).str();
@@ -142,11 +142,11 @@ private:
 void AddText(POVc &order, std::string_view text) {
   Row row;
   InitRegisterRow(row, 1);
-  row.Comment = text.empty() ? " " : text; // the window does not store an order with an empty row
+  row.Comment = text.empty() ? " " : text; // with an empty row, the user could not store the order in its window
   AddRow(order, row);
 }
 
-// Adds the item, and below it the further texts that ItemSupplierVc has for the supplier.
+// Adds the item. If ItemSupplierVc has further lines of text for the item at this supplier, they are added below it.
 Row &AddItemRow(POVc &order, const ItemVc &item, const ItemSupplierVc &source, const m4val &quantity) {
   Row row;
   InitRegisterRow(row, 1);

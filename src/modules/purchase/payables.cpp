@@ -97,7 +97,8 @@ PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment)
     const auto other = Find<SuppPayVc>(entry->SerNr);
     if (!isThere(*other) || other->CurncyCode != payment.CurncyCode) continue;
     const bool wasCleared = other->OKFlag && WasClearedAway(*other, SourceType::supplierPayment);
-    // The ledger transaction has a row on PrepayAcc for each payment row on account, in the same order.
+    // Finds the amounts that were posted: for each payment row without an invoice, the ledger transaction has a row on
+    // PrepayAcc, in the same order.
     const auto transaction = Find<TransactionVc>(SourceType::supplierPayment, other->SerNr);
     auto posted = transaction.rows().begin();
     const auto isOnAccount = [](const TransactionVc::Row &row) {

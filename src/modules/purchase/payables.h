@@ -42,7 +42,8 @@ ObjectList ObjectsOfWhole(const PurchInvVc &invoice);
 // of a payment calls take(), which returns the amount for the payables account in home currency.
 class PostedDebt {
 public:
-  // `transaction` is the posting that calls take(). It is not counted if it is already in the ledger.
+  // `transaction` is the payment's own ledger transaction. It is left out of what was paid before, even if it is
+  // already in the ledger because the payment is posted again.
   PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction);
   m4val take(const m4val &amount);
 
@@ -50,9 +51,9 @@ private:
   m4val rate_, left_;
 };
 
-// What a supplier was paid on account and was not set off against invoices yet, by currency. Counts payments up to
-// `day`, or until now if `day` is empty.
+// What a supplier was paid on account (without an invoice) and no invoice has used yet, by currency. Includes payments
+// up to `day`, or until now if `day` is empty.
 std::map<std::string, PaidOnAccount> PaidAhead(const Str<20> &supplier, const tLongDate &day = {});
-// What a supplier was paid on account and was not set off yet, according to the ledger. Only in the currency of
-// `payment`, and without `payment` itself.
+// What a supplier was paid on account (without an invoice) and no invoice has used yet, according to the ledger. Only
+// in the currency of `payment`, and without `payment` itself.
 PaidOnAccount PostedOnAccount(const Str<20> &supplier, const SuppPayVc &payment);

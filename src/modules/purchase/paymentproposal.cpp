@@ -74,8 +74,8 @@ struct LeftOut {
   }
 };
 
-// Earlier draft payments for the invoices that the user has selected. The job skips these invoices, as a draft already
-// closes them.
+// Earlier draft payments for the invoices that the user has selected. The job does not pay these invoices again, as a
+// draft payment already lowers their open amount.
 NameList DraftsFor(const Proposal &asked) {
   const auto pays = [&](const SuppPayVc::Row &row) {
     return Counts(row) && !IsOnAccount(row) && IsAskedFor(*Find<PurchInvVc>(row.InvSerNr), asked);
@@ -88,7 +88,8 @@ NameList DraftsFor(const Proposal &asked) {
   return drafts;
 }
 
-// Invoices in other currencies are left out. The message at the end names those currencies only if the user chose none.
+// Invoices in other currencies are left out. If the user has chosen no currency, which stands for home currency, the
+// message at the end of the job names the other currencies.
 bool IsWanted(const PurchInvVc &invoice, const Proposal &asked, LeftOut &leftOut) {
   if (!invoice.OKFlag || invoice.PayStop || !IsAskedFor(invoice, asked)) return false;
   if (!IsSameCurrency(invoice.CurncyCode, asked.currency)) {
@@ -106,8 +107,8 @@ tLongDate DayOfPayment(const PurchInvVc &invoice, const Proposal &asked) {
   return asked.byDiscount ? std::max(day, asked.firstDay()) : day;
 }
 
-// Chooses all invoices before the first payment is stored. Storing a payment closes its invoices, which removes them
-// from the key that this loop reads.
+// Chooses all invoices before the first payment is stored: storing a payment removes its invoices from the sorted index
+// of open invoices, which this loop reads.
 std::vector<std::int32_t> ChooseInvoices(const Proposal &asked, LeftOut &leftOut) {
   std::vector<std::int32_t> chosen;
   m4val total;

@@ -87,8 +87,8 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// The amounts that were already posted on the bank account, in ledger rows of their own. `about` has the objects (such
-// as cost centres) for postings that concern the whole payment.
+// The part of the payment that was already posted on the bank account, row by row. PostBank() posts only the rest.
+// `about` has the objects (such as cost centres) for postings that concern the whole payment.
 struct ShownAtBank {
   m4val inCurrency, atHome;
   ObjectList about;

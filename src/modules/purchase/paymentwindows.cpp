@@ -60,9 +60,9 @@ void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
     DeleteMatrixRow(window, row + 1);
 }
 
-// When the user has typed an invoice, the cursor goes to the row below, which has its cash discount. If he types the
-// next invoice there, this function restores the discount, and adds a payment row for the next invoice below. Returns
-// the index of the row with the invoice, or -1 if there is no room for it.
+// After the user has typed an invoice, the cursor is in the row below, which may be the cash discount of that invoice.
+// If he types the next invoice there, it replaces the discount. Then this function restores the discount, and moves the
+// next invoice to a new row below. Returns the index of the invoice's row, or -1 if there is no room for it.
 int RowOfNextPayment(Window window, SuppPayVc &payment, FieldRef typed) {
   const auto rows = RowsOf(payment);
   const int place = typed.row;
@@ -119,8 +119,8 @@ void RememberOpen(Window window, const SuppPayVc &payment, FieldRef typed) {
   if (invoice) seen.insert_or_assign(number, LeftToPay(payment, *invoice) + SumPaidOn(payment, number));
 }
 
-// Asks the user if an invoice would be overpaid because another payment of it was stored since he typed its number. If
-// the payment was stored before, only invoices with a new amount are checked.
+// Asks the user before an invoice is overpaid because another user has entered a payment of it in the meantime. When an
+// earlier payment is changed, only invoices whose amount has changed are checked.
 bool MayStore(Window window, SuppPayVc &payment) {
   auto invoices = InvoicesPaidBy(payment);
   std::erase_if(invoices, [&](const PaidInvoice &invoice) {

@@ -186,8 +186,9 @@ std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) 
   return claims;
 }
 
-// Each time that the claims in the foreign currency come to 0, the person's account can still have a difference in home
-// currency. Returns the sum of these differences, from the claim `from` on. Empty if the claims do not come to 0 there.
+// Each time that all claims in the foreign currency are settled (their sum is 0), the person's account can still have a
+// difference in home currency. Returns the sum of these differences, for settlements by the claim at index `from` or a
+// later one. Empty if there is no such settlement.
 std::optional<m4val> LeftBySettlements(std::span<const Claim> claims, std::ptrdiff_t from) {
   std::optional<m4val> left;
   m4val amount, atHome;

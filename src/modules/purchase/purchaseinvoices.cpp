@@ -75,8 +75,8 @@ m4val DebtOf(const PurchInvVc &invoice) {
   return MultiplyByRate(IsCreditNote(invoice) ? -invoice.InvTotal : invoice.InvTotal, invoice.ExchRate);
 }
 
-// Returns the preliminary posting if the user has corrected the invoice total since. It then has to be replaced by one
-// with the new total. Empty if the posting is still right.
+// An invoice can be posted as preliminary before it is approved. If the user has changed its total after that, returns
+// the old ledger transaction, which has to be replaced. Otherwise returns an empty record.
 Record<TransactionVc> OutdatedPosting(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (!stored || !stored->PrelFlag || invoice.OKFlag || DebtOf(invoice) == DebtOf(*stored)) return {};
   return Find<TransactionVc>(SourceType::preliminaryPurchaseInvoice, invoice.SerNr);
@@ -91,9 +91,9 @@ bool ArePostedAlike(const PurchInvVc &one, const PurchInvVc &other) {
          std::ranges::equal(RowsOf(ofOne.transaction()), RowsOf(ofOther.transaction()), {}, amountOf, amountOf);
 }
 
-// Checks whether the preliminary posting can be replaced after the user has changed the invoice. If the posting was
-// deleted with the old years, it cannot: then changes that would alter its amounts are refused, as the approval has to
-// reverse exactly these amounts.
+// Checks whether the preliminary posting of the invoice can be replaced after a change. If it was deleted with the old
+// years, it cannot. Then a change of its amounts is refused: the approval will reverse these amounts, and has to find
+// the same ones.
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
   if (stored && HasClearedPreliminary(*stored) && !ArePostedAlike(invoice, *stored))
     return SetFieldError(msg::DateLocked, &PurchInvVc::TransDate);
@@ -193,8 +193,8 @@ void EnterChanged(PurchInvVc &invoice, const PurchInvVc &stored, Recid) {
 
 // ---- changing and deleting ------------------------------------------------------------------------------------------
 
-// Restores the fields that only rules may change. After a preliminary posting SerNr is one of them, as the posting is
-// found by that number.
+// Restores the fields that a user cannot change, such as the open amount. After a preliminary posting SerNr is one of
+// them, as the posting is found by that number.
 void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   using T = PurchInvVc;
   Keep(stored, invoice, &T::RestVal, &T::Settled, &T::OpenRegistered, &T::PONr);
@@ -222,17 +222,17 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
   });
 }
 
-// Whether the purchase order still waits for goods. Then its invoices may not be deleted: the next invoice gets only
-// what is on no earlier one. An order of which nothing was received does not wait, as some companies enter no goods
-// receipts.
+// Whether a part of the purchase order was received, and the rest is still to come. Then its invoices may not be
+// deleted: the next invoice is filled in with everything that is on no earlier one. Some companies enter no goods
+// receipts. Their orders do not count as waiting.
 bool WaitsForTheRest(const Record<POVc> &order) {
   const auto hasCome = [](const POVc::Row &row) { return !row.ReceivedQty.isZero(); };
   return order->OpenFlag && std::ranges::any_of(order.rows(), hasCome);
 }
 
-// An approved invoice can be deleted when it is paid, and when the settings allow users to delete documents of its date
-// and of its last payment's date. A credit note can be deleted after the invoice that it credits. Neither can be
-// deleted while the purchase order waits for goods. A draft with a preliminary posting cannot be deleted, either.
+// An approved invoice may be deleted once it is paid, if neither its date nor that of its last payment is later than
+// DeletionDate. It must be kept as long as its purchase order waits for goods. A credit note must be kept until the
+// invoice that it credits is deleted. A draft may be deleted unless it was posted as preliminary.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;

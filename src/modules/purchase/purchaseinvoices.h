@@ -36,7 +36,7 @@ void TakeRate(PurchInvVc &invoice);
 // Checks the invoice and works out its VAT. Returns 0, or -1 after it has shown a message. The job "Post documents
 // again" passes Occasion::postedAgain: then the supplier and the projects may have been deleted since.
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion);
-int CheckPaymentReference(const PurchInvVc &invoice); // its check digit, in Finland
+int CheckPaymentReference(const PurchInvVc &invoice); // only in Finland: the check digit of PayRef
 
 // ---- VAT ------------------------------------------------------------------------------------------------------------
 

@@ -60,7 +60,7 @@ void KeepPurchaseOrder(const POVc &stored, POVc &order) {
 }
 
 bool MayDeletePurchaseOrder(const POVc &order, bool show) {
-  // A draft without items also has ReceivedFlag.
+  // ReceivedFlag means that no more goods are expected. A draft without items has it, too, and may be deleted.
   return MayDeleteUnless((order.OKFlag && order.ReceivedFlag) || Exists(GoodsInVc::By::PONr, order.SerNr), show);
 }
 
@@ -141,8 +141,9 @@ ActionResult Receive(POVc &, Recid id) {
 
 // ---- the invoice for a purchase order -------------------------------------------------------------------------------
 
-// The VAT code of the invoice row for a row of the purchase order. With reverse charge, this is the supplier's VAT code
-// for purchases, unless the item has another VAT rate. Otherwise it is the code in the purchase order.
+// The VAT code of the invoice row for a row of the purchase order. This is the code in the purchase order. Only with
+// reverse charge it is the supplier's VAT code for purchases, unless the row has another VAT rate, such as a reduced
+// one.
 Str<2> VatCodeOf(const Row &row, const PurchInvVc &invoice) {
   if (invoice.VATKind != PurchaseVATKind::reverseCharge) return row.VATCode;
   const Str<2> code = VatCodeFor(invoice);
@@ -249,7 +250,7 @@ bool IsReduction(const PurchInvVc::Row &row, const CostAccounts &accounts) {
 
 void TakeOffInvoiced(PurchInvVc &invoice, const CostAccounts &accounts, const Invoices &earlier) {
   for (const auto &other : earlier) {
-    Record<PurchInvVc> costs, goods; // totals by VAT code, as users may split rows
+    Record<PurchInvVc> costs, goods; // rows with the same VAT code are added up, as users may split rows
     for (const PurchInvVc::Row &row : other.rows()) {
       if (!Counts(row) || IsReduction(row, accounts)) continue;
       AddCost(*costs, accounts.ofRest, row.VATCode, row.Sum, row.OrderSum);
@@ -295,7 +296,7 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
   TakeOrder(invoice, order);
   Invoices earlier = InvoicesOfSupplier(order);
   const Goods goods = GoodsOf(order, !earlier.empty());
-  if (goods != Goods::wentBack) // what was credited in full is invoiced again
+  if (goods != Goods::wentBack) // an invoice that was credited in full is replaced by the new one
     std::erase_if(earlier, [](const auto &credited) { return IsCreditedWhole(*credited); });
   const CostAccounts accounts = AccountsFor(*supplier);
   bool isWhole = true;
@@ -305,7 +306,7 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
     if (!sum.isZero()) AddCost(invoice, accounts.of(row), VatCodeOf(row, invoice), sum, sum);
   }
   TakeOffInvoiced(invoice, accounts, earlier);
-  m4val left; // what is left to invoice, with any VAT code
+  m4val left; // the total of all rows, without VAT
   for (const PurchInvVc::Row &row : RowsOf(invoice)) left += row.Sum;
   if (!earlier.empty() && (left.isZero() || left.isNegative() != order.NetSum.isNegative())) {
     NameList names;
@@ -314,7 +315,7 @@ bool FillInvoiceFromPurchaseOrder(PurchInvVc &invoice, const POVc &order) {
     return false;
   }
   RecalcPurchaseInvoiceVat(invoice);
-  const m4val total = PurchaseInvoiceDifference(invoice); // the sum of the rows with VAT, as InvTotal is still blank
+  const m4val total = PurchaseInvoiceDifference(invoice); // all rows with their VAT, as InvTotal is blank
   invoice.InvTotal = isWhole && earlier.empty() ? order.Total : total;
   if (const m4val rest = invoice.InvTotal - total; !rest.isZero()) AddCost(invoice, accounts.ofRest, {}, rest);
   TakeNewTerms(invoice, {});

@@ -46,6 +46,6 @@ void SetSum(POVc::Row &row);      // sets the sum from the quantity in packs
 
 RegisterRules PurchaseOrderTyping(); // the rules that run when a field is typed
 
-// For actions and jobs, which store a purchase order without its rules. Updates the order's status, and the quantities
-// that are on their way.
+// Actions and jobs call this before they store a changed purchase order, as they store it without its business rules.
+// Updates the order's status, and the quantities of its items that are on their way.
 void EnterChangedOrder(POVc &order, const POVc &stored);

@@ -81,8 +81,8 @@ Row Filled(const POVc &order, Row row) {
   return row;
 }
 
-// When the pack size changes, a price that the user has typed keeps its number, as it may be meant for the new pack. It
-// is only converted to the new pack size if that brings it far nearer to the list price.
+// For a price that the user has typed, after the pack size has changed. The price usually stays, as he may have meant
+// the new pack. It is converted to the new pack size only if the result is much closer to the list price.
 m4val PriceOfPack(const Row &row, const Row &old, const m4val &listed) {
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   const m4val asMuch = M4ValRound(row.Price * or1(row.UnitFactor) / or1(old.UnitFactor), 5);

@@ -34,8 +34,9 @@ std::optional<m4val> PostedBy(const PurchInvVc &invoice) {
   return final && !lacksOne ? std::optional(*final + preliminary.value_or(0)) : std::nullopt;
 }
 
-// Adds a document to what is left on the account. `posted` is the amount in its ledger transaction. If the transaction
-// was deleted with its year, `posted` is empty, and the amount is converted at the document's own exchange rate.
+// Adds a document to `left`, the sum that all documents so far have left on the account. `posted` is the amount in the
+// document's ledger transaction. It is empty if the transaction was deleted with its year: then the amount is converted
+// at the document's own exchange rate.
 void Enter(PaidOnAccount &left, const PaidOnAccount &given, const std::optional<m4val> &posted) {
   if (posted)
     left.amount += given.amount, left.home += *posted;
@@ -87,10 +88,10 @@ struct Change {
   std::int32_t credited = -1; // the credited invoice, if this is a credit note
 };
 
-// What the other documents of the purchase order have left on GoodsInAcc.
+// What is left on GoodsInAcc from the purchase order's documents, without the one that is being posted.
 struct Left {
   Waiting ofOrder;
-  PaidOnAccount ofCredited; // for a credit note: only from the credited invoice and its other credit notes
+  PaidOnAccount ofCredited; // for a credit note: the part from the credited invoice and its other credit notes
 };
 
 Left LeftBeside(const Change &change) {
@@ -116,9 +117,9 @@ Left LeftBeside(const Change &change) {
   return left;
 }
 
-// How much too much the document posts on GoodsInAcc, in home currency. The goods and their invoice have to cancel each
-// other out on this account. So the later one has to post the same amount as the earlier one, whatever its exchange
-// rate.
+// Goods and their invoice have to cancel each other out on GoodsInAcc. The exchange rate may have changed in between,
+// so the later document has to post the same amount in home currency as the earlier one. Returns what it would post
+// above that.
 m4val ExcessOf(const Change &change) {
   const Waiting &given = change.given;
   if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;

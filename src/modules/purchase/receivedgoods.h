@@ -1,9 +1,9 @@
 // The account "Goods received, not yet invoiced" (GoodsInAcc). A goods receipt credits the account, and the supplier's
 // invoice debits it. Either of them may come first.
 //
-// In a foreign currency, the two have different exchange rates, which would leave a difference on the account. So
-// whichever is posted last takes this difference off the account, as an exchange gain or loss. The same holds for goods
-// that are sent back and credited.
+// In a foreign currency, the two have different exchange rates, which would leave a difference on the account. The
+// later of the two documents also posts this difference, as an exchange gain or loss. The same holds for goods that are
+// sent back and credited.
 #pragma once
 
 #include "registers/GoodsInVc.h"

@@ -56,7 +56,7 @@ private:
     const LedgerRow details = {.objects = objectsOf(row), .text = text};
     const ObjectList ofInvoice = objects_.emplace_back(ObjectsOfWhole(invoice));
     if (IsSameCurrency(invoice.CurncyCode, payment_.CurncyCode)) {
-      // The invoice was credited to the payables account at its own exchange rate, so it is debited at the same rate.
+      // The debt was posted at the exchange rate of the invoice, so the same rate is used to settle it.
       const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
       posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));
       PostExchangeGain(posting_, owed - home(row.Sum), ofInvoice);

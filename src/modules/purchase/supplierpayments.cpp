@@ -54,7 +54,7 @@ int CheckOnAccount(const SuppPayVc &payment, int place, const Row &row) {
   return 0;
 }
 
-// A payment row may be 0 if the cash discount pays the whole invoice.
+// Whether the row is refused because it pays nothing. A row of 0 is accepted if a cash discount pays the whole invoice.
 bool PaysNothing(const SuppPayVc &payment, const Row &row) {
   return row.Sum.isZero() && (IsOnAccount(row) || SumPaidOn(payment, row.InvSerNr).isZero());
 }
@@ -101,7 +101,7 @@ SuppHistVc HistoryOf(const SuppPayVc &payment, const Row &row) {
           .TransDate = payment.TransDate};
 }
 
-// Takes the amount off the invoice's open amount. Returns false if the invoice does not exist.
+// Subtracts the amount from the open amount of the row's invoice. Returns false if the invoice does not exist.
 bool Pay(const SuppPayVc &payment, const Row &row, const m4val &amount) {
   if (IsOnAccount(row)) {
     AddSupplierStatistics(row.VECode, payment.TransDate,
@@ -139,7 +139,8 @@ void EnterChanged(SuppPayVc &payment, const SuppPayVc &stored, Recid) {
   EnterAndPost(payment);
 }
 
-// An approved payment is needed as long as one of its invoices exists, or if it has a row on account.
+// An approved payment may be deleted only after all invoices that it pays. If a row pays no invoice (on account), the
+// payment may never be deleted.
 bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return true;
   const auto isNeeded = [](const Row &row) {
@@ -287,7 +288,7 @@ bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind
 m4val CashDiscount(const SuppPayVc &payment, const PurchInvVc &invoice, const m4val &open) {
   const tLongDate &day = payment.TransDate.empty() ? payment.RegDate : payment.TransDate;
   if (invoice.DiscSum <= 0 || open <= 0 || IsCreditNote(invoice) || day > invoice.DiscDate) return 0;
-  // The stored rows of this payment are skipped below, as `payment` has the newer ones.
+  // The payments may include an older stored copy of this one. It is skipped, as `payment` has the newer rows.
   const std::vector<Settlement> settlements = SettlementsOf(invoice);
   m4val taken = DiscountTaken(payment, invoice.SerNr);
   for (const Settlement &other : settlements)
@@ -344,8 +345,9 @@ bool IsSameAccount(std::string_view one, std::string_view other) {
   return plain(one) == plain(other) || IsIbanOf(one, other) || IsIbanOf(other, one);
 }
 
-// Whether the supplier has several accounts that are paid in turns. `ofRecord` is the account in his record. If he had
-// only changed his account, no payment would have gone to `account` after one to `ofRecord`.
+// Whether the supplier has several bank accounts that are paid in turns: an earlier payment went to `ofRecord`, the
+// account in his record, and a later one to `account` again. If he had just moved to a new bank, no payment would have
+// gone back to the old account.
 static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, std::string_view account,
                            std::string_view ofRecord) {
   bool wasOther = false;

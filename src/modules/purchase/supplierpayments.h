@@ -1,7 +1,8 @@
-// A payment to suppliers pays invoices, or pays on account. It has one date, one currency and one bank account.
+// A payment to suppliers pays invoices, or pays on account (without an invoice). It has one date, one currency and one
+// bank account.
 //
-// A payment counts as soon as it is stored, even before its approval: its invoices are no longer open. Changing or
-// deleting the payment opens them again.
+// A payment lowers the open amounts of its invoices as soon as it is stored, even before its approval. Changing or
+// deleting the payment restores them.
 //
 //   supplierpayments.cpp        the checks, and what a payment does to its invoices
 //   supplierpaymenttyping.cpp   the rules that run when a field is typed

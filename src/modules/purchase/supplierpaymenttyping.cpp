@@ -31,8 +31,8 @@ Row Filled(const SuppPayVc &payment, Row row) {
   return row;
 }
 
-// Fills in the row for the invoice whose number was typed, with its whole open amount. If the user has already typed a
-// part of that amount, it stays. If this is the first row, the payment gets the currency of the invoice.
+// Fills in the row for the invoice whose number was typed, with its whole open amount. A lower amount that the user has
+// already typed is not replaced. If this is the first row, the payment gets the currency of the invoice.
 void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
   const int place = cell.row;
   Row &row = RowsOf(payment)[place];
@@ -61,8 +61,8 @@ void SupplierTyped(const SuppPayVc &payment, Row &row) {
 
 } // namespace
 
-// The totals are worked out here, and not in a `sumUp` rule. That would also run after the user has typed the bank
-// amount (BasePayVal), and change it by some cents.
+// The totals are worked out here, and not by a function in `sumUp` (rules.h). That function would also run after the
+// user has typed the bank amount (BasePayVal), and change it by some cents.
 static void SupplierPaymentTyped(SuppPayVc &payment, const SuppPayVc &before, FieldRef field) {
   if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
   if (field == &Row::VECode) return SupplierTyped(payment, RowsOf(payment)[field.row]);

@@ -36,8 +36,8 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          // Code changes no other field, but the list must not be empty. Otherwise, flags that are missing in a text
-          // file would be cleared when it is imported.
+          // Typing Code changes no other field. But an import only completes records of registers that have typed
+          // fields. Without this entry, flags that a text file leaves out would be cleared in a stored supplier.
           .typedFields = {&SupplierVc::Code},
       },
   };

@@ -6,9 +6,9 @@
 #include "database/records/records.h"
 
 struct SupplierFigures {
-  m4val invoiced;  // with VAT, in the currencies of the documents
+  m4val invoiced;  // with VAT; amounts in different currencies are added up unconverted
   m4val purchases; // without VAT, in home currency
-  m4val paid;      // below zero, in the currencies of the documents
+  m4val paid;      // below zero; amounts in different currencies are added up unconverted
   m4val payables;  // change of the company's debt to the supplier, in home currency
   friend bool operator==(const SupplierFigures &, const SupplierFigures &) = default;
 };
@@ -18,7 +18,7 @@ SupplierFigures StatisticsOfSupplier(std::string_view supplier, const tLongDate 
 // Adds to the figures of the month of `date`. Adds nothing if `date` is empty.
 void AddSupplierStatistics(std::string_view supplier, const tLongDate &date, const SupplierFigures &figures);
 
-// HistKind in the histories of suppliers and of persons.
+// The values of HistKind in the histories of suppliers and of persons.
 namespace PurchaseHistory {
 constexpr std::int16_t invoice = 0, expense = 0, payment = 1;
 }

@@ -56,8 +56,8 @@ bool IsActivityTaken(ActivityVc &activity) {
   CompleteTime(activity);
   return RecordExists(ActivityVc::number, &activity);
 }
-// Whether an import may store the activity. False if an earlier import of the same file has stored it already, with its
-// time written as hh:mm.
+// Whether an activity from a text file is new. False if the same file was imported before: then the activity is stored
+// already, with its time written as hh:mm.
 bool IsOtherActivity(const ActivityVc &activity) {
   ActivityVc completed = activity;
   CompleteTime(completed);

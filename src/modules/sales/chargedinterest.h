@@ -19,15 +19,17 @@ public:
 
   // ---- in this period
   bool hasCurrency(std::string_view currency) const { return currencies_.contains(std::string(currency)); }
-  // Subtracts from `paid` the payments for which interest was already charged, so that only new ones are left. None are
-  // left if interest was charged while the invoice was still open. `since` is the day from which interest is counted.
+  // Subtracts from `paid` the payments for which interest was already charged, so that only new ones are left. Removes
+  // all payments if interest was charged before the invoice was paid. `since` is the day from which interest is
+  // counted.
   void leaveNew(std::vector<PaymentOfInvoice> &paid, std::int32_t invoice, const tLongDate &since) const;
 
   // ---- in any period
   bool hadFee(std::int32_t invoice) const { return withFee_.contains(invoice); }
-  // The interest invoices for overlapping periods that have charged interest on `invoice`.
+  // The interest invoices that have charged interest on `invoice` for some of the same days, but not for the same
+  // period.
   const std::set<std::int32_t> &withSameDays(std::int32_t invoice) const;
-  std::int32_t daysWhileOpen(std::int32_t invoice) const; // days of interest that were charged while it was open
+  std::int32_t daysWhileOpen(std::int32_t invoice) const; // interest days charged before it was paid
 
 private:
   const tLongDate first_, last_;

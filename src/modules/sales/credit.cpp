@@ -28,7 +28,8 @@ struct CreditRequest {
   void body(auto &wire) { wire(credit.customer); }
   void reply(auto &wire) {
     wire(credit.customer, credit.limit, credit.balance);
-    // The client does not get the id of the record. It sets the id to 0, which shows that the customer exists.
+    // The server does not send the id of the customer's record. The client sets it to 0: `customer` then counts as
+    // found.
     if (!credit.customer && !credit.customer->Code.empty()) credit.customer.id = 0;
   }
   void serve() { credit = CreditOf(credit.customer->Code); }

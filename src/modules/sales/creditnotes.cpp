@@ -7,7 +7,7 @@
 #include "modules/sales/invoiceparts.h"
 #include "modules/sales/orders.h"
 #include "modules/sales/rowsfollow.h"
-#include "modules/sales/statistics.h" // HistoryEntry
+#include "modules/sales/statistics.h" // for HistoryEntry
 #include "modules/stock/shipments.h"
 #include "registers/CustHistVc.h"
 
@@ -34,7 +34,8 @@ bool HasGoodsOut(const InvoiceVc &invoice) {
 }
 
 // UpdStock says whether the credit note brings the goods back into the stock. It is cleared if the customer does not
-// have them. If it was cleared because the user had typed a wrong invoice number first, it gets its default again.
+// have them. If the user had first typed the number of a wrong invoice, which has cleared UpdStock, it gets its default
+// again.
 void FollowStock(InvoiceVc &creditNote, const Record<InvoiceVc> &credited, const Record<InvoiceVc> &before) {
   if (credited && !HasGoodsOut(*credited))
     creditNote.UpdStock = 0;

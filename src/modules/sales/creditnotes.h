@@ -16,8 +16,8 @@ void FollowCredited(InvoiceVc &creditNote, const InvoiceVc &before, OpenedRecord
 // the item.
 bool TakeCreditedTerms(const InvoiceVc &creditNote, InvoiceVc::Row &row);
 
-// For a credit note from a text file: whether it has another price for the item than its invoice. Such a price is what
-// the customer has paid, with any discount already deducted.
+// For a credit note from a text file: whether the row has another price than the same item in the credited invoice.
+// Such a price is what the customer has paid, with any discount already deducted.
 bool CreditsOtherPrice(InvoiceVc sent, const InvoiceVc::Row &row);
 
 // The quantity of an item that the customer still has from an order: what was delivered, minus what came back with

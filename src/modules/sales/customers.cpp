@@ -81,8 +81,9 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
-          // Code changes no other field, but the list must not be empty. Otherwise, a new customer from a text file
-          // would get no defaults for the fields that the file leaves out.
+          // Typing Code changes no other field. But an import only completes records of registers that have typed
+          // fields. Without this entry, a new customer from a text file would get no defaults for the fields that the
+          // file leaves out.
           .typedFields = {&CustVc::Code},
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },

@@ -49,9 +49,9 @@ inline Str<20> ObjectsOnQuotation(std::string_view all) {
   for (const auto &object : ObjectsIn(all)) PStrAppendItem(fitting, object, Str<20>::capacity);
   return Str<20>(fitting);
 }
-// The objects (such as cost centres) for a document that is made from a quotation. The quotation has room for only a
-// part of the customer's objects. If it still has exactly that part, the new document gets all of them. Older versions
-// have cut them off after 20 characters.
+// The objects (such as cost centres) for a document that is made from a quotation. A quotation has room for only 20
+// characters of them. If these are the first ones of the customer's objects, the new document gets all objects of the
+// customer.
 inline ObjectList ObjectsOffered(const QTVc &quotation) {
   const ObjectList all = Find<CustVc>(quotation.CustCode)->Objects;
   const bool hasThose = quotation.Objects == ObjectsOnQuotation(all) || quotation.Objects == all.view().substr(0, 20);
@@ -101,8 +101,8 @@ inline void TakeRate(InvoiceVc &invoice) {
                          : GetExchangeRate(invoice.CurncyCode, invoice.InvDate);
 }
 
-// A contract runs for years, and each of its invoices has the exchange rate of its own date. So prices that are entered
-// in the contract now are converted at today's rate.
+// Prices that are entered in a contract are converted at today's exchange rate. Each invoice for the contract then has
+// the rate of its own date, as a contract runs for years.
 inline void TakeRate(ContractVc &contract) { contract.ExchRate = GetExchangeRate(contract.CurncyCode, Today()); }
 
 // If the user works at one location only, his documents get that location. Otherwise the location is not changed.
@@ -246,7 +246,7 @@ template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
 }
 
 // Whether the row has a margin. This is so for rows with an item, and for rows in which a job has added up several
-// sources (OrdRow below -1), if their cost is known.
+// order rows or pieces of work (OrdRow below -1), if their cost is known.
 template <class Row> bool HasMargin(const Row &row) {
   if constexpr (std::is_same_v<Row, InvoiceVc::Row>)
     if (row.RowKind == SalesRow::item && row.OrdRow < -1 && !row.RowCost.isBlank()) return true;

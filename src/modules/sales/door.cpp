@@ -36,7 +36,7 @@ std::span<const Run> SalesMaintenances() {
       {16, [](RcVc &spec) { UpdatePrices(spec); }},
       {.number = 21,
        .body = Counting(msg::DocumentsMade, WriteOffOpenInvoices),
-       .propose = [](RcVc &spec) { spec.SerFrom = 0; }, // only what is overdue
+       .propose = [](RcVc &spec) { spec.SerFrom = 0; }, // invoices that are overdue by more than 0 days
        .check = HasNumbers<&RcVc::SelText2>},
       {.number = 27, .body = RecalcOrderQuantities, .check = HasNumbers<&RcVc::SelText1>},
   };

@@ -44,13 +44,14 @@ m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m
   return invoice.InclVAT ? toPay : AmountLessVat(vatCode, toPay, true);
 }
 
-// Whether the down payment is a percentage of the order without VAT (ExclVAT in the settings). Sales abroad have no VAT
-// anyway.
+// Whether the down payment is a percentage of the order without VAT, as ExclVAT in the settings says. The setting makes
+// no difference for sales abroad, which have no VAT.
 bool CountsWithoutVat(const InvoiceVc &invoice) {
   return Settings<DownPaymentBlock>().ExclVAT && HasVat(invoice.SalesKind);
 }
 
-// Converts an amount without VAT to the prices of the invoice, which may include VAT.
+// `share` is a percentage of the order without VAT. Returns it as an amount for an invoice row: with VAT added if the
+// prices of the invoice include VAT.
 m4val ShareWithoutVat(const InvoiceVc &invoice, std::string_view vatCode, const m4val &share) {
   return invoice.InclVAT ? share + CalcVatAmount(vatCode, share, false) : share;
 }

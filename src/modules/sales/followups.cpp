@@ -44,7 +44,7 @@ bool FillOrderFromQuotation(OrderVc &order, const QTVc &quotation) {
   if (GetCountryCode() == Country::iceland) order.OrdSelCode = quotation.SelCode;
   const bool hasRows = TakeQuotation(order, quotation, empty);
   order.PlanDel =
-      IsInCompanyForm(order.PlanDel) ? InCompanyForm(order.PlanDel) : Str<10>(); // not for a text such as "soon"
+      IsInCompanyForm(order.PlanDel) ? InCompanyForm(order.PlanDel) : Str<10>(); // a text such as "soon" is not copied
   return hasRows;
 }
 

@@ -137,7 +137,8 @@ private:
   }
 
   bool fromPeriodStart() const { return settings_.IntBasis == InterestBasis::fromStartPeriod; }
-  // False if interest is counted from the due date. Then all of it is charged once, when the invoice is paid.
+  // Whether each period charges interest for its own days. False if interest is counted from the due date: then all of
+  // it is charged at once, after the invoice is paid.
   bool countsDaysOfPeriod() const { return fromPeriodStart() || !paymentsAreCharged_; }
 
   void noteSameDays(std::span<const InvoiceVc::Row> charges, const ChargedInterest &charged) {
@@ -219,7 +220,8 @@ private:
     return invoice;
   }
 
-  // Whether the interest invoice has to ask for a reminder fee. Interest on an open invoice counts as a reminder, too.
+  // Whether to add a reminder fee: the customer was reminded of one of the invoices in the rows, and no fee was charged
+  // for it yet. Charging interest on an invoice that is still open (OrdRow is 0 or more) is a reminder, too.
   static bool asksForFee(const InvoiceVc &invoice, const ChargedInterest &charged) {
     return std::ranges::any_of(RowsOf(invoice), [&](const InvoiceVc::Row &row) {
       if (row.RowKind != SalesRow::amount) return false;
@@ -250,8 +252,8 @@ private:
     return {};
   }
 
-  // Makes the invoices for these charges, if their total reaches MinInterest. Charges that do not fit on the first
-  // invoice get further invoices, however small these are.
+  // Makes the interest invoices of a customer in one currency. The first one must reach MinInterest. Charges that do
+  // not fit on it go on further invoices, which may be smaller.
   bool invoice(const CustVc &customer, std::string_view currency, Rows all, const ChargedInterest &charged) {
     auto waiting = waitingFor(customer, currency);
     for (const InvoiceVc::Row &row : waiting.rows())
@@ -279,7 +281,8 @@ private:
     return true;
   }
 
-  // The number follows that of the last interest invoice, as long as the number series of that invoice is in use.
+  // Interest invoices have consecutive numbers: the new number is the next one after the last interest invoice, as long
+  // as its number series is in use.
   bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) const {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
     if (!StoreJobDocument(invoice, takeIn, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
@@ -291,11 +294,11 @@ private:
   const tLongDate first_, last_, date_;
   const bool withHeading_;
   const bool paymentsAreCharged_ = GetCountryCode() != Country::iceland;
-  std::set<std::int32_t> withSameDays_; // interest invoices for overlapping periods
+  std::set<std::int32_t> withSameDays_; // interest invoices that have charged some of the same days
 };
 
-// Whether interest would be charged with VAT: if the settings name no item for interest, it gets the VAT code of
-// ordinary sales.
+// Interest is normally charged without VAT. Returns true if it would be charged with VAT, because the settings name no
+// item for interest: it then gets the VAT code of ordinary sales.
 bool WouldHaveVat() {
   const Str<20> &item = Settings<InterestBlock>().IntItem;
   return !Exists<ItemVc>(item) && !GetVatRate(GetItemVatCode(item, SalesKind::domestic), false).isZero();

@@ -102,9 +102,9 @@ std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
   return costs;
 }
 
-// The costs of the goods that a credit note brings back, from their deliveries, the earliest first. Goods that go back
-// into the stock are posted with their new stock value (FIFOCost), others with the cost and accounts of their delivery.
-// Empty if the orders have not delivered so much.
+// The costs of the goods that a credit note brings back, taken from their deliveries, the earliest first. Goods that go
+// back into the stock are posted with their new stock value (FIFOCost), others with the cost and accounts of their
+// delivery. Empty if less was delivered than the credit note brings back.
 std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
                                                       const std::set<std::int32_t> &orders) {
   const auto rows = RowsOf(creditNote);

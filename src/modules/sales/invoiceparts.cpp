@@ -1,6 +1,6 @@
 #include "modules/sales/invoiceparts.h"
 
-#include "database/engine/engine.h" // LargestRowData
+#include "database/engine/engine.h" // for LargestRowData
 #include "definitions/language.h"
 #include "ledger/books/objects.h"
 #include "ledger/money/prices.h"
@@ -49,9 +49,9 @@ std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   return rows;
 }
 
-// The sources whose rows are still on the invoice. OrdRow of an invoice row is only an index, which several orders can
-// have. So rows are matched first by the order number in the heading above them, then by their item, and last by the
-// index alone.
+// `before` lists the order rows that the invoice had invoiced. Returns those whose invoice rows still exist. OrdRow of
+// an invoice row is only an index, which is the same in several orders. So rows are matched first by the order number
+// in the heading above them, then by their item, and last by the index alone.
 SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Row> before) {
   std::list<RowOfOrder> rows = RowsFromOrders(invoice);
   std::vector<std::optional<Row>> rowOf(before.size());
@@ -77,8 +77,9 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 }
 
 // ---- rows that stand for several sources ----------------------------------------------------------------------------
-// A row that stands for several sources has OrdRow -2 - N. N is the index of its first source in the invoice's list of
-// sources (InvSourceVc): -2 for the first source, -5 for the fourth. In a copy, N is the number of the copied invoice.
+// An invoice row can stand for several order rows or pieces of work: its sources, which InvSourceVc lists. Then OrdRow
+// is -2 - N, where N is the index of the first of them in that list: -2 for the first source, -5 for the fourth. In a
+// copy, N is the number of the copied invoice.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -101,7 +102,8 @@ void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   }
 }
 
-// Removes the sources of deleted rows from the list, and changes OrdRow of the other rows to fit the new list.
+// `before` lists the orders and work that the invoice had invoiced. Returns this list without those of deleted rows,
+// and adapts OrdRow of the other rows, which refers to it.
 SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
   NameAgain(invoice, stored);
   SourceRows left;
@@ -286,8 +288,9 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
   }
 }
 
-// In a copy, a row that stands for several sources refers to the copied invoice. A row with stock goods does not, as
-// its goods leave the stock like those of any other invoice.
+// Sets OrdRow of a row in a copied invoice. A row that stands for several orders or projects refers to the original
+// invoice, which has the list of them. A row with stock goods is an ordinary sale in the copy (OrdRow -1): its goods
+// leave the stock.
 void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
   if (!StandsForSeveral(row) || IsKeptInStock(row.ArtCode))
     row.OrdRow = -1;
@@ -295,8 +298,9 @@ void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
     row.OrdRow = NameOf(copied.SerNr);
 }
 
-// Returns the sources of the row that has the same text, account, VAT code and objects (such as cost centres) as
-// `alike`. If the user has changed the row, so that none is the same, returns the sources of all rows.
+// Finds the row of the invoice with the same text, account, VAT code and objects (such as cost centres) as `alike`, and
+// returns the sources of that row: what it invoices of orders and projects. If there is no such row, as the user has
+// changed it, returns the sources of all rows.
 static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
   SourceRows behind, all;
   const Row *sum = nullptr;

@@ -43,20 +43,21 @@ SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
 // totals are 0, one row with the heading is left.
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
-// Sets OrdRow of the invoice rows that stand for several sources, so that it refers to the first source of the row.
-// Sorts `sources`, so that those of one row are together. `rows` has the invoice row of each source, or -1 if it has
-// none.
+// Connects invoice rows with the orders and work that they invoice (`sources`). `rows` has the index of the invoice row
+// for each source, or -1 if it has none. Sorts `sources` by row, and stores in OrdRow of each row which source is its
+// first.
 void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows);
 
-// A copy of an invoice has no list of sources, as it must not invoice the same orders and work again. A row that stands
-// for several sources refers to the list of the copied invoice.
+// A copy of an invoice has no list of sources of its own, as it must not invoice the same orders and work again. So a
+// row that stands for several sources refers to the list of the copied invoice.
 void NameInvoiceCopied(const InvoiceVc &copied, InvoiceVc::Row &row);
-// The sources for which a row of a copy or credit note stands, from the list of the original invoice. Empty if there
-// are none.
+// For a row of a copy or of a credit note: returns what the row of the original invoice has invoiced of orders and
+// projects. Empty for a row with an item.
 SourceRows SourcesBehind(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
-// Called before a changed draft is stored. Takes the sources of deleted rows off its list. If the draft gets another
-// number, the list is copied to that number. The old list is deleted later, by ledger/stock/quantityrules.cpp.
+// Called before a changed draft is stored. Removes the orders and work of deleted rows from the draft's list of
+// sources. If the draft gets another number, the list is copied to that number, and ledger/stock/quantityrules.cpp
+// deletes the old one.
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
 // ---- several invoices joined into one -------------------------------------------------------------------------------

@@ -35,8 +35,9 @@ m4val SaleOf(const InvoiceVc &invoice, const Row &row, std::string_view vatCode)
   return isGross ? row.Sum : AmountLessVat(vatCode, row.Sum, invoice.InclVAT);
 }
 
-// What other invoices have posted for down payments on the same order or project, minus the deductions. Amounts in
-// another currency are converted to that of the invoice, but their value in home currency stays the same.
+// The down payments on the same order or project that other invoices have posted, less those that were deducted.
+// Amounts in another currency are converted to that of the invoice, and keep the value in home currency with which they
+// were posted.
 PaidInAdvance PaidDown(const InvoiceVc &invoice, const PaidDownOn &subject) {
   PaidInAdvance paid;
   const auto isThere = FoundBy(invoice);
@@ -162,8 +163,8 @@ private:
     return ObjectsOfDeliveredCost(delivery, goods);
   }
 
-  // Whether the cost of a row is worked out from the invoice itself. For stock goods from an order, it comes from their
-  // deliveries. So does the cost of work on an order, if the settings post costs with the delivery (CostAtShipment).
+  // Whether the cost of the row is worked out here. Otherwise it comes from the delivery: this is so for stock goods
+  // from an order and, if CostAtShipment is set, for everything from an order.
   static bool hasOwnCost(const Row &row) {
     return row.OrdRow == -1 || !(Settings<PostingBlock>().CostAtShipment || IsKeptInStock(row.ArtCode));
   }
@@ -217,7 +218,7 @@ private:
 
   // ---- VAT ----
 
-  // Sales abroad have no VAT, even if prices include it.
+  // A sale abroad has no VAT, even if InclVAT is set because the customer's prices include it.
   bool hasVat() const { return HasVat(invoice_.SalesKind); }
   // With GrossSales, the sales accounts show amounts with VAT, and VATCorrAcc takes the VAT out again.
   bool postsGross() const { return hasVat() && invoice_.InclVAT && accounts_.GrossSales; }

@@ -100,8 +100,8 @@ void WorkOut(InvoiceVc &invoice) {
   invoice.ARAcc = AccountOfTotal(invoice);
 }
 
-// Preparing the posting is the last check that can refuse an invoice. When the job "Post documents again" runs, an
-// approved invoice keeps its sums and costs.
+// Sums and costs are worked out only when an invoice is stored. The job "Post documents again" (Occasion::postedAgain)
+// does not change them. Preparing the posting is the last check that can refuse an invoice.
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) CompleteLocation(invoice);
@@ -113,19 +113,20 @@ int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasi
 }
 
 // ---- what an approval brings about ----------------------------------------------------------------------------------
-// The approval also updates the stock and the order. That is not done here, but in ledger/stock/quantityrules.cpp.
+// The approval of an invoice also changes the stock and the order: ledger/stock/quantityrules.cpp does that.
 
 void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickInLists : 0; }
 
-// Fills in what the customer needs to pay the invoice. The payment terms give it a due date, but do not change InvType
-// any more, as the invoice is already posted.
+// Fills in what the customer needs to pay the invoice. GiveDueDate() does not change InvType, unlike
+// ApplyPaymentTerms(): the invoice is already posted.
 void CompleteForPayment(InvoiceVc &invoice) {
   invoice.CredInv = CreditedNumber(invoice);
   if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
   GiveDueDate(invoice);
 }
 
-// Interest on an open invoice counts as a reminder. OrdRow gets the number of reminders so far.
+// For an interest invoice. Charging interest on an open invoice reminds the customer of it, so ReminderNr of that
+// invoice rises by 1. OrdRow gets the new number.
 void CountReminders(InvoiceVc &invoice) {
   if (invoice.InvType != InvoiceKind::interest) return;
   for (InvoiceVc::Row &row : RowsOf(invoice))
@@ -160,12 +161,12 @@ void Approve(InvoiceVc &invoice) {
 void EnterNew(InvoiceVc &invoice) {
   CompleteLocation(invoice);
   ShowStatus(invoice);
-  invoice.PrintFlag = 1; // drafts count as printed, so that no job prints them
+  invoice.PrintFlag = 1; // counts as printed, so that print jobs skip drafts
   if (invoice.OKFlag) Approve(invoice);
 }
 
-// While approving an invoice, the user may also have deleted all rows of one of its orders. Then the posting is
-// prepared again, without the cost of that order's goods.
+// The user may have deleted all rows of an order in the same window in which he approves the invoice. The posting was
+// already prepared with the cost of that order's goods, so it is prepared again without them.
 void ApproveChanged(InvoiceVc &invoice, const std::set<std::int32_t> &ordersBefore) {
   if (OrdersOnInvoice(invoice) != ordersBefore) PreparePosting<InvoiceVc>(PostingOf(invoice));
   Approve(invoice);
@@ -201,9 +202,9 @@ tLongDate LastEntryOf(const InvoiceVc &invoice) {
   return last;
 }
 
-// An approved invoice can be deleted when nothing of it is open, and when the settings allow users to delete documents
-// of its date and of the dates of its payments and credit notes. A credit note can be deleted after the invoice that it
-// credits. An invoice for a down payment is needed until the down payment is deducted, as this uses its exchange rate.
+// An approved invoice may be deleted once nothing of it is open, if neither its date nor that of a payment or credit
+// note for it is later than DeletionDate. A credit note must be kept until the invoice that it credits is deleted. An
+// invoice for a down payment must be kept until the down payment is deducted, as the deduction uses its exchange rate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(IsDeductedAlready(invoice), show, msg::PrepaymentDeducted);
   const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
@@ -266,7 +267,7 @@ void EnterImported(InvoiceVc &invoice) {
   ShowStatus(invoice);
   invoice.StatDone = 0;
   if (sentByOthers) {
-    invoice.PrintFlag = 1; // counts as printed, like every draft
+    invoice.PrintFlag = 1; // counts as printed, so that print jobs skip it
     invoice.ARAcc = AccountOfTotal(invoice);
   }
   if (!invoice.OKFlag) return;

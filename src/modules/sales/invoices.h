@@ -33,22 +33,23 @@ inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCr
 std::int32_t CreditedNumber(const InvoiceVc &invoice);
 Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
 
-// Whether the rows invoice what orders have delivered. OrderNr alone does not show this: a copied invoice may have it
-// only because of a down payment on the order.
+// Whether the rows invoice what an order has delivered. OrderNr alone does not show this: a copy of such an invoice
+// invoices no deliveries, but keeps OrderNr if it has a down payment on the order.
 bool BillsDeliveries(const InvoiceVc &invoice);
 
 // A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
 bool IsPaidAtOnce(const InvoiceVc &invoice);
 
-// The exchange rate at which the total counts among the receivables. A credit note has the rate of the invoice that it
-// credits.
+// The exchange rate at which the total is added to what the customer owes. A credit note has the rate of the invoice
+// that it credits.
 m4val RateOfReceivable(const InvoiceVc &invoice);
 // The ledger account for payments of the invoice. Payments of a cash invoice, which is already paid, go to the
 // customer's receivables account.
 Str<10> AccountOfPayments(const InvoiceVc &invoice);
 
 inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(invoice.ReminderNr, 0) + 1; }
-// Counts a reminder of today. Returns how many reminders there were in all, or 0 if there is no such invoice.
+// Stores that the customer is reminded of the invoice today. Returns the number of reminders so far, or 0 if there is
+// no such invoice.
 std::int32_t CountReminder(std::int32_t invoice);
 
 // Checks number, date, customer, currency and rows. Returns 0, or -1 after it has shown a message. The job "Post

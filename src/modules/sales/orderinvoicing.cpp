@@ -32,7 +32,7 @@ void SumUp(InvoiceVc &invoice, SourceRows &sources, const OrderVc &order) {
   ClearFreight(invoice);
 }
 
-// The shared invoice takes its terms from the order that was added last.
+// An invoice for several orders gets the terms of the order that was added last.
 void TakeLatestTerms(InvoiceVc &invoice, const InvoiceVc &part) {
   const InvoiceVc shared = invoice;
   TakeHeader(part, invoice);

@@ -56,7 +56,7 @@ void CopyOrder(OrderVc &order) {
   TakeRate(order);
   for (OrderVc::Row &row : RowsOf(order)) {
     row.ShipQty = row.ShipOKQty = row.InvoicedQty = 0;
-    row.SerialNr.clear(); // the unit with this number is sold
+    row.SerialNr.clear(); // the original order has sold this unit
   }
   SetMargins(order);
 }
@@ -174,9 +174,8 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
   if (print.PrintOrder == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
 }
 
-// Whether the order may not be deleted because of its deliveries. When old years are deleted, the order has to go
-// first. So this is false once the order is finished, and the settings allow users to delete documents of all these
-// dates.
+// Whether the deliveries still need the order. When old years are deleted, orders are deleted before their deliveries:
+// this is possible once all deliveries are approved, the order is finished, and neither is later than DeletionDate.
 bool IsNeededByDeliveries(const OrderVc &order) {
   for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
     if (!shipment->OKFlag || !MayDeleteByDate(shipment->ShipDate) || !MayDeleteByDate(order.OrdDate) || order.OpenFlag)

@@ -1,7 +1,7 @@
 // How much of an order was delivered and invoiced, and functions that count this again from the documents.
 #pragma once
 
-#include "ledger/stock/quantities.h" // DelivState
+#include "ledger/stock/quantities.h" // for DelivState
 #include "ledger/stock/toinvoice.h"
 
 #include <map>

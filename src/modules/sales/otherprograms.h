@@ -6,5 +6,5 @@
 #include "registers/OrderVc.h"
 
 // Both functions create the customer and the items that do not exist yet, and fill in missing row costs.
-void CompleteFromOtherProgram(InvoiceVc &invoice); // creates the salesperson, too
+void CompleteFromOtherProgram(InvoiceVc &invoice); // creates a missing salesperson, too
 void CompleteFromOtherProgram(OrderVc &order);     // does nothing if the order exists

@@ -86,16 +86,16 @@ Parts PartsOf(const PaidDownOn &subject, auto amountOf) {
   return parts;
 }
 
-// Drops parts of which rounding has left only some cents, if there are other parts. Otherwise these cents would get a
-// deduction row of their own, with VAT that was already given back.
+// After a deduction, rounding can leave some cents of a down payment. They are dropped if other down payments are left:
+// otherwise they would get a deduction row of their own, with VAT that was already given back.
 void DropRoundings(Parts &parts) {
   const auto isRounding = [](const DownPaymentPart &part) { return IsOnlyRounding(part.left); };
   const auto isLeft = [&](const DownPaymentPart &part) { return part.left > 0 && !isRounding(part); };
   if (std::ranges::any_of(parts, isLeft)) std::erase_if(parts, isRounding);
 }
 
-// Changes the parts so that they add up to `left`, the amount that the order or project has stored. The invoices may
-// give another sum, as old ones may have been deleted.
+// `parts` has what the existing invoices have left of down payments. Changes it so that it adds up to `left`, the total
+// that the order or project has stored, as old invoices may have been deleted.
 Parts UpTo(m4val left, Parts parts) {
   DropRoundings(parts);
   for (DownPaymentPart &part : parts) {
@@ -149,7 +149,7 @@ void TakeVatPaidDown(const InvoiceVc &invoice, Row &deduction, const PriceVat &a
     const m4val rest = ConvertPrice(-deduction.Sum, agreed, VatOfPrice(invoice, part.vatCode)) - part.left;
     return rest <= 0 || IsOnlyRounding(rest);
   };
-  // Prefers the part with the VAT code that the row has already, but only if enough is left of it.
+  // Prefers a down payment with the VAT code that the row has already, if enough of it is left.
   std::ranges::stable_partition(parts, isLike);
   auto paid = std::ranges::find_if(parts, covers);
   if (paid == parts.end()) paid = parts.begin();

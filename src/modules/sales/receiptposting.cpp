@@ -54,7 +54,8 @@ private:
     (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
   }
 
-  // Money on account leaves that account at the exchange rate at which it was received.
+  // Posts a row for money on account: money that the customer has paid without naming an invoice or, below 0, that is
+  // used for an invoice later. Used money leaves the account at the exchange rate at which it was received.
   void postOnAccount(const ReceiptVc::Row &row) {
     const str255 text = row.CustCode.str() + " " + row.Spec.str();
     const auto [known, isNew] = onAccount_.try_emplace(row.CustCode.str());
@@ -81,8 +82,8 @@ private:
     if (row.RowKind == ReceiptRow::writeOff) posting_.debit(accounts_.WriteOffAcc, home(row.RecVal), lost);
   }
 
-  // The company owes less VAT if the customer has deducted a cash discount. Sales abroad had no VAT, even if their
-  // prices included it.
+  // If the customer deducts a cash discount, the company owes less VAT. This does not concern sales abroad, which had
+  // no VAT.
   void postDiscount(const ReceiptVc::Row &row, const InvoiceVc &invoice, const LedgerRow &lost) {
     const m4val discount = home(row.RecVal);
     posting_.debit(accounts_.DiscAcc, discount, lost);
@@ -95,8 +96,8 @@ private:
                     {.about = lost.about});
   }
 
-  // If a cash discount is taken back, its VAT is that of the receipt that gave the discount. It is not worked out
-  // again, as credit notes may have changed the invoice since.
+  // For a receipt that takes a cash discount back: the VAT to post. It is copied from the receipt that gave the
+  // discount, as later credit notes may have changed the VAT of the invoice.
   std::optional<m4val> vatTakenBack(const ReceiptVc::Row &row, const InvoiceVc &invoice) const {
     if (!row.RecVal.isNegative()) return {};
     const auto gaveIt = [&](const ReceiptVc::Row &other) {

@@ -106,7 +106,7 @@ int CheckReceipt(ReceiptVc &receipt, const ReceiptVc *stored, Occasion occasion)
     if (const int error = CheckRow(receipt, i, rows[i])) return error;
   if (const int error = occasion == Occasion::store && receipt.OKFlag ? CheckAmounts(receipt) : 0) return error;
   if (occasion == Occasion::store || receipt.BankSum.isBlank())
-    SumRowsAsTold(receipt, stored); // fills in BankSum: if missing, it would be posted as rounding
+    SumRowsAsTold(receipt, stored); // adds up the rows, and fills in a missing BankSum
   return receipt.OKFlag ? PreparePosting<ReceiptVc>(PostingOf(receipt)) : 0;
 }
 
@@ -184,7 +184,8 @@ void EnterChanged(ReceiptVc &receipt, const ReceiptVc &stored, Recid) {
 
 void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) { Keep(stored, receipt, &ReceiptVc::HistDone); }
 
-// An approved receipt is needed as long as one of its invoices exists, or if a payment is on account.
+// An approved receipt may be deleted only after all invoices that it pays. If it has a payment on account (without an
+// invoice), it may never be deleted.
 bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
   const bool isDone = MayDeleteByDate(receipt.TransDate) && std::ranges::all_of(RowsOf(receipt), [](const Row &row) {
                         return row.InvNr != NoInvoice && !Exists<InvoiceVc>(row.InvNr);
@@ -211,8 +212,9 @@ bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
   return false;
 }
 
-// Subtracts payments that were imported earlier from the open amounts of the invoices that have now come. If an invoice
-// has another customer than the payment, it only happens to have the same number, and was not paid.
+// Payments may be imported before their invoices. Once the invoices are imported, too, the payments are subtracted from
+// their open amounts. If an invoice has another customer than the payment, it only happens to have the same number, and
+// was not paid.
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
   const auto isOfCustomer = [](const Row &row) {

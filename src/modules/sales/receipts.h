@@ -28,22 +28,22 @@ inline std::int32_t DaysLate(const tLongDate &paid, const tLongDate &due) {
   return std::max(DateDiffDays(paid, due), 0);
 }
 
-bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // not only a discount or an amount written off
+bool HasPayment(const ReceiptVc &receipt, std::int32_t invoice); // false if it has only a discount or a write-off
 
 Posting PostingOf(const ReceiptVc &receipt);
 
 RegisterRules ReceiptTyping();     // the rules that run when a field is typed
 void TakeRate(ReceiptVc &receipt); // the exchange rate of its date
-// Sets the exchange rate of a copied receipt. The copy usually returns the money or moves it to another invoice, so it
-// gets the rate of the original. If it names no invoice or customer of the original, it is for new money, and gets the
-// rate of its own date.
+// Sets the exchange rate of a copied receipt. The user usually copies a receipt to return its money, or to move it to
+// another invoice: then the copy gets the rate of the original. If it names none of the original's invoices and
+// customers, it is for new money, and gets the rate of its own date.
 void TakeRateOfCopy(ReceiptVc &receipt, const OpenedRecord &opened);
-// Whether a payment row keeps its amount when the user types another invoice number. It does if the amount is money
-// that has already come, such as a payment with a wrong reference in a bank file. It does not if the amount was only
-// proposed, as the open amount of the old invoice.
+// Called when the user types another invoice number into a payment row. Returns true if the amount stays, because the
+// customer has really paid it, such as a payment with a wrong reference in a bank file. Returns false if the program
+// had only proposed the open amount of the old invoice.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);
-// Whether the user has typed an invoice into the row of another invoice's cash discount, where the cursor was. He then
-// wants to enter a payment for it, and not a discount.
+// After the user has typed an invoice, the cursor can be in the row below, with the cash discount of that invoice.
+// Returns true if he has typed the number of another invoice there. This is meant as the next payment.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);
 
 // The open amount of an invoice, less the amounts that the receipt already has for it. Blank when nothing is left.

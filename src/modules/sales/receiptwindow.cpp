@@ -85,7 +85,8 @@ void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, in
                                                                                           *invoice);
 }
 
-// If an invoice is paid in full, it may have a cash discount on the new payment date.
+// Called when the payment date of a row has changed. If the row pays its invoice in full, the customer may get a cash
+// discount on the new date.
 void DayTyped(Window window, ReceiptVc &receipt, int row) {
   const Row &payment = RowAt(receipt, row);
   if (payment.InvNr == NoInvoice || HasDiscountBelow(receipt, row)) return;
@@ -110,7 +111,7 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
     DayTyped(window, receipt, row);
   }
   ShowSums(window, receipt);
-  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the amount that the bank has reported stays
+  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the bank has reported it; ShowSums() has worked it out anew
 }
 
 // If the user types another amount, the row with its cash discount is deleted. If he only adds a minus to the amount,

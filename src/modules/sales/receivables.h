@@ -26,10 +26,11 @@ struct Uncredited {
   m4val roundOff; // rounding, which is a part of `total`
 };
 Uncredited LessCreditNotes(const InvoiceVc &invoice);
-// Whether the draft of a credit note credits more than the approved credit notes have left of its invoice.
+// Whether this draft of a credit note credits more than its invoice has left after the approved credit notes.
 bool CreditsTooMuch(const InvoiceVc &draft);
 
-// Only payments, without discounts: one for each row, sorted by payment date. Below 0 if a payment was taken back.
+// A payment of an invoice, without discounts. Below 0 if the payment was taken back. Lists of them are sorted by
+// payment date.
 struct PaymentOfInvoice {
   tLongDate day;
   m4val amount;
@@ -38,7 +39,8 @@ std::vector<PaymentOfInvoice> PaymentsOf(const InvoiceVc &invoice);
 // What a customer has paid on account in that currency: each payment with its date, sorted by date.
 std::vector<PaymentOfInvoice> PaymentsOnAccount(std::string_view customer, std::string_view currency);
 
-// What a customer has paid on account, and what is not used yet. Currencies in which nothing is left are missing.
+// The money that a customer has paid on account (without an invoice) and that no invoice has used yet, in one currency.
+// If nothing is left in a currency, there is no entry for it.
 struct MoneyOnAccount {
   Str<5> currency;
   m4val amount, home;
@@ -60,7 +62,8 @@ ObjectList ObjectsOfWhole(const InvoiceVc &invoice);
 // when the invoice is paid.
 class PostedClaim {
 public:
-  // `transaction` is the posting that calls take(). It is not counted if it is already in the ledger.
+  // `transaction` is the ledger transaction of the receipt or credit note itself. It is left out of what was paid
+  // before, even if it is already in the ledger because the document is posted again.
   PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction);
   m4val take(const m4val &amount);
 
