@@ -38,8 +38,8 @@ struct ReportWindow {
 std::map<int, ReportWindow> windows;
 int written = 0; // the window that a report is being written to
 
-// The user may close the window while its report is being written. Then this returns an empty report that is never
-// shown.
+// Returns the report in this window. If the user has closed the window while its report is being written, returns an
+// empty report that is never shown.
 ReportWindow &At(int window) {
   static ReportWindow nowhere;
   const auto found = windows.find(window);

@@ -104,7 +104,8 @@ void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = Tod
 
 namespace {
 
-// Reports and exports change whether thousands are separated in numbers. This restores it at their end.
+// Reports and exports switch the thousands separators in numbers on or off. An object of this class restores the
+// setting when the report or export ends.
 class KeepGrouping {
 public:
   ~KeepGrouping() { formats.grouping = before_; }

@@ -50,9 +50,9 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// Checks the objects (cost centres, projects) of a row. If the account of the row requires objects, they may also come
-// from the item, the document or the salesperson: the row is posted with all of these.
 Str<10> AccountOfSale(std::string_view account, int salesKind);
+// Refuses objects (cost centres, projects) that do not exist. Also refuses the row if its account requires an object
+// that neither the row nor its item, the document or the salesperson has.
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];
   if (row.Sum.isZero()) return 0;
