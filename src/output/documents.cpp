@@ -142,7 +142,7 @@ void EndPrinting() {
   DocumentBatch::State *batch = DocumentBatch::open;
   const bool wasHeld = batch && std::exchange(batch->holdsPrintJob, IsPrintingToFile() && !userBreak);
   if (batch && batch->holdsPrintJob) return;
-  if (batch) batch->whenComplete.clear(); // the file is not written, so its documents do not count as printed
+  if (batch) batch->whenComplete.clear(); // after Esc, the file is not written, so its documents were not printed
   if (wasHeld) batch->printed = 0;
   FinishPrinting();
 }

@@ -84,13 +84,13 @@ void RepDocStampOption(int form, int width, int height);
 class DocumentBatch {
 public:
   // With `askPrinter` the user is asked for the printer even when no form requires it. With Medium::window the
-  // documents are only shown: all pages in one window, whatever printer their forms name, and none of them counts as
-  // printed.
+  // documents are only shown: all pages are in one window, whatever printer their forms name, and the documents are not
+  // marked as printed.
   explicit DocumentBatch(bool askPrinter = false, int medium = Medium::printer);
   ~DocumentBatch();
   DocumentBatch(const DocumentBatch &) = delete;
 
-  void end() const;      // call it when a document has failed: the others are not printed
+  void end() const;      // call it when a document has failed: the documents after it are not printed
   bool hasEnded() const; // whether end() was called, or the user has pressed Esc
   // Data that the documents of the batch share, such as their forms. The code that draws them sets it; it is freed with
   // the batch.

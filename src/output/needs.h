@@ -32,7 +32,7 @@ bool MayRunBatchJob(int job, const RcVc &spec = {}); // false: a message names t
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 
-std::int16_t MonthIndex(const tLongDate &date);  // counts months; January 1980 is 0
+std::int16_t MonthIndex(const tLongDate &date);  // months since January 1980
 bool IsDateOpenForChange(const tLongDate &date); // ledger transactions of that day may still be changed
 
 // ---- reports --------------------------------------------------------------------------------------------------------

@@ -48,7 +48,7 @@ struct Switch {
   Option option;
   int text;
 };
-// These list the options that are on.
+// These phrases list the options that the user has switched on.
 Phrase ListOf(std::vector<Switch> switches);                         // "Invoices, cash invoices and credit notes"
 Phrase ListOf(std::vector<Switch> switches, int none, int what);     // the list, or `none` if it is empty, then `what`
 Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"

@@ -73,7 +73,7 @@ private:
   }
   void run(const End &) {
     report_.end();
-    if (replay_.isExport_) CloseOutputFile(); // so that the server learns whether the file is complete
+    if (replay_.isExport_) CloseOutputFile(); // closed here, so that the server learns whether the file is complete
     replay_.report_ = formats.grouping = convertFileCodes = false;
   }
   void run(const PageSetup &setup) { report_.pageSetup({setup.operand.bytes}); }

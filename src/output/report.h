@@ -35,7 +35,7 @@ struct Link {
     projectBudget,
     workToInvoice = 9, // lists the work to be invoiced; `record` is a project transaction
     order,
-    // These open the report on project margins, with only one part of the margin, such as the time.
+    // The next four open the report on project margins. Each shows one part of the margin, such as the time.
     projectTime,
     projectPurchases,
     projectOtherWork,

@@ -26,7 +26,7 @@ public:
     std::uint32_t text = 0; // where the text begins in texts_
   };
 
-  // False: the report is too long.
+  // Both functions return false if the report is too long.
   bool addText(int y, int lineHeight, const Place &place, std::string_view text);
   bool addRule(int y, int column, int lastColumn, int pen);
 

@@ -175,7 +175,7 @@ bool ClickReport(int window, int x, int y, bool open) {
   const ReportWindow &report = At(window);
   const Rect area = ReportArea(window);
   if (x < area.left || x >= area.right || y < area.top || y >= area.bottom) return false;
-  const int clicked = y - area.top + ReportTop(window) - topMargin; // height in the report
+  const int clicked = y - area.top + ReportTop(window) - topMargin; // pixels from the top of the report
   const DrawOn port(window);
   PortSetTextStyle({});
   for (const ReportView::Item &item : report.body.from(clicked - lineBelow)) {

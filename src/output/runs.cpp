@@ -66,8 +66,8 @@ bool UserAgrees(int question, std::string_view text) {
 
 namespace {
 
-// At the end of its scope, shows `message` if the report or job has written nothing, stored nothing and shown no
-// message.
+// An object of this class shows `message` when it is destroyed, if the report or job has written nothing, stored
+// nothing and shown no message.
 class Findings {
 public:
   explicit Findings(int message) : message_(message) {}

@@ -78,7 +78,7 @@ extern RcVc currentRun;
 // Shows the message and sets runFailed. Call this if a report or job is refused, or cannot do all of its work, but not
 // if there is nothing to do.
 void FailRun(int message, std::string_view text = {});
-extern bool runFailed; // set by FailRun; callers clear it before a run
+extern bool runFailed; // set by FailRun; to be cleared before a report or job is started
 
 // Where a report can be written to, besides the destinations that the user can choose (values/Medium.h).
 constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyText = 12, documentFile = -15;

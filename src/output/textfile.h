@@ -19,7 +19,7 @@ public:
   enum Readers { asUsual, userAndGroup };
   Readers readers = asUsual; // for new files; a file that replaces another keeps its permissions
 
-  bool open(const std::filesystem::path &file); // false also when the file is a database
+  bool open(const std::filesystem::path &file); // false: it cannot be written to, or is a database
   // Completes this file and begins the next one. All files get their final names when the last one is complete. If one
   // of them fails, none gets its final name.
   bool openNext(const std::filesystem::path &file);

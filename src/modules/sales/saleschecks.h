@@ -14,13 +14,13 @@ template <class T> int CheckCustomer(const T &document) {
   return Exists<CustVc>(document.CustCode) ? 0 : SetFieldError(msg::UnknownCode, &T::CustCode, document.CustCode);
 }
 
-// Whether these payment terms are those of credit notes. Quotations and orders must not have them.
+// Whether the payment terms `code` are for credit notes. Quotations and orders must not have such terms.
 bool AreCreditTerms(std::string_view code);
 template <class T> int CheckTerms(const T &document) {
   return AreCreditTerms(document.PayDeal) ? SetFieldError(msg::TermsForCreditNotes, &T::PayDeal, document.PayDeal) : 0;
 }
 
-// False if the settings demand that rows have the VAT code of their account, and this row has another one.
+// Whether a row may have this VAT code. The settings can demand that it is the VAT code of the row's account.
 bool VatCodeSuitsAccount(std::string_view vatCode, std::string_view salesAccount, int salesKind);
 
 // ---- item rows ------------------------------------------------------------------------------------------------------

@@ -93,7 +93,7 @@ template <class T> void CustomerTyped(T &document, const T &before, OpenedRecord
     else
       ForgetTypedDeliveryAddress<T>(opened);
     // A quotation has room for only 20 characters of objects (cost centres, projects). So there, the objects of the new
-    // customer replace those that the user has typed. In other documents, they are added to them.
+    // customer replace those that the user has typed. In other documents, typed objects stay.
     const bool hasRoom = !Is<T, QTVc> || customer->Objects.empty();
     const ObjectList objects = hasRoom ? ObjectsOf(customer, before.CustCode, before.Objects) : customer->Objects;
     if constexpr (Is<T, QTVc>)
@@ -228,7 +228,8 @@ template <class Row> void TakePriceOfSum(Row &row, const Row &before) {
   TakeSum(before.Sum, before.Quant, row.PriceUnit, row.Price, discount);
 }
 
-// A project may bill all its work as one sum, without a quantity or a price. A discount is taken off that sum.
+// A project may bill all its work as one sum, without a quantity or a price. A discount is taken off that sum. Returns
+// false for all other rows.
 template <class Row> bool TakeDiscountOffSum(Row &row, const Row &before) {
   if (!row.Quant.isZero() || !row.Price.isZero() || before.Sum.isZero() || before.vRebate == 100) return false;
   row.Sum = M4ValMulDivDisc2(1, before.Sum * 100 / (m4val(100) - before.vRebate), {}, row.vRebate);
@@ -337,9 +338,9 @@ template <class T> std::vector<FieldPlace> TypedFieldsOf() {
   return fields;
 }
 
-// For documents from text files or other programs: whether a field is empty on purpose, and must not be filled in. A
-// credit note may have another price than its invoice. In such a price, the discount is already deducted, so its
-// discount stays empty.
+// For documents from text files or other programs: whether a field is empty on purpose, and must not be filled in. One
+// such field is the discount in a credit note that has another price than its invoice: the discount is already deducted
+// from this price.
 template <class T> bool IsLeftOutOnPurpose(const T &sent, FieldRef field) {
   if constexpr (Is<T, InvoiceVc>)
     if (field == &T::Row::vRebate) return CreditsOtherPrice(sent, RowsOf(sent)[field.row]);

@@ -65,8 +65,8 @@ void TermsStored(Window window) {
   if (invoice.PayDeal != typed) Beep();
 }
 
-// The first row of a credit note names the invoice that it credits. If the document is no credit note any more, and
-// this row names no invoice, it is deleted.
+// The first row of a credit note names the invoice that it credits. If the user changes the credit note into another
+// document, an empty row of this kind is deleted.
 void ShowRowForCredited(Window window, const InvoiceVc &invoice) {
   const bool isThere = MatrixRowKind(window, 0) == SalesRow::credited;
   if (invoice.InvType == InvoiceKind::credit) {

@@ -93,8 +93,9 @@ bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
 
 // ---- goods that are returned to the supplier ------------------------------------------------------------------------
 
-// Goods that are returned to the supplier leave the stock at the cost that they have in stock, whatever he pays for
-// them. If goods with different costs are returned, the row is replaced by one row for each cost.
+// Goods that are returned to the supplier leave the stock at the cost that they have in stock, and not at the price
+// that the supplier pays back. If goods with different costs are returned, the row is replaced by one row for each
+// cost.
 void SettleReturns(GoodsInVc &receipt) {
   const Record<GoodsInVc> typed(receipt);
   if (std::ranges::none_of(typed.rows(), [](const Row &row) { return row.Qty < 0; })) return;

@@ -242,7 +242,7 @@ int ValidateProduction(ProdVc &production, const ProdVc *stored, Occasion) {
   if (const int error = CheckItems(production)) return error;
   if (!production.OKFlag) return 0;
   const auto moves = MovesOf(production);
-  // An approved production cannot be changed any more, so one that moves no goods is refused.
+  // An approved production cannot be changed any more. So a production that moves no goods may not be approved.
   if (moves.empty()) return SetFieldError(msg::EnterValue, &ProdVc::ProdQty);
   if (const int error = CheckSerialNumbers<ProdVc>(moves)) return error;
   if (const int error = CheckStock<ProdVc>(moves, &Row::UseQty)) return error;

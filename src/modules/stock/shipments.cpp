@@ -85,7 +85,7 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
     bool isTooMuch = row.Qty > row.ToShipQty;
     if (row.OrdRow >= 0 && row.OrdRow < std::ssize(order.rows())) {
       OrderVc::Row &ordered = order.rows()[row.OrdRow];
-      ordered.ShipOKQty += row.Qty; // several rows of the delivery may have the same row of the order
+      ordered.ShipOKQty += row.Qty; // several rows of the delivery may refer to the same row of the order
       isTooMuch |= row.Qty > 0 && ordered.ShipOKQty > ordered.Quant;
     }
     if (isTooMuch) return SetCellError<ShipVc>(msg::QuantityAboveOrder, place, &Row::Qty);

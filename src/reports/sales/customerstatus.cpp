@@ -73,8 +73,8 @@ void PrintCustomer(Report &report, const CustVc &customer) {
 
 // ---- the invoices ---------------------------------------------------------------------------------------------------
 
-// Returns the number of the first invoice to list. This is the oldest open invoice or, if `paid` is above 0, an earlier
-// one: so many invoices before it are listed, too.
+// The list begins with the oldest open invoice, or with `paid` invoices before it. Returns the number of the first
+// invoice in the list.
 std::int32_t FirstToList(const CustVc &customer, int paid) {
   const auto oldestOpen = Find(OpenInvVc::By::CustCode, customer.Code);
   std::int32_t first = oldestOpen ? oldestOpen->InvNr : INT32_MAX;
