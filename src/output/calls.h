@@ -19,8 +19,8 @@ class ReportCalls {
 public:
   virtual ~ReportCalls() = default;
 
-  // With `columns`, the column numbers 2 to 9 stand for positions that each report defines (columns.h). Exports have
-  // none.
+  // `columns` is true for reports: their column numbers 2 to 9 stand for positions that each report defines
+  // (columns.h). It is false for exports.
   virtual void start(std::string_view title, bool columns) = 0;
   virtual void end() = 0;
 
@@ -31,9 +31,8 @@ public:
 
   virtual void beginLine(int height) = 0;
   virtual void lineFeed(int height) = 0;
-  // Writes a text at `place`. With `coded`, the text may contain dates and amounts that are not formatted yet, and
-  // numbers of language texts. The program that shows it replaces them, in the user's language
-  // (definitions/codedtexts.h).
+  // Writes a text at `place`. If `coded` is true, the text can contain codes for dates, amounts and language texts. The
+  // program that shows the report replaces them by texts in its user's language (definitions/codedtexts.h).
   virtual void text(const Place &place, std::string_view text, bool coded) = 0;
   virtual void languageText(const Place &place, int number) = 0;
   virtual void value(const Place &place, const FieldValue &value, bool coded) = 0;
@@ -52,7 +51,8 @@ public:
   virtual void pageSetup(const desk::PageSetup &setup) = 0;
 };
 
-ReportCalls &LocalReport(); // writes on this computer; a client uses it for what its server sends
-ReportCalls &TheReport();   // clientReport if that is set, else LocalReport()
+// Writes on this computer's printers and windows. A client also uses it for the reports that its server sends.
+ReportCalls &LocalReport();
+ReportCalls &TheReport(); // clientReport if that is set, else LocalReport()
 
 inline ReportCalls *clientReport = nullptr; // on a server: set while it works for a client (serving.h)

@@ -17,11 +17,11 @@ public:
   ClosingMessage() = default;
   explicit ClosingMessage(int heading) : heading_(heading) {}
 
-  // Adds a message with its names or its text; does nothing when these are empty. The first message added is the
-  // heading, unless the constructor has set one.
+  // Adds a message, followed by the names of documents or by a text. Does nothing if there are no names, or the text is
+  // empty. The first message becomes the heading, unless the constructor has set one.
   void add(int message, const NameList &names);
   void add(int message, std::string_view text);
-  // Adds to the message that was added last.
+  // Adds a text or names behind the message that was added last.
   void add(std::string_view text) { parts_.push_back({std::string(text)}); }
   void add(const NameList &names) { parts_.push_back({{}, names}); }
 

@@ -5,7 +5,8 @@
 
 #include "registers/RcVc.h"
 
-// The positions for column numbers 2 to 9, in the same units, and whether the report needs small print on paper.
+// The positions for column numbers 2 to 9, on a page that is 480 units wide. `smallPrint`: whether the report needs
+// small print on paper.
 struct ColumnPlaces {
   std::array<std::int16_t, 8> places{};
   bool smallPrint = false;
@@ -17,7 +18,7 @@ struct ColumnLayout {
 
   bool named = false; // false: column numbers 0 to 9 have no special meaning, and are positions, too
   ColumnPlaces columns;
-  int width = pageWidth; // of the paper or window, in its own units
+  int width = pageWidth; // of the paper or window: in dots, pixels or characters
 
   int x(int column) const; // in the units of `width`, from the left margin
 };

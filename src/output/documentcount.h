@@ -12,8 +12,8 @@
 
 void CountDocuments(int count = 1);
 
-// Wraps the body of a job: at its end the user sees the message (messages/Jobs.h) with the number. A job that fails
-// without having made a document shows no number.
+// Wraps the body of a job: at its end, the user sees the message (messages/Jobs.h), followed by the number of
+// documents. A job that fails without having made a document does not show this message.
 std::function<void(RcVc &)> Counting(int message, std::function<void(RcVc &)> body);
 
 // ---- between the job and the code that starts it --------------------------------------------------------------------

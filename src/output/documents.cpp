@@ -54,7 +54,7 @@ void RepDocStampOption(int form, int width, int height) { TheDocument().stampOpt
 
 struct DocumentBatch::State {
   int medium = Medium::printer; // the medium that the user has chosen
-  int preview = 0;              // the window with the pages
+  int preview = 0;              // the window that shows the pages, 0: none
   bool asks = false, ended = false, showsProgress = false;
   std::optional<desk::PageSetup> printer; // the printer settings that the user chose in the dialog
   bool holdsPrintJob = false, holdsTextFile = false;
@@ -142,7 +142,7 @@ void EndPrinting() {
   DocumentBatch::State *batch = DocumentBatch::open;
   const bool wasHeld = batch && std::exchange(batch->holdsPrintJob, IsPrintingToFile() && !userBreak);
   if (batch && batch->holdsPrintJob) return;
-  if (batch) batch->whenComplete.clear(); // the file is not written, so its documents do not count as printed
+  if (batch) batch->whenComplete.clear(); // after Esc, the file is not written, so its documents were not printed
   if (wasHeld) batch->printed = 0;
   FinishPrinting();
 }
@@ -188,7 +188,8 @@ Destination DestinationOf(std::string_view text) {
     std::string_view rest = text.substr(port.size());
     // The text only begins like the port's name: LPT10 is not LPT1.
     if (!rest.empty() && std::isalnum(static_cast<unsigned char>(rest[0]))) continue;
-    // One character, such as a blank, may separate the port's name from the bytes.
+    // Control bytes for the printer may follow the port's name, such as `LPT1 \7`. A blank or another character may
+    // separate them.
     if (!rest.starts_with('\\')) rest = rest.substr(std::min<std::size_t>(rest.size(), 1));
     return {Medium::linePrinter, port, Decoded(rest), cashRegister};
   }

@@ -53,7 +53,7 @@ public:
   virtual void stampOption(int form, int width, int height) = 0;
 };
 
-// Draws on this program's own media; a client uses it for what its server sends.
+// Draws on this computer's printers and windows. A client also uses it for the documents that its server sends.
 DocumentCalls &LocalDocument();
 inline DocumentCalls *clientDocument = nullptr; // set while a client is served (serving.h)
 
@@ -68,7 +68,7 @@ void RepDocStartPage(std::string_view code);
 void RepDocEndPage();
 void RepDocPageLines(const LinePrinterPage &page);
 
-// Alignments are those of core/printing.h.
+// The values of `alignment` are in core/printing.h.
 void RepDocText(std::string_view text, const FormBox &box, const StyleVc &style, FormRow row, int alignment, bool clip);
 void RepDocLine(const FormBox &box, const m4val &width); // from the top left to the bottom right
 void RepDocFrame(const FormBox &box, const m4val &width);
@@ -84,14 +84,14 @@ void RepDocStampOption(int form, int width, int height);
 class DocumentBatch {
 public:
   // With `askPrinter` the user is asked for the printer even when no form requires it. With Medium::window the
-  // documents are only shown: all pages in one window, whatever printer their forms name, and none of them counts as
-  // printed.
+  // documents are only shown: all pages are in one window, whatever printer their forms name, and the documents are not
+  // marked as printed.
   explicit DocumentBatch(bool askPrinter = false, int medium = Medium::printer);
   ~DocumentBatch();
   DocumentBatch(const DocumentBatch &) = delete;
 
-  void end() const;      // call it when a document has failed: the others are not printed
-  bool hasEnded() const; // true also after Esc
+  void end() const;      // call it when a document has failed: the documents after it are not printed
+  bool hasEnded() const; // whether end() was called, or the user has pressed Esc
   // Data that the documents of the batch share, such as their forms. The code that draws them sets it; it is freed with
   // the batch.
   static std::shared_ptr<void> &Common();

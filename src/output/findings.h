@@ -4,5 +4,5 @@
 
 #include <cstdint>
 
-extern std::uint32_t writtenCount; // reports that have begun, documents, and fields of text files
-extern std::uint32_t messageCount; // messages shown by ShowErrorMessage
+extern std::uint32_t writtenCount; // how many reports, documents and fields of text files were begun
+extern std::uint32_t messageCount; // how many messages ShowErrorMessage has shown

@@ -11,7 +11,7 @@ struct PrinterPortChoice {
 };
 extern PrinterPortChoice printerPort;
 
-// Both break off the report or document and show a message when the port cannot be written to.
+// If the port cannot be written to, both functions show a message and break off the report or document.
 void OpenLinePrinter();
 void WriteToLinePrinter(std::string_view bytes);
 // Prints `indentation` blanks and the line, without the blanks at its end. An accented letter that the printer lacks is

@@ -14,7 +14,7 @@ public:
 
   virtual bool start(std::string_view /*title*/) { return true; } // false: the medium cannot be written to
   virtual void end() {}
-  virtual void setColumns(const RcVc & /*spec*/) {} // sets the columns of this report
+  virtual void setColumns(const RcVc & /*spec*/) {}
 
   virtual void clearHeader() {}
   virtual void headerLeft(int /*line*/, std::string_view /*text*/) {}

@@ -18,9 +18,9 @@ void RestMenus(bool rest);
 // text that he searches for (FindText), and the selected item (SelItem).
 int OpenReportWindow(std::string_view title, const RcVc &spec); // 0: no window is free
 RcVc &ReportWindowSpec(int window);
-void ReportWritten(int window);                                                    // the report is complete
+void ReportWritten(int window);                                                    // call when the report is complete
 void InvalidateWindow(int window);                                                 // repaints the whole window
-std::int32_t ReportTop(int window);                                                // pixels scrolled out at the top
+std::int32_t ReportTop(int window);                                                // pixels above the visible part
 void ScrollReport(int window, std::int32_t top, int visible, std::int32_t height); // stops at the end of the report
 void ReportDrillDown(int window, int linkKind, std::string_view text, std::int32_t record);
 
@@ -32,15 +32,17 @@ bool MayRunBatchJob(int job, const RcVc &spec = {}); // false: a message names t
 
 // ---- ledger ---------------------------------------------------------------------------------------------------------
 
-std::int16_t MonthIndex(const tLongDate &date);  // counts months; January 1980 is 0
+std::int16_t MonthIndex(const tLongDate &date);  // months since January 1980
 bool IsDateOpenForChange(const tLongDate &date); // ledger transactions of that day may still be changed
 
 // ---- reports --------------------------------------------------------------------------------------------------------
 
-// Fills in the months of the period. False: the report cannot be made for this period; a message has been shown.
+// Prepares the settings that the user chose for a report, such as StartMonth and EndMonth from the dates of its period.
+// Returns false after a message if the report cannot be made with these settings.
 bool CheckReportPeriod(RcVc &spec);
-bool CheckRunPeriod(RcVc &spec); // for exports and imports
-// Start of the fiscal year, for a report that shows the year to date beside its period; empty when both begin together.
+bool CheckRunPeriod(RcVc &spec); // like CheckReportPeriod(), for exports and imports
+// For reports that show the year to date beside their period: returns the start of the fiscal year. Empty if the period
+// begins on that day.
 tLongDate YearToDateStart(const RcVc &spec);
 
 // ---- exchange -------------------------------------------------------------------------------------------------------

@@ -10,21 +10,21 @@
 
 using Phrase = std::function<std::string(const RcVc &)>; // returns the text of a line; if it is empty, there is no line
 
-// Each page begins with these lines. Phrases without a line number are on the right, one below the other. A phrase with
-// a line number is on the left, in that line. The title, the date and the company are already in the first two lines.
+// Some of the lines at the top of each page. `{phrase}` is printed on the right, below the others there; `{3, phrase}`
+// on the left, in line 3; `{beside, phrase}` on the left of the next phrase. The title, the date and the company are
+// already in the first two lines.
 constexpr int beside = 0;
 struct HeadLine {
   template <std::convertible_to<Phrase> Right> HeadLine(Right right) : phrase(std::move(right)) {}
   HeadLine(int left, Phrase phrase) : phrase(std::move(phrase)), left(left) {}
 
   Phrase phrase;
-  // Where the phrase is printed: in this line of the left side; with `beside`, on the left of the next phrase; with -1,
-  // on the right side.
+  // The line on the left side, `beside`, or -1 for the right side
   int left = -1;
 };
 using PageHead = std::vector<HeadLine>;
 
-// For a report that has no header, or that prints the selections itself, further down.
+// For a report that has no header, or that prints the user's selections further down, in its body.
 inline PageHead ToldBelow() {
   return {[](const RcVc &) { return std::string(); }};
 }

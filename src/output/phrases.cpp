@@ -26,7 +26,7 @@ std::string FromTo(std::string_view from, std::string_view to) {
 std::string RangeOf(std::string_view range, int all, int some) {
   const auto [from, to] = SplitRange(range);
   if (from.empty() && to.empty()) return Words(all);
-  const bool isRange = range.find_first_of(",:;") != range.npos; // otherwise it is one name
+  const bool isRange = range.find_first_of(",:;") != range.npos; // without these signs, it is one name
   return Words(some) + (isRange ? FromTo(from, to) : std::string(range));
 }
 

@@ -48,18 +48,18 @@ struct Switch {
   Option option;
   int text;
 };
-// These list the options that are on.
+// These phrases list the options that the user has switched on.
 Phrase ListOf(std::vector<Switch> switches);                         // "Invoices, cash invoices and credit notes"
 Phrase ListOf(std::vector<Switch> switches, int none, int what);     // the list, or `none` if it is empty, then `what`
 Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"
 Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // texts for neither, the first, the second, both
 Phrase WhetherApproved(Option notApproved, Option approved);
 
-Phrase Detail(); // overview or detailed, by the layout that was chosen
+Phrase Detail(); // "Overview" or "Detailed", as the user chose
 Phrase CustomerClasses();
 
 // ---- fields, behind their names -------------------------------------------------------------------------------------
-// If the field is empty, the phrase is empty, too, and takes no line.
+// If the field is empty, no line is printed.
 
 Phrase Labelled(int text, Text field, std::string_view between = {});
 Phrase Labelled(int text, Date date, std::string_view between = {});
@@ -86,7 +86,7 @@ Phrase SerialNumbers(Text range);
 
 Phrase InPeriod(Date start = &Asked::sStartDate, Date end = &Asked::sEndDate);
 Phrase YearToDate();
-Phrase StillOpen(); // says that the period is still open for changes
+Phrase StillOpen(); // if the period can still be changed: a text that says so
 Phrase LastTransaction();
 Phrase IncludingSimulations();
 Phrase Accounts();

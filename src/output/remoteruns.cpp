@@ -32,8 +32,8 @@ template <RequestCode Code> struct ReportRequest {
   str255 printer;
   RcVc spec;
 
-  // Documents have negative numbers. They need the request documentBatch, in which the server can store that they were
-  // printed. In the request for a report, the server can only read.
+  // Batches of documents have negative numbers. They need the request documentBatch, which allows the server to mark
+  // the documents as printed. In other report requests, the server can only read.
   void body(auto &wire) {
     wire(printer, spec);
     wire.require(spec.rn >= 0 || code == RequestCode::documentBatch);

@@ -13,7 +13,7 @@ public:
   RunAtServer(const RunAtServer &) = delete;
 };
 
-// Each asks the server to make the report, or to run the job, that is described in currentRun.
+// These functions ask the server to make the report, or to run the job, that is described in currentRun.
 void ReportAtServer();
 void ExportAtServer();
 void MaintenanceAtServer();

@@ -11,7 +11,7 @@ using namespace stream;
 namespace {
 
 constexpr int highestLine = 1000, mostPageLines = 1000;
-constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS file and the other members of Eps
+constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS data, and the other members of Eps
 
 int Height(int height) { return std::clamp(height, -highestLine, highestLine); }
 
@@ -73,7 +73,7 @@ private:
   }
   void run(const End &) {
     report_.end();
-    if (replay_.isExport_) CloseOutputFile(); // so that the server learns whether the file is complete
+    if (replay_.isExport_) CloseOutputFile(); // closed here, so that the server learns whether the file is complete
     replay_.report_ = formats.grouping = convertFileCodes = false;
   }
   void run(const PageSetup &setup) { report_.pageSetup({setup.operand.bytes}); }
@@ -116,8 +116,8 @@ private:
   }
 
   // ---- documents
-  // The documents of a batch are opened one after the other. They are closed together, at the end or when the next
-  // document has another destination.
+  // The server may open a document while the last one is still open. If the new one goes to another printer or window,
+  // the last one is closed first.
   void run(const OpenDocument &open) {
     if (open.destination != replay_.destination_) replay_.closeDocument();
     // If the server sends an unknown destination, the document goes to the printer. So the server cannot name a file to

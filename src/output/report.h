@@ -30,12 +30,12 @@ struct Link {
     customerActivities, // lists the activities of the customer in the text
     userActivities,
     document, // the text names the document, such as INV:10001
-    // The following kinds need the number of a record (`record`) instead of the text.
+    // For the kinds from here to `expense`, `record` is the number of the order, project or other record:
     projectTransaction,
     projectBudget,
-    workToInvoice = 9, // lists what is still to be invoiced; `record` is a project transaction
+    workToInvoice = 9, // lists the work to be invoiced; `record` is a project transaction
     order,
-    // The report on project margins. It then lists one part of the margin: the time, purchases, other work or orders.
+    // The next four open the report on project margins. Each shows one part of the margin, such as the time.
     projectTime,
     projectPurchases,
     projectOtherWork,

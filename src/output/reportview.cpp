@@ -6,7 +6,7 @@
 namespace {
 
 constexpr std::size_t longestReport = 1 << 23; // the most texts and rules that a report may have
-constexpr int disorder = 4;                    // an item may be up to 4 pixels above the one before it
+constexpr int disorder = 4;                    // pixels by which an item may be above the one before it
 
 // Only a number with decimals is taken for an amount: 1510 may be an account. When the user searches for an amount, its
 // thousands separators are ignored.

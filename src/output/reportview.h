@@ -15,7 +15,7 @@
 class ReportView {
 public:
   struct Item {
-    std::int32_t written = 0, y = 0; // height at which the report wrote the item, and at which it is shown
+    std::int32_t written = 0, y = 0; // `written`: the height at which the report wrote it; `y`: where it is shown
     std::int32_t link = -1;          // what a click opens, see Link in report.h
     std::int16_t linkKind = 0;
     std::int16_t column = 0, lastColumn = -1; // only rules have a lastColumn
@@ -26,7 +26,7 @@ public:
     std::uint32_t text = 0; // where the text begins in texts_
   };
 
-  // False: the report is too long.
+  // Both functions return false if the report is too long.
   bool addText(int y, int lineHeight, const Place &place, std::string_view text);
   bool addRule(int y, int column, int lastColumn, int pen);
 

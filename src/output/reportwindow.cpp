@@ -38,8 +38,8 @@ struct ReportWindow {
 std::map<int, ReportWindow> windows;
 int written = 0; // the window that a report is being written to
 
-// The user may close the window while its report is being written. Then this returns an empty report that is never
-// shown.
+// Returns the report in this window. If the user has closed the window while its report is being written, returns an
+// empty report that is never shown.
 ReportWindow &At(int window) {
   static ReportWindow nowhere;
   const auto found = windows.find(window);
@@ -175,7 +175,7 @@ bool ClickReport(int window, int x, int y, bool open) {
   const ReportWindow &report = At(window);
   const Rect area = ReportArea(window);
   if (x < area.left || x >= area.right || y < area.top || y >= area.bottom) return false;
-  const int clicked = y - area.top + ReportTop(window) - topMargin; // height in the report
+  const int clicked = y - area.top + ReportTop(window) - topMargin; // pixels from the top of the report
   const DrawOn port(window);
   PortSetTextStyle({});
   for (const ReportView::Item &item : report.body.from(clicked - lineBelow)) {

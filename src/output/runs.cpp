@@ -66,8 +66,8 @@ bool UserAgrees(int question, std::string_view text) {
 
 namespace {
 
-// At the end of its scope, shows `message` if the report or job has written nothing, stored nothing and shown no
-// message.
+// An object of this class shows `message` when it is destroyed, if the report or job has written nothing, stored
+// nothing and shown no message.
 class Findings {
 public:
   explicit Findings(int message) : message_(message) {}
@@ -104,7 +104,8 @@ void SetReportDatesToToday() { currentRun.sStartDate = currentRun.sEndDate = Tod
 
 namespace {
 
-// Reports and exports change whether thousands are separated in numbers. This restores it at their end.
+// Reports and exports switch the thousands separators in numbers on or off. An object of this class restores the
+// setting when the report or export ends.
 class KeepGrouping {
 public:
   ~KeepGrouping() { formats.grouping = before_; }

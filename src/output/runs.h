@@ -34,7 +34,7 @@ struct Run {
   // Checks what the user has chosen. Returns false after it has shown a message; the report or job is then not started.
   bool (*check)(const RcVc &spec) = nullptr;
   ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // reports: the positions of columns 2 to 9 (columns.h)
-  int title = 0;                                       // statements: the title to propose (a language text)
+  int title = 0;                                       // financial statements: the title to propose
   bool onlyPrints = false;                             // the report can only be printed
 
   // ---- exports with special text files
@@ -42,8 +42,8 @@ struct Run {
   bool severalFiles = false;                    // may write several files for a bank's program
   bool hasWholeCompany = false;                 // contains all data: only the user and his group may read the file
   bool dropsEmptyFile = false;                  // writes no empty file: it could replace one that is still to be sent
-  // The window in which the user chooses the settings for this export, for countries that have a window of their own:
-  // maps countries to window classes.
+  // In some countries, the user chooses the settings for this export in another window: the class of that window, by
+  // the number of the country.
   std::map<int, int> ownWindows = {};
 };
 
@@ -78,13 +78,13 @@ extern RcVc currentRun;
 // Shows the message and sets runFailed. Call this if a report or job is refused, or cannot do all of its work, but not
 // if there is nothing to do.
 void FailRun(int message, std::string_view text = {});
-extern bool runFailed; // set by FailRun; callers clear it before a run
+extern bool runFailed; // set by FailRun; to be cleared before a report or job is started
 
 // Where a report can be written to, besides the destinations that the user can choose (values/Medium.h).
 constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyText = 12, documentFile = -15;
 
 // ---- starting a run -------------------------------------------------------------------------------------------------
-// Each of these starts the report or job that is described in currentRun. A client sends currentRun to its server,
+// These functions start the report or job that is described in currentRun. A client sends currentRun to its server,
 // which does the work and sends back the output.
 
 void RunReportWithOutput(); // for a text file, asks the user for its name first
@@ -93,7 +93,7 @@ void RunExportJob();
 void RunMaintenance();
 void RunBatchJob(int job);
 
-// Asks the user for the file to write to. When he cancels, the run does not start.
+// Asks the user for the file to write to. If he cancels, the report or export is not started.
 void OpenChosenFile(std::string_view proposedName = {});
 
 // ---- where the database is open -------------------------------------------------------------------------------------

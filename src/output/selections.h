@@ -7,8 +7,8 @@
 // Removes the blanks around the texts that the user typed. Codes are changed to capitals, as registers store them.
 void TidySelections(RcVc &spec, const std::vector<JobEntry> &jobs);
 
-// For `check` in runs.h. Returns whether the user has typed a range of document numbers. If not, shows a message with
-// what he typed.
+// Returns whether the user has typed a range of document numbers. If not, shows a message with what he typed. Reports
+// name this function as their `check` (runs.h).
 bool IsRangeOfNumbers(std::string_view typed);
 template <auto Range> bool HasNumbers(const RcVc &spec) { return IsRangeOfNumbers(spec.*Range); }
 

@@ -24,8 +24,8 @@ private:
   T &variable_, before_;
 };
 
-// Where the output goes while a server works for a client: to that client, to another one with the chosen printer, or
-// to this program's own printer and windows.
+// Where the output goes while a server works for a client: to this client, to the client that has the chosen printer,
+// or to this program's own printer and windows.
 class RemoteOutput {
 public:
   RemoteOutput() : outer_(std::exchange(innermost, this)) { sendTo(ServedSession()); }

@@ -211,7 +211,7 @@ template <std::int16_t Number> struct AnyPicture {
   }
 };
 using Bitmap = AnyPicture<36>;
-using Stamp = WithOperand<20, Word>; // operand: the number of a language text
+using Stamp = WithOperand<20, Word>; // a large pale text across the page; operand: its number in the language file
 struct StampOption {
   static constexpr std::int16_t number = 29;
   Word form, width, height;

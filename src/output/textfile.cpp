@@ -233,7 +233,8 @@ void OpenOutputFile(std::string_view name) {
   FailRun(desk::IsDatabaseFile(file) ? msg::FileIsDatabase : msg::CannotFindOrOpen, name);
 }
 
-// Names of files with number 0 contain the time. If the name is taken, waits for the next second.
+// Opens a file for the bank's program. Its name contains `number` or, if `number` is 0, the time. If the name exists
+// already, tries the next number, or waits for the next second.
 void OpenOutboxFile(int number) {
   constexpr int lastNumber = 999;
   const auto isTaken = [](const std::filesystem::path &file) {

@@ -19,9 +19,9 @@ public:
   enum Readers { asUsual, userAndGroup };
   Readers readers = asUsual; // for new files; a file that replaces another keeps its permissions
 
-  bool open(const std::filesystem::path &file); // false also when the file is a database
-  // Completes this file and begins the next. The files get their final names together, when the last one is complete.
-  // If one fails, none does.
+  bool open(const std::filesystem::path &file); // false: it cannot be written to, or is a database
+  // Completes this file and begins the next one. All files get their final names when the last one is complete. If one
+  // of them fails, none gets its final name.
   bool openNext(const std::filesystem::path &file);
   void keepEarlierBackup() { keepsEarlier_ = true; } // an incomplete backup does not replace an earlier one
   void dropIfEmpty() { dropsEmpty_ = true; }         // no file is made when no text is written
@@ -57,16 +57,16 @@ private:
 extern TextFile outputFile;
 void OpenOutputFile(std::string_view name); // a name as on Windows, such as C:\BANK\PAY.TXT (core/files.h)
 void CloseOutputFile();
-// Opens a file for a bank's program, in the folder where this program looks for payments. If the name with `number` is
-// taken, uses the next number that is free.
+// Opens a file in the folder where the bank's program looks for payments. If there is a file with this `number`, uses
+// the next number that is free.
 void OpenOutboxFile(int number);
 
 // The text up to its first TAB, LF, VT or CR: a field in a text file cannot contain these.
 std::string_view CutAtControlChar(std::string_view text);
 
-// Banks and accounting programs read and write the characters of DOS, code page 437. While convertFileCodes is set,
-// texts are converted byte by byte. A character that the other set lacks becomes its plain letter, or a question mark.
-// The body of an export or import sets the flag, and it is cleared at the end.
+// Banks and accounting programs read and write the characters of DOS (code page 437). While convertFileCodes is set,
+// texts are converted byte by byte. An accented letter that the other character set lacks becomes the plain letter, any
+// other character a question mark. The body of an export or import sets the flag, and it is cleared at the end.
 extern bool convertFileCodes;
 char ConvertToFileChar(char character);
 char ConvertFromFileChar(char character);

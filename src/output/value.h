@@ -1,7 +1,7 @@
 // A value for a report or a text file. Its field type decides how it is shown: an m4val has two decimals unless another
 // type is given, as in {row.Quant, ftDec3}.
 //
-// Has only a pointer to the value, so it must not outlive the call that it is passed to.
+// A FieldValue only has a pointer to the value, so it must not outlive the call that it is passed to.
 #pragma once
 
 #include "core/date.h"

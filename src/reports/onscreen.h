@@ -1,4 +1,5 @@
-// Lets a record action show a report about its record in a window. The user only needs the right to the report.
+// Record actions call ShowOnScreen() to show a report in a window, such as the status of a customer. Users who have no
+// right to the report only get a message.
 #pragma once
 
 #include "ledger/records/actions.h"

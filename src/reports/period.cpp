@@ -14,7 +14,8 @@
 
 namespace {
 
-// If the period is wrong, the cursor is put into the field `wrong`, which is another one in reports than in exports.
+// Works out the months of the period. Refuses a period that ends before it starts, and puts the cursor into the field
+// `wrong`. The windows of reports and of exports have different fields for the period.
 template <class Field> bool PreparePeriod(RcVc &spec, Field RcVc::*wrong) {
   spec.StartMonth = MonthIndex(spec.sStartDate);
   spec.EndMonth = MonthIndex(spec.sEndDate);

@@ -14,13 +14,13 @@ template <class T> int CheckCustomer(const T &document) {
   return Exists<CustVc>(document.CustCode) ? 0 : SetFieldError(msg::UnknownCode, &T::CustCode, document.CustCode);
 }
 
-// Whether these payment terms are those of credit notes. Quotations and orders must not have them.
+// Whether the payment terms `code` are for credit notes. Quotations and orders must not have such terms.
 bool AreCreditTerms(std::string_view code);
 template <class T> int CheckTerms(const T &document) {
   return AreCreditTerms(document.PayDeal) ? SetFieldError(msg::TermsForCreditNotes, &T::PayDeal, document.PayDeal) : 0;
 }
 
-// False if the settings demand that rows have the VAT code of their account, and this row has another one.
+// Whether a row may have this VAT code. The settings can demand that it is the VAT code of the row's account.
 bool VatCodeSuitsAccount(std::string_view vatCode, std::string_view salesAccount, int salesKind);
 
 // ---- item rows ------------------------------------------------------------------------------------------------------
@@ -50,9 +50,9 @@ template <class T> int SumHasVatCode(const T &document, int place) {
   return row.Sum.isZero() || !row.VATCode.empty() ? 0 : SetCellError<T>(msg::EnterVATCode, place, &T::Row::VATCode);
 }
 
-// Checks the objects (cost centres, projects) of a row. If the account of the row requires objects, they may also come
-// from the item, the document or the salesperson: the row is posted with all of these.
 Str<10> AccountOfSale(std::string_view account, int salesKind);
+// Refuses objects (cost centres, projects) that do not exist. Also refuses the row if its account requires an object
+// that neither the row nor its item, the document or the salesperson has.
 template <class T> int SumHasObjects(const T &document, int place) {
   const auto &row = RowsOf(document)[place];
   if (row.Sum.isZero()) return 0;

@@ -73,7 +73,7 @@ MoneyThere MoneyBehind(const ReceiptVc &receipt, const Row &row) {
 
 MoneyHere MoneyForOverdue(std::string_view customer) {
   const auto codeOf = [](std::string_view currency) { return std::string(IsForeign(currency) ? currency : ""); };
-  std::map<std::string, m4val> owed; // by currency, so that money first pays debts in its own currency
+  std::map<std::string, m4val> owed; // by currency
   bool isHere = false;
   for (const auto &open : Walk(OpenInvVc::By::CustCode, Str<20>(customer))) {
     isHere |= open->OpenVal.isNegative();

@@ -11,9 +11,9 @@
 enum class MoneyHere { none, some, all };
 MoneyHere MoneyForOverdue(std::string_view customer);
 
-// Whether the receipt brings no new money, but only moves money from one invoice to another, or between an invoice and
-// the customer's money on account.
+// Whether the amounts of the receipt add up to 0. Such a receipt brings no new money: it moves an earlier payment, such
+// as from one invoice to another.
 bool OnlyMovesMoney(const ReceiptVc &receipt);
-// For each row, the date since which the company has its money. If the receipt only moves money, that is the date of
-// the earlier payment or credit note. If it brings new money, it is the date of the receipt.
+// For each row of the receipt, the date on which the company received the amount. If the receipt moves an earlier
+// payment, this is the date of that payment. Otherwise, it is the date of the receipt.
 std::vector<tLongDate> DaysOfMoney(const ReceiptVc &receipt);

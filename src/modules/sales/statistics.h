@@ -37,21 +37,21 @@ class ItemSalesInPeriod {
 public:
   // With `orderClass`, all figures are read from invoices: the statistics are not divided by order class.
   ItemSalesInPeriod(tLongDate first, tLongDate last, std::string_view orderClass = {});
-  ItemFigures of(std::string_view item, std::string_view customer = {}) const; // without `customer`: to all customers
+  ItemFigures of(std::string_view item, std::string_view customer = {}) const; // empty `customer`: all customers
 
 private:
   void readInvoices(const tLongDate &first, const tLongDate &last);
 
   Str<5> orderClass_;
   tLongDate firstMonth_, lastMonth_;
-  std::map<std::pair<std::string, std::string>, ItemFigures> otherDays_; // by item and customer
+  std::map<std::pair<std::string, std::string>, ItemFigures> otherDays_; // sales outside whole months
 };
 
 // The sales of an invoice: its total without VAT, in its currency.
 m4val NetSales(const InvoiceVc &invoice);
 
-// What was sold on an invoice, without the freight. If a row only sums up several sales, these are listed one by one
-// (InvSourceVc). A credit note has figures above 0, as in its rows.
+// What was sold on an invoice, without the freight. If a row sums up several sales, each of these sales is returned
+// (InvSourceVc). The figures of a credit note are positive, as in its rows.
 struct Sold {
   Str<20> item; // empty: sold without an item
   str255 text;

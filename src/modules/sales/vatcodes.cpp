@@ -100,7 +100,8 @@ template <class T> bool HasApprovedWith(std::string_view code) {
 // ---- the check ------------------------------------------------------------------------------------------------------
 
 // GrossPrc is the VAT in percent of a price that includes VAT, and has to fit NetPrc: a NetPrc of 25 needs a GrossPrc
-// of 20. A stored code may be in use, so it is only checked when its rates change.
+// of 20. A stored code is only checked when its rates change: once approved documents use it, its rates cannot be
+// corrected any more.
 bool HasWrongShareOfGross(const VATCodesBlock &code) {
   if (code.GrossPrc.isBlank()) return false;
   const VATCodesBlock *stored = FindSettings(&VATCodesBlock::VATCode, code.VATCode);

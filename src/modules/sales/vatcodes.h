@@ -5,4 +5,4 @@
 #include "blocks/VATCodesBlock.h"
 
 bool HasApprovedDocuments(std::string_view code);
-bool ChangesApproved(const VATCodesBlock &code); // whether approved documents would get other rates
+bool ChangesApproved(const VATCodesBlock &code); // whether `code` changes the rates of approved documents

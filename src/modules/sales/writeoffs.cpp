@@ -40,8 +40,8 @@ void Begin(Record<ReceiptVc> &receipt, std::string_view currency) {
   receipt->ExchRate = GetExchangeRate(currency, receipt->TransDate);
 }
 
-// Adds two rows for an invoice, as in receipts that users enter: a payment, which has no amount here, and the amount
-// that is written off.
+// Adds two rows for an invoice: a payment without an amount, which names the invoice, and the amount that is written
+// off.
 void AddWriteOffRows(ReceiptVc &receipt, const OpenInvVc &open, const m4val &amount) {
   ReceiptVc::Row row = {.RowKind = ReceiptRow::payment,
                         .InvNr = open.InvNr,

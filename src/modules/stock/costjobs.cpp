@@ -17,8 +17,8 @@
 
 namespace {
 
-// The cost of one unit in stock, rounded to three decimals as all cost prices. Blank if nothing is in stock, or
-// if its cost is not known.
+// The cost of one unit in stock, rounded to three decimals like all cost prices. Blank if nothing is in stock, or if
+// its cost is not known.
 m4val UnitCostInStock(std::string_view item, Valuation valuation = {}) {
   valuation.asBought = true;
   const m4val cost = ValueOfStock(item, valuation).unitCost();

@@ -60,12 +60,11 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
   for (Row &row : RowsOf(receipt)) row.PORow = -1;
 }
 
-// Whether the value of the stock depends on this receipt: goods in stock have their cost from the receipt that brought
-// them. Such a receipt may not be deleted. To find out, the stock is valued with and without the receipt. All locations
-// are included, as the goods may have been moved.
+// Whether the cost of goods in stock is taken from this receipt. Such a receipt may not be deleted. To find out, the
+// stock is valued with and without the receipt. All locations are included, as the goods may have been moved.
 //
-// The stock on DeletionDate is valued, too. Documents up to that day may be deleted, and the stock of that day is then
-// the start for all later documents.
+// The stock on DeletionDate is valued, too: once the documents up to that day are deleted, all later costs are based on
+// the stock of that day.
 bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
   const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
     const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
@@ -94,8 +93,9 @@ bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
 
 // ---- goods that are returned to the supplier ------------------------------------------------------------------------
 
-// Goods that are returned to the supplier leave the stock at the cost that they have in stock, whatever he pays for
-// them. If goods with different costs are returned, the row is replaced by one row for each cost.
+// Goods that are returned to the supplier leave the stock at the cost that they have in stock, and not at the price
+// that the supplier pays back. If goods with different costs are returned, the row is replaced by one row for each
+// cost.
 void SettleReturns(GoodsInVc &receipt) {
   const Record<GoodsInVc> typed(receipt);
   if (std::ranges::none_of(typed.rows(), [](const Row &row) { return row.Qty < 0; })) return;
@@ -186,8 +186,8 @@ m4val ExtraCostShare(const POVc &order, const m4val &rate) {
 
 bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
 
-// The price of one unit, as the order may have the price of a pack. If the user has typed a sum in the order, the price
-// is worked out from this sum. The ordered price and discount are rounded, and would not give exactly this sum.
+// The price of one unit; the order may have the price of a pack. If the user has typed a sum in the order, the price is
+// worked out from this sum. The ordered price and discount are rounded, and would not give exactly this sum.
 m4val PriceOfUnit(const POVc::Row &ordered) {
   POVc::Row asPriced = ordered;
   WorkOutRow(asPriced);
@@ -310,17 +310,16 @@ void CompleteGoodsReceipt(GoodsInVc &receipt) {
   }
 }
 
-// The amount that the supplier asks for a row, or pays back for returned goods. Returned goods have their value in
-// stock as UnitCost, so the amount is worked out from the price and the surcharges instead. Without a price, UnitCost
-// is used.
+// The amount that the supplier charges for a row, or pays back if the goods are returned to him. The UnitCost of
+// returned goods is their value in stock, and not what he pays back. So UnitCost is first worked out from the price.
 static m4val AskedFor(const GoodsInVc &receipt, Row row) {
   if (row.Qty < 0 && !row.Price.isZero() && !Settings<SalesAccBlock>().StockDiffAcc.empty()) WorkOutCost(receipt, row);
   return M4ValRound(row.Qty * row.UnitCost, 2);
 }
 
-// If the supplier's invoice came before the goods, it has debited their value to GoodsInAcc, at the exchange rate of
-// the invoice. The receipt credits the value at its own exchange rate. The difference is posted as an exchange gain or
-// loss or, for returned goods, as a stock difference.
+// If the supplier's invoice came before the goods, their value was debited to GoodsInAcc at the exchange rate of the
+// invoice. The receipt credits the value at its own exchange rate. The difference is posted as an exchange gain or loss
+// or, for returned goods, as a stock difference.
 static void PostDifferenceOnGoods(Posting &posting, const GoodsInVc &receipt) {
   const auto &accounts = Settings<SalesAccBlock>();
   const auto &ofRates = Settings<PurchAccBlock>();
@@ -363,7 +362,7 @@ Posting PostingOf(const GoodsInVc &receipt) {
   return posting;
 }
 
-// An approved receipt from a text file may lack the exchange rate and the costs that the stock needs.
+// Fills in the exchange rate and the unit costs, which an approved receipt from a text file may lack.
 static void CompleteImported(GoodsInVc &receipt) {
   if (!receipt.OKFlag) return;
   CompleteGoodsReceipt(receipt);

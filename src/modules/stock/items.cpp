@@ -36,7 +36,7 @@ void BeginItem(ItemVc &item) {
 }
 
 // If goods receipts debit the value of goods to the stock account, sales have to credit it again. So a new item group
-// begins with the cost mode that does this.
+// then begins with the cost mode stockValue, with which sales are posted in this way.
 void BeginGroup(ItemGroupVc &group) {
   if (IsPosted(SourceType::goodsReceipt, Today())) group.CostMode = PostedCost::stockValue;
 }
@@ -55,7 +55,7 @@ bool HasNumbers(const ItemVc &item) {
 }
 
 // Whether goods without a serial number are in stock. If the item now required serial numbers, these goods could not be
-// sold or issued any more. Goods that have a number from an earlier time are subtracted.
+// sold or issued any more.
 bool HasGoodsWithoutNumber(const ItemVc &item) {
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     m4val numbered;
@@ -127,7 +127,8 @@ bool MayDeleteItem(const ItemVc &item, bool show) {
   for (auto &status : Walk<ItemStatusVc>(item.Code))
     if (HasGoods(*status)) return MayDeleteUnless(true, show, texts::NeededRecords::GoodsLeft);
   if (!MayDeleteUnless(IsOnOpenOrder(item), show, texts::NeededRecords::GoodsLeft)) return false;
-  // Without a component, the item made of it would cost less, and its sale would take too little out of the stock.
+  // A component of a recipe may not be deleted: the item made of it would cost less, and its sale would take too little
+  // out of the stock.
   return MayDeleteUnless(IsComponent(item) || IsToBeInvoiced(item), show);
 }
 bool MayDeleteLocation(const LocationVc &location, bool show) {

@@ -24,8 +24,8 @@
 
 namespace {
 
-// Takes the delivery address of the order. If it has none, takes the customer's delivery address or,
-// without one, the postal address.
+// Copies the delivery address of the order. If the order has none, copies the customer's delivery address or, without
+// one, his postal address.
 void TakeAddress(ShipVc &shipment, const OrderVc &order) {
   const auto customer = Find<CustVc>(order.CustCode);
   auto address = std::tie(shipment.Addr0, shipment.Addr1, shipment.Addr2, shipment.Addr3);
@@ -37,8 +37,8 @@ void TakeAddress(ShipVc &shipment, const OrderVc &order) {
     address = std::tie(customer->Name, customer->Addr1, customer->Addr2, customer->Addr3);
 }
 
-// The quantity that is set aside for orders with MarkFlag: other orders cannot take it. Goods of these orders that are
-// on draft deliveries are not included, as the caller subtracts all draft deliveries itself (InShipments).
+// The quantity that is set aside for orders that the user has marked (MarkFlag): other orders cannot take it. Goods on
+// draft deliveries are not included, as the caller subtracts all draft deliveries itself (InShipments).
 m4val SetAside(const ItemStatusVc &stock) {
   m4val quantity = stock.ReservedMarked;
   if (quantity.isZero() || stock.InShipments.isZero()) return quantity;
@@ -63,7 +63,8 @@ public:
   FreeStock(const ShipVc &shipment, const OrderVc &order) : location_(shipment.Location), isMarked_(order.MarkFlag) {}
 
   // Takes up to `units` of an item out of the free stock, and returns how many units were free. `goods` are the
-  // components of one unit, or the item itself. `at` is the location in the row.
+  // components of one unit, or the item itself. They are taken from the location `at` or, if it is empty, from the
+  // location of the delivery.
   m4val take(std::span<const Component> goods, m4val units, const Str<10> &at = {}) {
     for (const Component &part : goods) {
       const m4val enoughFor = free(part.item, at) / part.quantity;

@@ -85,7 +85,7 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
     bool isTooMuch = row.Qty > row.ToShipQty;
     if (row.OrdRow >= 0 && row.OrdRow < std::ssize(order.rows())) {
       OrderVc::Row &ordered = order.rows()[row.OrdRow];
-      ordered.ShipOKQty += row.Qty; // several rows of the delivery may have the same row of the order
+      ordered.ShipOKQty += row.Qty; // several rows of the delivery may refer to the same row of the order
       isTooMuch |= row.Qty > 0 && ordered.ShipOKQty > ordered.Quant;
     }
     if (isTooMuch) return SetCellError<ShipVc>(msg::QuantityAboveOrder, place, &Row::Qty);
@@ -100,7 +100,7 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
 // have the ordered item.
 int CheckReturns(const ShipVc &shipment) {
   const auto order = Find<OrderVc>(shipment.OrderNr);
-  std::map<std::string, m4val> leftOf; // by item
+  std::map<std::string, m4val> leftOf; // the quantity that can still be returned, by item
   for (int place = 0; const Row &row : RowsOf(shipment)) {
     const int at = place++;
     if (row.Qty >= 0 || row.OrdRow < 0 || row.OrdRow >= std::ssize(order.rows())) continue;
@@ -150,7 +150,7 @@ int ValidateShipment(ShipVc &shipment, const ShipVc *stored, Occasion occasion) 
 
 void PostApproved(ShipVc &shipment, const ShipVc *stored = nullptr) {
   if (!IsApprovedNow(shipment, stored)) return;
-  shipment.PrintFlag = 0; // so far, only the picking list was printed, not the delivery note
+  shipment.PrintFlag = 0; // it was set for the picking list; the delivery note is not printed yet
   StorePreparedPosting(SourceType::shipment, shipment.SerNr);
 }
 

@@ -20,9 +20,9 @@ struct ShippedGoods {
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
 std::vector<ShippedGoods>
-GoodsToPost(const ShipVc &shipment);          // what the delivery's invoice still has to post
+GoodsToPost(const ShipVc &shipment);          // the goods whose cost the invoice still has to post
 Str<10> CostAccountOf(std::string_view item); // for the cost of delivered goods
-ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // for the posting on costAccount
+ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // the cost centres and projects
 
 // Completes a delivery from another program: fills in what it lacks from its order.
 void CompleteShipment(ShipVc &shipment);

@@ -157,9 +157,9 @@ m4val NewCostOf(const StockMovVc &movement, const Row &row) {
   return M4ValTimes100(row.OldCost + EvalPercentText(row.OldCost, row.AddOn)) / RateOr100(movement.ExchRate);
 }
 
-// Whether NewCost was worked out, and not typed by the user. When he types it, AddOn is cleared. So a blank NewCost
-// beside an AddOn was worked out, from goods without a cost. The tolerance is for text files, which have fewer
-// decimals.
+// Whether NewCost was worked out from OldCost and the surcharge AddOn, and not typed by the user. If he types a
+// NewCost, AddOn is cleared. So a row with an AddOn has a NewCost that was worked out, even if it is blank. Small
+// differences are ignored, as costs in text files have fewer decimals.
 bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
   if (row.NewCost.isBlank()) return !row.AddOn.empty();
   return !row.NewCost.isZero() && M4ValAbs(row.NewCost - NewCostOf(movement, row)) < m4val("0.0001");

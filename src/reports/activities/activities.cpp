@@ -92,7 +92,7 @@ void ActivitiesByCustomer(const RcVc &spec) {
                   Walk(ActivityVc::By::CUCode).within(SplitRange(spec.SelText1)));
 }
 
-// With the key `Person`, each person's open activities come first, and then those that are done.
+// The records are sorted by the key `Person`: for each person, the open activities come before those that are done.
 void ActivitiesByPerson(const RcVc &spec) {
   PrintActivities(spec, texts::ActivitiesByPerson::Title, ActivityList::person,
                   Walk(ActivityVc::By::Person).within(SplitRange(spec.SelText2)));

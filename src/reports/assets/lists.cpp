@@ -1,5 +1,5 @@
-// Three lists of the fixed assets. Report 105 is for counting them, 106 has their listed values, and 108 has all
-// details.
+// Three lists of the fixed assets. Report 105 is for counting them, 106 shows the listed value of each asset
+// (`ListVal`), and 108 all its details.
 #include "blocks/AssetClassBlock.h"
 #include "definitions/language.h"
 #include "modules/assets/depreciation.h"

@@ -1,5 +1,5 @@
-// Report 169, for the notes to the annual accounts: the acquisition values of assets, those of assets disposed of, and
-// the depreciation. An asset can have two depreciation models, and the report has the figures of both.
+// Report 169, for the notes to the annual accounts: the acquisition values and the depreciation of assets, also of
+// assets disposed of. An asset can have two depreciation models, and the report has the figures of both.
 #include "definitions/language.h"
 #include "modules/assets/depreciation.h"
 #include "reports/asked.h"
@@ -27,7 +27,7 @@ struct Acquisitions {
 
 struct WrittenOff {
   m4val before, within;
-  m4val disposedOf; // what was written off of the assets disposed of, in all years
+  m4val disposedOf; // accumulated depreciation of the assets disposed of
 
   void add(const AssetVc &asset, const DepreciationTerms &terms) {
     const StartAndChange depreciation = FiguresOf(asset, terms).depreciation;

@@ -23,7 +23,7 @@ void TransactionVouchers(const RcVc &spec);
 void SimulationVouchers(const RcVc &spec);
 void RecordCounts(const RcVc &spec);
 
-// For printing a transaction or a simulation (a transaction that is not in the ledger yet) as a voucher: from its
-// window, and from the list.
+// The user can print a transaction, or a simulation (a transaction that is not in the ledger yet), as a voucher. The
+// listings are for printing it from its window, the actions for printing it from the list.
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();

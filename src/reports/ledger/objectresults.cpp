@@ -1,5 +1,5 @@
-// Report 83: the income, costs and result of each object (cost centre, project) in the period. On paper and in files,
-// also since the start of the fiscal year.
+// Report 83: the income, costs and result of each object (cost centre, project) in the period. Printed reports and text
+// files also have these sums since the start of the fiscal year.
 #include "texts/ObjectResults.h"
 #include "registers/ObjectVc.h"
 #include "reports/asked.h"

@@ -32,7 +32,8 @@ void ForAskedTransactions(const RcVc &spec, TransactionOrder order,
 
 namespace {
 
-// The text of a row, by default the name of its account. If the name was too long for the row, it is printed in full.
+// The text of a row, which usually is the name of its account. If the row only has the beginning of a long name,
+// returns the whole name.
 Str<60> NameOf(const TransactionVc::Row &row) {
   const Str<60> name = GetAccountName(row.Account);
   return name.view().starts_with(row.RowText.view()) ? name : row.RowText;

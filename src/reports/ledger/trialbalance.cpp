@@ -8,8 +8,8 @@
 
 namespace {
 
-// The sums by VAT code only include amounts that were posted with the VAT code of their account. For an account without
-// VAT this returns an empty code, which includes all its amounts: salaries and loans are posted without a code.
+// The VAT code whose amounts the report sums for this account: the code in the account record. An account without VAT
+// gets an empty code, which means all amounts, as salaries and loans, for example, are posted without a code.
 Str<5> CodeToCount(const AccountVc &account) {
   return GetVatRate(account.VATCode, false).isZero() ? Str<5>() : Str<5>(account.VATCode);
 }
@@ -36,8 +36,8 @@ void TrialBalance(RcVc &spec) {
       .labelRight(5, Closing);
   report.rule();
 
-  // The report has a sum for each class of accounts: those with the same first digit. It shows credits as positive if
-  // all accounts of the class do.
+  // The report has a sum for each class of accounts, which are those with the same first digit. If all accounts of a
+  // class show credits as positive, so does its sum.
   PeriodBalance total, classTotal;
   char accountClass = 0;
   bool isTurned = true;

@@ -1,7 +1,7 @@
 // What the reports on open orders and open purchase orders share: the layouts, and checks whether an order is selected.
 //
 // The windows of these reports use the same fields: RepVariant for the layout, Opt11 for quantities instead of values,
-// SelText3 for item groups, SelCode2 for an item, and Opt83 for values of these groups only.
+// SelText3 for item groups, and SelCode2 for an item. With Opt83, rows with items of other groups are left out.
 #pragma once
 
 #include "registers/RcVc.h"

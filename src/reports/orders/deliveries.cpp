@@ -1,5 +1,5 @@
-// Report 7: the deliveries of the period with the cost of their goods. Report 111: the same with the prices that the
-// customers pay.
+// Report 7: the deliveries of the period, with the cost of their goods. Report 111: these deliveries with the prices
+// that the customers pay.
 #include "reports/orders/deliveries.h"
 
 #include "ledger/books/objects.h"

@@ -25,7 +25,8 @@ m4val OverCost(col::Figures of) {
 }
 m4val LeftOfBudget(col::Figures of) { return OverCost(of).isZero() ? OverCost(of) : -OverCost(of); }
 
-// Joins the entries with the same item and person, or only the same item, into one, which has no date and no link.
+// Joins all entries with the same item and person into one or, with `byItem`, all entries with the same item. A joined
+// entry has no date and no link.
 std::vector<ResultEntry> Merged(std::span<const ResultEntry> entries, Level level) {
   std::vector<ResultEntry> merged;
   std::map<std::pair<std::string, std::string>, std::size_t> places;

@@ -31,7 +31,8 @@ struct TimeRow {
   bool isCharged;
 };
 
-// The hours of a project count in one of these sums. The setting `TimeClass` of the project decides in which one.
+// Hours that the customer pays, and other hours. The setting `TimeClass` of the project decides to which sum they are
+// added.
 struct TimeSums {
   Time charged, notCharged;
 

@@ -26,7 +26,7 @@ namespace {
 
 // The amounts of one project, or the sums of all projects, in home currency.
 struct Position {
-  m4val time = m4val::blank(), other = m4val::blank(); // what the invoice would have if it were made now
+  m4val time = m4val::blank(), other = m4val::blank(); // amounts of the invoice if it were made now
   ProjectSums sums;
   PrepaymentSums prepayments;
 

@@ -21,7 +21,7 @@ ActionResult ShowOfNumber(std::int16_t report, std::int32_t number) {
 ActionResult ShowCustomerStatus(std::string_view customer) {
   RcVc spec = {.rn = 66};
   InitReportSpec(spec, CustPSRClass);
-  spec.Opt31 = 0; // also a customer without open invoices
+  spec.Opt31 = 0; // also show a customer without open invoices
   spec.SelText1 = customer;
   if (const auto own = Find<UserReportVc>(CurrentSession().user)) {
     const auto count = [](const m4val &many) {

@@ -142,8 +142,8 @@ private:
   tLongDate day_;
   std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and invoices already read for `day_`
   struct TakenByReceipt {
-    std::set<std::int32_t> invoices; // invoices of the receipt that were not read yet
-    m4val counted;                   // what was paid on the others
+    std::set<std::int32_t> invoices; // invoices in the receipt that were not read yet
+    m4val counted;                   // what the receipt pays on invoices that were read
   };
   std::map<std::pair<std::string, std::int32_t>, TakenByReceipt> ofReceipts_; // by account and receipt, for `day_`
 };

@@ -73,8 +73,8 @@ void PrintCustomer(Report &report, const CustVc &customer) {
 
 // ---- the invoices ---------------------------------------------------------------------------------------------------
 
-// Returns the number of the first invoice to list: the oldest open one, or earlier if `paid` invoices are to be listed
-// before it.
+// The list begins with the oldest open invoice, or with `paid` invoices before it. Returns the number of the first
+// invoice in the list.
 std::int32_t FirstToList(const CustVc &customer, int paid) {
   const auto oldestOpen = Find(OpenInvVc::By::CustCode, customer.Code);
   std::int32_t first = oldestOpen ? oldestOpen->InvNr : INT32_MAX;
@@ -87,7 +87,7 @@ std::int32_t FirstToList(const CustVc &customer, int paid) {
   return first;
 }
 
-// Prints a line for each payment, and one for what is still open. Only the first of them has the number and date of the
+// Prints a line for each payment, and a line for what is still open. Only the first line has the number and date of the
 // invoice.
 void PrintInvoice(Table &table, const InvoiceVc &invoice) {
   bool isFirst = true;

@@ -6,7 +6,7 @@
 #include "output/report.h"
 #include "reports/asked.h"
 
-void PrintCreditedRow(Report &report, const InvoiceVc::Row &row); // which invoice a credit note is for
+void PrintCreditedRow(Report &report, const InvoiceVc::Row &row); // names the invoice that is credited
 
 // Print an invoice in full, in the layout of reports/wholedocument.h.
 void PrintInvoiceHeadings(Report &report);

@@ -1,4 +1,4 @@
-// What customers owe now, or owed at the end of an earlier day. Documents count from the date on which they were
+// What customers owe now, or owed at the end of an earlier day. A document is included from the date on which it was
 // posted, so that the amounts agree with the ledger of that day. An empty day means now.
 #pragma once
 

@@ -16,6 +16,6 @@ struct ListTerm {
 // the list ends with signs, they are returned without a code.
 std::vector<ListTerm> TermsOf(std::string_view list);
 
-// Calls `take` for each account of the list, in the order of the list. If an account is listed twice, it is called
-// twice. `3999:3000` goes downwards, and `3000:` goes up to the last account. `3000.12` is the same as `3000`.
+// Calls `take` for each account of the list, in the order of the list, and twice if an account is listed twice.
+// `3999:3000` goes downwards, and `3000:` goes up to the last account. `3000.12` is the same as `3000`.
 void ForAccountsIn(std::string_view list, const std::function<void(const AccountVc &, bool subtracted)> &take);

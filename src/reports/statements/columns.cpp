@@ -29,8 +29,8 @@ tLongDate YearBefore(const tLongDate &date) {
   return before;
 }
 
-// The period to compare with is the same one a year earlier. With "Two periods", a whole fiscal year is compared with
-// the fiscal year before it, even if that was longer or shorter.
+// The period to compare with, which is the same period one year earlier. With the option "Two periods", a whole fiscal
+// year is compared with the fiscal year before it, even if that was longer or shorter.
 DateRange EarlierPeriod(const RcVc &spec) {
   const DateRange year = GetFiscalYearDates(spec.sStartDate);
   if (spec.Opt83 == Comparison::twoPeriods && year.first == spec.sStartDate && year.last == spec.sEndDate)
