@@ -133,8 +133,9 @@ private:
               WithSignOf(account.AccType, amounts));
   }
 
-  // Prints a line for each object of the selected type, and returns the sum of these lines. With the option "Amounts
-  // without object" (`Opt3`), also prints the rest of the account, and returns all its amounts.
+  // Prints a line for each object that the account has amounts for, and returns the sum of these lines. With the option
+  // "Amounts without object" (`Opt3`), also prints the account's other amounts, and returns the sum of the whole
+  // account.
   StatementAmounts printObjects(const Row &row, const AccountVc &account, const StatementAmounts &whole) {
     const bool withRest = spec_.Opt3, printed = !row.RowText.empty();
     const auto print = [&](std::string_view code, std::string_view name, const StatementAmounts &amounts) {
@@ -163,7 +164,8 @@ private:
     return withRest ? whole : ofObjects;
   }
 
-  // Keeps `lines` lines and the total of the row on one page. Prints the text of the row above its first line.
+  // To be called before `lines` lines are printed: starts a new page if they and the total of `row` do not fit on this
+  // one. The first call for a row also prints the text of the row as a heading.
   void makeRoom(const Row &row, int lines) {
     const bool isFirst = !std::exchange(rowIsHeaded_, true);
     report_.keepTogether(lines + (isFirst ? 4 : 2));

@@ -10,9 +10,9 @@ int CurrentModule();           // 0: none
 void SelectModule(int module); // -1 lets the user choose
 str255 ModuleName(int module);
 std::string_view NameInMenu(Register number); // empty if the register is not in the menu
-bool IsEntryOfModule(int module);             // whether reports, registers and jobs of `module` are offered now
+bool IsEntryOfModule(int module);             // whether menus and lists offer entries of `module` now; 0: always
 bool EnsureLoggedIn();                        // shows the login if needed; false: the user cancelled it
-void OpenAnotherDatabase();                   // lets the user choose a file; ends the program if none is open then
+void OpenAnotherDatabase();                   // asks the user for a database file; without one, ends the program
 
 void EndModal(bool gaveUp = false); // closes the login; `gaveUp`: the user cancelled it
 
