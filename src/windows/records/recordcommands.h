@@ -20,10 +20,10 @@ struct Act { // runs a record action, such as approving; not possible while the 
   int number;
   bool evenChanged = false; // true: possible even while the user changes the record, as the action only reads it
 };
-struct Document { // prints what the window shows, but without approvals that are not stored yet
+struct Document { // prints the record with its changes; only an approval that is not stored yet is left out
   int number;
 };
-struct MarkedDocument { // for a stored record, `action` prints it and marks it as printed
+struct MarkedDocument { // like Document; but if nothing was changed, `action` prints the record and marks it as printed
   int number, action;
 };
 struct Labels { // prints labels for the record, such as one for each unit of a goods receipt
