@@ -44,8 +44,8 @@ StatementAmounts WithSignOf(int accountKind, const StatementAmounts &amounts) {
   return accountKind >= 0 && accountKind < std::ssize(turned) && turned[accountKind] ? -amounts : amounts;
 }
 
-// The value of the key figure with the code DIV. Amounts can be shown as percentages of it. Returns 0 if there is no
-// such key figure.
+// Statements can show all amounts as percentages of one key figure: the one that the company has defined with the code
+// DIV. Returns its value, or 0 if there is none.
 m4val BaseOfPercentages() {
   const auto formulas = FormulasOf(KeyFiguresBlock::number);
   const std::size_t base = FindFormula(formulas, GetLangText(DIV));
@@ -186,7 +186,7 @@ private:
 void PrintStatement(RcVc &spec, Register rowRegister, bool ofBalances) {
   const bool inPercent = spec.Opt127 == AmountUnit::keyFigure;
   const m4val base = inPercent && !ofBalances ? BaseOfPercentages() : 0;
-  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // the page head shows this unit
+  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // percentages of 0 are impossible
   const StatementColumns columns(spec, ofBalances, M4ValDiv100(base));
 
   Report report(TitleOf(spec));

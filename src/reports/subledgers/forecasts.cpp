@@ -100,8 +100,8 @@ Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, 
   return Sorted(all);
 }
 
-// Payments to suppliers that the bank has not made yet. Their invoices are no longer open, but the money is still in
-// the bank.
+// Payments to suppliers that the bank has not made yet. Their invoices are no longer open, but the money is still on
+// the company's bank account.
 Forecast PaymentsToCome(const tLongDate &until) {
   Forecast all;
   for (const auto &payment : Walk(SuppPayVc::By::TransDate).within(tLongDate(), until).breakable()) {

@@ -173,7 +173,7 @@ void OpenInvoiceList::printInvoice(const OpenLine &open) {
 
 // ---- totals ---------------------------------------------------------------------------------------------------------
 
-// Prints the totals in home currency, and above them the amounts in other currencies that they include.
+// Prints the totals in home currency. Above them, prints the total of each other currency, before it was converted.
 void OpenInvoiceList::printInHomeCurrency(const SumsByCurrency &sums, bool alwaysOverdue) {
   Sums all;
   for (const auto &[currency, each] : sums) {

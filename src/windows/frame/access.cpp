@@ -96,8 +96,8 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// Access groups have no rights to batch jobs. So a user may run a batch job if he may change all registers that the job
-// changes.
+// The company cannot give or refuse users the right to a batch job itself. So a user may run it if he may change all
+// registers that the job changes.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {

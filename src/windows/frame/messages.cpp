@@ -73,7 +73,7 @@ void ShowProgressText(std::string_view text) {
   Window window = FindWindowOfClass(ProgressClass);
   if (!window) {
     window = CreateWindowOfClass(ProgressClass);
-    PaintWindowStatics(window); // paints the new window at once: while a job runs, no event would do it
+    PaintWindowStatics(window); // while a job runs, the new window would not be painted by itself
   }
   DrawProgressText(window);
   WaitCursor();

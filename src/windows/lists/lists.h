@@ -24,7 +24,7 @@ Recid FirstSelectedId(Window window);                      // NoRecord if nothin
 bool SingleSelectedId(Window window, Recid *id = nullptr); // false: no record is selected, or several
 bool HasListPosition(Window window);
 bool IsSelected(Window window, Recid id);
-bool AddToSelection(Window window, Recid id); // false: it is already selected, or as many records as possible are
+bool AddToSelection(Window window, Recid id); // false: it is already selected, or 101 records are (the limit)
 void ClearListSelection(Window window);
 
 void SetBrowseStart(Window window, std::int32_t position, Recid id); // selects one record

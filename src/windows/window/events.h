@@ -48,7 +48,8 @@ template <class T> struct WindowRulesFor {
   int (*searchedFields)(Window window, T &record) = nullptr;
 
   // ---- events; the rule returns nothing -----------------------------------------------------------------------------
-  void (*activated)(Window window, T &record) = nullptr; // called whenever the possible commands may have changed
+  // Enables or disables commands. Called when the window becomes the current one, and when its record has changed.
+  void (*activated)(Window window, T &record) = nullptr;
   void (*afterOpen)(Window window, T &record) = nullptr; // called before the window reads its record
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
   // Called after the user has typed a field. The fields that depend on it are already filled in (`typed` in

@@ -39,7 +39,8 @@ void CloseWindowSlot(
     Window window); // closes it and the windows that it owns, except bars (wtBar), without asking; unlocks its record
 
 bool WindowClassDefined(int windowClass);
-// The open window of the class with the lowest number; 0 if there is none.
+// Returns an open window of this class, or 0 if there is none. If there are several, returns the one with the lowest
+// number.
 Window FindWindowOfClass(int windowClass);
 bool IsWindowOpen(Window window);
 

@@ -113,7 +113,7 @@ struct WindowRecord {
   std::optional<std::vector<std::string>> choices; // codes of the lines in listBox (choices.h)
 
   // ---- lists (lists.h)
-  int startKey = 0;          // index of the column by which the list is sorted
+  int startKey = 0;          // column by which the list is sorted, from 0
   int sortOrder = 0;         // 0 ascending
   str255 keyName;            // index that the commands Next and Previous follow; empty: the main index
   std::vector<ListRow> rows; // visible rows; empty until they are read
