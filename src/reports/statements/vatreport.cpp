@@ -34,7 +34,7 @@ Str<2> CodeOf(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
 }
 
 // Sales with VAT and sales abroad always belong in the VAT report. A domestic sale without VAT belongs there only if
-// `codesCounted` has its VAT code. Reminder fees never do.
+// `codesCounted` has its VAT code, and if it is no reminder fee.
 bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const Str<10> &account,
                      const std::set<std::string> &codesCounted) {
   const Str<2> code = CodeOf(invoice, row);

@@ -1,6 +1,6 @@
-// What happens in all windows, for example when the user clicks OK. A module can add functions for its own windows
-// (WindowRules in events.h). They are called first, and then the function in this file with the same name. Only for
-// inserting and deleting rows, the module's function replaces the one in this file.
+// What happens in all windows, for example when the user clicks OK. A module can add functions for its own windows,
+// such as `mayEditField` (WindowRules in events.h). They are called first, and then the function in this file, such as
+// GenericMayEditField. Only for inserting and deleting rows, the module's function replaces the one in this file.
 //
 // Most of these functions look up the window's class in a table:
 //

@@ -26,8 +26,8 @@ bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
 // Every command that changes the record has to call this first. Locks the record, unless the user is changing it
-// already. Returns false if the record may not be changed, or if another user has just changed it. The window then
-// shows the other user's changes.
+// already. Returns false if the record may not be changed now. Also returns false if another user has changed it since
+// the window read it: the window then shows his changes.
 bool LockRecordForEdit(Window window);
 // Call this before text is typed into the editor: it locks the record. False: the field may not be changed.
 bool BeginTyping(Window window);
