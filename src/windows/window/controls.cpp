@@ -18,7 +18,7 @@ constexpr int capitalHeight = 9;
 
 bool IsMarked(ControlKind kind) { return kind == ControlKind::checkBox || kind == ControlKind::radioButton; }
 
-// ---- how controls are drawn ------------------------------------------------------------------------------------------
+// ---- how controls are drawn -----------------------------------------------------------------------------------------
 
 // Fills the box with the colour `face`, and draws a thin line around it that leaves out the corner pixels.
 void DrawPanel(const Rect &box, int face, int line = Pen::edge) {
