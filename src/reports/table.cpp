@@ -37,8 +37,8 @@ Column col::Worked(Wording heading, int place, m4val (*work)(Figures), FieldType
 
 namespace {
 
-// Each line is kept together with the totals that may follow it, so that a total never stands alone on a page. The line
-// may be the last one: that is not known yet when it is printed.
+// A line is printed only where the page also has room for the totals that may follow it. So a total never stands alone
+// on a page.
 constexpr int roomForTotal = Table::roomForLine, roomForGroupSum = 2;
 constexpr int widthOfAmount = 60, groupIndent = 15;
 

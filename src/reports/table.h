@@ -17,8 +17,8 @@
 #include <span>
 #include <vector>
 
-// A heading or a label: either a string or the number of a language text, such as texts::ReportWords::Total. 0 means no
-// text.
+// A heading or a label: either a string, or the ID of a translated text such as texts::ReportWords::Total. ID 0 means
+// no text.
 class Wording {
 public:
   Wording(int languageText = 0) : number_(languageText) {}
@@ -50,11 +50,11 @@ struct Column {
 
 // Left-aligned columns: the text begins at `place`.
 Column Text(Wording heading, int place);                // also for codes, numbers and dates
-Column Name(Wording heading, int place, int lastPlace); // on paper a long text wraps
+Column Name(Wording heading, int place, int lastPlace); // in print, a text that is too long goes on in a second line
 // Right-aligned columns: the value ends at `place`. `type` is the format of the amounts.
 Column Figure(Wording heading, int place, FieldType type = ftAmount); // not added up: a price, a rate, a balance
 Column Sum(Wording heading, int place, FieldType type = ftAmount);    // added up in the totals
-Column Currency(Wording heading, int place);                          // totals get a line for each currency
+Column Currency(Wording heading, int place);                          // with it, totals have a line for each currency
 // Calculated from the other amounts of the line, and in totals from their sums. Lines pass {} for this column:
 //   col::Worked(Percent, 480, [](col::Figures of) { return PercentOf(of[3], of[2]); }, ftDec1)
 Column Worked(Wording heading, int place, m4val (*work)(Figures), FieldType type = ftAmount);
@@ -99,15 +99,15 @@ public:
   void uncounted(Cells cells); // not added to the sums, such as an opening balance
   void count(Cells cells);     // added to the sums, but not printed
 
-  // Call this before each line with the group of the line. When the key changes, the previous group gets its sum and
-  // the new one its heading.
+  // Call group() before each line(), and name the group that the line belongs to. If the key differs from that of the
+  // line before, the sum of the old group and the heading of the new one are printed.
   struct Group {
     std::string_view key, name = {};
     int level = 0; // groups of level 1 are inside those of level 0
     bool headed = true, summed = true;
   };
   void group(const Group &group);
-  void endGroups(std::size_t level = 0); // call this if no total() follows
+  void endGroups(std::size_t level = 0); // prints the sums of the open groups; total() calls it, too
   // Prints only one line for each group: the key, the name and the sums.
   void groupsOnly(bool only = true);
 

@@ -12,7 +12,8 @@
 
 namespace {
 
-// Calls `take` for the records whose first key field is in `range`. `take` has to check the user's other selections.
+// Calls `take` for the records in `range`, which is a range of the first field of the index `key`. `take` has to check
+// the user's other selections.
 template <class T, class... Fields> void Along(const Key<T, Fields...> &key, std::string_view range, const auto &take) {
   for (auto &record : Walk(key).within(SplitRange(range)).breakable()) take(record);
 }

@@ -56,7 +56,7 @@ void ForOpenOrders(const RcVc &spec, const Take<OrderVc> &take);
 //
 //   ForDocuments(spec, OrderVc::By::OrdDate, take);           sorted by number
 //   ForDocumentsByDate(spec, OrderVc::By::OrdDate, take);     sorted by date
-//   ForDocuments(spec, &ExpenseVc::TransDate, take);          sorted by number; slower, for registers without a date key
+//   ForDocuments(spec, &ExpenseVc::TransDate, take);          sorted by number; slow, for registers not indexed by date
 template <class T> void ForDocuments(const RcVc &spec, tLongDate T::*date, auto &&take) {
   for (auto &document : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable())
     if (IsInPeriod((*document).*date, spec)) take(document);

@@ -34,7 +34,7 @@ void PrintHead(Report &report, const DocumentHead &head) {
 }
 
 void PrintRow(Report &report, const DocumentRow &row) {
-  report.keepTogether(3); // keeps the last row on one page with the sums
+  report.keepTogether(3); // room for this row and the sums, in case it is the last row
   auto line = report.line();
   line.at(20, row.item).right(124, {row.quantity, ftDec3}).between(130, 300, row.text);
   line.right(350, {row.price, ftDec23}).right(380, {row.discount, ftDec1});

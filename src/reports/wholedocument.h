@@ -9,13 +9,13 @@
 #include "output/report.h"
 #include "texts/Documents.h"
 
-constexpr int documentSumColumn = 450; // sums end here; their currency is at the right edge of the page
+constexpr int documentSumColumn = 450; // position on the page at which sums end; the page is 480 units wide
 
 // Holds string_views into the document; must not outlive it.
 struct DocumentHead {
   std::int32_t number;
   Link link = {};
-  int kind = 0, mark = 0; // language texts: `kind` beside the number, `mark` at the right edge
+  int kind = 0, mark = 0; // IDs of translated texts: `kind` beside the number, `mark` at the right edge
   tLongDate date, secondDate = {};
   std::string_view reference = {};
   std::int32_t order = -1;
@@ -23,8 +23,8 @@ struct DocumentHead {
   std::array<std::string_view, 3> address;
   std::string_view deliveredTo = {};
 };
-// Headings of the fields that only some kinds of documents have: numbers of language texts, or 0 if the document does
-// not have the field.
+// Headings of the fields that only some kinds of documents have. They are IDs of translated texts, or 0 if the document
+// does not have the field.
 struct HeadHeadings {
   int kind = 0, secondDate = 0, reference = 0, order = 0;
 };
@@ -36,7 +36,7 @@ struct DocumentRow {
 };
 
 struct DocumentSums {
-  int note = 0; // number of a language text
+  int note = 0; // ID of a translated text
   m4val quantity = m4val::blank(), net, vat, total;
   std::string_view currency;
 };
@@ -47,7 +47,7 @@ void PrintHead(Report &report, const DocumentHead &head);
 void PrintRow(Report &report, const DocumentRow &row);
 void PrintSums(Report &report, const DocumentSums &sums); // also the line that ends the document
 
-// ---- filled in from records -----------------------------------------------------------------------------------------
+// ---- heads, rows and sums of records --------------------------------------------------------------------------------
 
 template <class T> DocumentHead HeadOf(const T &sale, const tLongDate &date) {
   return {.number = sale.SerNr,

@@ -14,8 +14,8 @@
 bool CheckLogin(str255 &name, std::string_view password);
 str255 GetRecordKeyText(Register number, const void *record); // code or number of the record; can be empty
 Recid FindTransaction(std::string_view name);                 // by the number that reports show; NoRecord if missing
-// Runs a record action (ledger/records/actions.h), such as approving, on each of the records. If this program is a
-// client, its server runs the action, unless the action only prints.
+// Does something with each of these records, such as approving it. `action` is one of the numbers in
+// ledger/records/actionnumbers.h. If this program is a client, its server does the work, unless the action only prints.
 void RunListOperation(int action, Register number, std::span<const Recid> ids);
 
 // What the user can make from a record. Most kinds make a new document, such as a delivery from an order. Others, such

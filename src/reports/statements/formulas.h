@@ -1,5 +1,5 @@
-// Lists of formulas, such as the key figures or the boxes of the VAT report. They are calculated for the period,
-// objects and currency of the current report.
+// Lists of formulas, such as the key figures or the boxes of the VAT report. They are calculated for the period, the
+// cost objects and the currency that the user chose for the current report.
 #pragma once
 
 #include "blocks/KeyFiguresBlock.h"
@@ -28,10 +28,10 @@ struct CountedAccount {
   auto operator<=>(const CountedAccount &) const = default;
 };
 using CountedAccounts = std::set<CountedAccount>;
-// Calculates the formulas from first to last, and returns a value for each. So a formula can use the values of earlier
-// ones with KeyFigure(). `counted` receives the accounts that the formulas use.
+// Returns the value of each formula. They are calculated in their order, because a formula can use the values of
+// earlier ones. `counted` receives the accounts that the formulas use.
 std::vector<FormulaValue> WorkOutFormulas(std::span<const Formula> formulas, CountedAccounts *counted = nullptr);
 
-// Prints a line for each formula from `first` on. Also calculates the earlier formulas, because later ones may use
-// their values.
+// Prints a line for each formula from index `first` on. The formulas before `first` are only calculated, because the
+// printed ones may use their values. Returns the accounts that the formulas use.
 CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas, std::size_t first = 0);

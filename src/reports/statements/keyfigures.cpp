@@ -18,8 +18,8 @@ CountedAccounts PrintFormulas(Report &report, std::span<const Formula> formulas,
   return counted;
 }
 
-// If the user typed a range of codes, prints all key figures between the two codes in the list. The list need not be in
-// alphabetical order.
+// If the user typed a range of codes such as A:C, prints the key figures from A down to C in the order of the settings.
+// This order need not be alphabetical.
 void KeyFigures(const RcVc &spec) {
   const auto [from, to] = SplitRange(spec.SelText1);
   const auto all = FormulasOf(KeyFiguresBlock::number);

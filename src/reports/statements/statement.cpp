@@ -44,8 +44,8 @@ StatementAmounts WithSignOf(int accountKind, const StatementAmounts &amounts) {
   return accountKind >= 0 && accountKind < std::ssize(turned) && turned[accountKind] ? -amounts : amounts;
 }
 
-// The value of the key figure with the code DIV. Amounts can be shown as percentages of it. Returns 0 if there is no
-// such key figure.
+// Statements can show all amounts as percentages of one key figure: the one that the company has defined with the code
+// DIV. Returns its value, or 0 if there is none.
 m4val BaseOfPercentages() {
   const auto formulas = FormulasOf(KeyFiguresBlock::number);
   const std::size_t base = FindFormula(formulas, GetLangText(DIV));
@@ -133,8 +133,9 @@ private:
               WithSignOf(account.AccType, amounts));
   }
 
-  // Prints a line for each object of the selected type, and returns the sum of these lines. With the option "Amounts
-  // without object" (`Opt3`), also prints the rest of the account, and returns all its amounts.
+  // Prints a line for each object that the account has amounts for, and returns the sum of these lines. With the option
+  // "Amounts without object" (`Opt3`), also prints the account's other amounts, and returns the sum of the whole
+  // account.
   StatementAmounts printObjects(const Row &row, const AccountVc &account, const StatementAmounts &whole) {
     const bool withRest = spec_.Opt3, printed = !row.RowText.empty();
     const auto print = [&](std::string_view code, std::string_view name, const StatementAmounts &amounts) {
@@ -163,7 +164,8 @@ private:
     return withRest ? whole : ofObjects;
   }
 
-  // Keeps `lines` lines and the total of the row on one page. Prints the text of the row above its first line.
+  // To be called before `lines` lines are printed: starts a new page if they and the total of `row` do not fit on this
+  // one. The first call for a row also prints the text of the row as a heading.
   void makeRoom(const Row &row, int lines) {
     const bool isFirst = !std::exchange(rowIsHeaded_, true);
     report_.keepTogether(lines + (isFirst ? 4 : 2));
@@ -184,7 +186,7 @@ private:
 void PrintStatement(RcVc &spec, Register rowRegister, bool ofBalances) {
   const bool inPercent = spec.Opt127 == AmountUnit::keyFigure;
   const m4val base = inPercent && !ofBalances ? BaseOfPercentages() : 0;
-  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // the page head shows this unit
+  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // percentages of 0 are impossible
   const StatementColumns columns(spec, ofBalances, M4ValDiv100(base));
 
   Report report(TitleOf(spec));

@@ -1,5 +1,5 @@
-// Report 33: the boxes of the VAT return, each calculated by a formula. Then it warns of accounts with sales that no
-// formula uses.
+// Report 33: the boxes of the VAT return, each calculated by a formula. Below them, the report warns of accounts that
+// have sales but are used by no formula.
 #include "texts/VATReport.h"
 #include "blocks/FormulaListBlock.h"
 #include "blocks/InterestBlock.h"
@@ -34,8 +34,7 @@ Str<2> CodeOf(const InvoiceVc &invoice, const InvoiceVc::Row &row) {
 }
 
 // Sales with VAT and sales abroad always belong in the VAT report. A domestic sale without VAT belongs there only if
-// `codesCounted` has its VAT code: these are the codes of the income accounts that the formulas use. Reminder fees have
-// such a code, too, but do not belong there.
+// `codesCounted` has its VAT code, and if it is no reminder fee.
 bool BelongsInReport(const InvoiceVc &invoice, const InvoiceVc::Row &row, const Str<10> &account,
                      const std::set<std::string> &codesCounted) {
   const Str<2> code = CodeOf(invoice, row);
@@ -74,8 +73,8 @@ CountedAccounts TakenInWithVat(const RcVc &spec) {
   return accounts;
 }
 
-// Warns of accounts with sales that no formula uses, as it is easy to forget a new account. In some countries, sales
-// are not reported: then no formula uses income accounts, and nothing is checked.
+// Warns of accounts that have sales but are used by no formula of the VAT report: it is easy to forget a new account.
+// Does nothing if no formula uses an income account, because some countries do not want sales in this report.
 void PrintSalesLeftOut(Report &report, const RcVc &spec, const CountedAccounts &counted) {
   const std::set<std::string> codes = CodesOf(counted);
   if (codes.empty()) return;

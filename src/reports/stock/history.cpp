@@ -10,9 +10,11 @@
 
 namespace {
 
-constexpr int leavingSide = -1; // `SourceReg` of a stock movement's entry for the location that the goods leave
+// A stock movement has two entries in the stock queue (`FifoVc`), one for each location. The entry for the location
+// that the goods leave has -1 as its `SourceReg`.
+constexpr int leavingSide = -1;
 
-// Calls `take` with the Record of the document. It is empty if the document has been deleted.
+// Finds the document and calls `take` with it, or with an empty Record if the document has been deleted.
 void WithDocument(int source, std::int32_t number, const auto &take) {
   switch (source) {
   case GoodsInVc::number: return take(Find<GoodsInVc>(number));
@@ -25,8 +27,8 @@ void WithDocument(int source, std::int32_t number, const auto &take) {
   }
 }
 
-// Deliveries and stock issues have an entry in the stock queue (`FifoVc`) for each row, because each row has its own
-// location.
+// Whether the document has an entry in the stock queue (`FifoVc`) for each of its rows. Other documents have one entry
+// for each item.
 bool IsRowByRow(int source) { return source == ShipVc::number || source == StockOutVc::number; }
 
 bool IsOfEntry(const GoodsMove &move, std::string_view item, int source) {
@@ -51,8 +53,8 @@ m4val UnitValue(const StockMovVc &movement, const GoodsMove &move, bool) {
   return M4ValDiv100(row.NewCost * RateOr100(movement.ExchRate));
 }
 
-// If an invoice only has the totals of orders or of work, the goods that it moves are not on its rows. `move.row` is
-// then beyond the last row, and the value of the goods is not known.
+// The row of an invoice can be a total, for example of a whole order. The goods in such a total have no row of their
+// own: `move.row` is beyond the last row, and their value is not known.
 m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPrices) {
   const auto rows = RowsOf(invoice);
   if (move.row >= std::ssize(rows)) return m4val::blank();
@@ -60,8 +62,8 @@ m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPri
   return atSalesPrices ? NetOf(invoice, row) / row.Quant : row.FIFOCost;
 }
 
-// Only the value of the whole row is known, so the components of the item share it in proportion to their cost on that
-// day. Returns this component's part of the item's quantity: 4 of 10 if it has 40 percent of the cost.
+// A document has no value for a component, only a unit value for the item that is made of it. Returns the quantity by
+// which this unit value has to be multiplied: for 10 items, 4 if the component has 40 percent of the cost.
 template <class T>
 m4val ShareOfRow(const T &document, std::span<const GoodsMove> moves, const GoodsMove &component,
                  const tLongDate &day) {
@@ -126,8 +128,8 @@ EntryValue EntryValues::of(const FifoVc &entry) {
   return found;
 }
 
-// If a serial number is on several rows of a document, the history has the same entry several times. Only the first one
-// is used, since the loop over the document's moves finds all these rows.
+// If a serial number is on several rows of a document, `SerialHistVc` has an equal entry for each. All but the first
+// are skipped, because the loop over the document's moves already finds all these rows.
 void ForSerialMoves(std::string_view item, const tLongDate &first, const tLongDate &last, const TakeSerialMove &take) {
   SerialHistVc before;
   for (auto &entry : Walk<SerialHistVc>(Str<20>(item)).within(first, last).breakable()) {

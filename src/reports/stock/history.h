@@ -1,5 +1,5 @@
-// The changes of an item's stock. The stock queue (`FifoVc`) and the history of serial numbers (`SerialHistVc`) do not
-// have the value of the goods, nor the quantity with a serial number. These are read from the documents.
+// The changes of an item's stock. They are in the registers FifoVc (stock queue) and SerialHistVc (history of serial
+// numbers), but the value of the goods and the quantity with a serial number are only in the documents.
 #pragma once
 
 #include "ledger/stock/goods.h"
@@ -10,16 +10,15 @@
 #include <map>
 #include <variant>
 
-int SourceText(int source); // language text for the kind of document
+int SourceText(int source); // ID of the translated text for the kind of document, such as "Delivery"
 
 struct EntryValue {
   m4val value = m4val::blank(); // in home currency, with the sign of the quantity; blank if the document was deleted
   bool isComponent = false;     // the goods were moved as a component of another item
-  std::int32_t order = -1;      // for a delivery: the number of its order
+  std::int32_t order = -1;      // number of the order, if the goods moved with a delivery
 };
-// Calculates the value of entries in the stock queue (`FifoVc`), at cost. With `atSalesPrices`, goods on invoices are
-// valued at their sales price. Caches the documents that it read last: a document has entries for many items, and a
-// large one takes long to read.
+// Calculates the value of entries in the stock queue (`FifoVc`). Goods are valued at cost, or with `atSalesPrices` at
+// the price in the invoice if they moved with one. Caches documents, because a large one takes long to read.
 class EntryValues {
 public:
   explicit EntryValues(bool atSalesPrices) : atSalesPrices_(atSalesPrices) {}
@@ -38,8 +37,8 @@ private:
   std::map<std::pair<int, std::int32_t>, Document> documents_;
 };
 
-// Calls `take` for each change of the item's serial numbers from `first` to `last`, by date. An empty date is no limit.
-// The quantity is negative for goods that left the stock.
+// Calls `take` each time goods with a serial number came into the stock or left it from `first` to `last`, sorted by
+// date. An empty date is no limit. The quantity is negative for goods that left.
 using TakeSerialMove = std::function<void(const SerialHistVc &entry, const m4val &quantity)>;
 void ForSerialMoves(std::string_view item, const tLongDate &first, const tLongDate &last, const TakeSerialMove &take);
 // The serial numbers in stock with their quantities, at the end of `day` or, if it is empty, now. An empty `location`

@@ -26,8 +26,8 @@ void InCategory(Table &table, std::string_view code) {
   table.group({.key = code, .name = category->Name});
 }
 
-// The line without a location shows what the company had in stock before it used locations: the whole stock minus the
-// stock of all locations.
+// Goods that came in before the company used locations are at no location. They are printed in a last line, without a
+// location: the whole stock minus the stock of all locations.
 void PrintStockByLocation(Report &report, std::string_view item, const tLongDate &day, int place) {
   const auto print = [&](std::string_view location, const m4val &quantity) {
     if (!quantity.isZero()) report.line().at(120, location).right(place, {quantity, ftDec3});

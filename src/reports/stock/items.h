@@ -15,6 +15,6 @@ AskedItems ItemsAskedFor(const RcVc &spec, bool byGroup);
 void InItemGroup(Table &table, std::string_view code, Table::Group how = {});
 void InCategory(Table &table, std::string_view code);
 
-// Prints the locations where the item is in stock on `day`, or now if it is empty. The quantities end at the column
-// `place`.
+// Prints the locations where the item is in stock, with the quantity at the end of `day`, or now if `day` is empty. The
+// quantities are aligned right at the position `place` on the page.
 void PrintStockByLocation(Report &report, std::string_view item, const tLongDate &day, int place);

@@ -57,8 +57,8 @@ void HeadItem(Report &report, const ItemVc &item) {
   report.goesOn(item.Code.str() + "  " + item.Name.str());
 }
 
-// The closing value is that of the stock on the last day. It can differ from the opening value plus the changes, for
-// example if goods were sold before they were received, or if the changes are shown at sales prices.
+// The closing value is calculated from the stock on the last day. It can differ from the opening value plus the
+// changes, for example if goods were sold before they were received.
 void PrintSummary(Report &report, const RcVc &spec) {
   const bool inValues = spec.RepVariant != quantities;
   const FieldType type = inValues ? ftAmount : ftDec3;

@@ -28,8 +28,8 @@ void ForGoodsReceipts(const RcVc &spec, const std::function<void(const GoodsInVc
   });
 }
 
-// The rows show the costs of one unit, with prices in the currency of the goods receipt. The sums are for all units, in
-// home currency.
+// In the rows, prices and costs are for one unit, and prices are in the currency of the goods receipt. The line with
+// the sums is for all units, in home currency.
 void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
   using namespace texts::GoodsReceipts;
   Table heads(report, {col::Text(No, 0), col::Text(Date, 40), col::Text(Supplier, 95), col::Name(Name, 140, 265),
@@ -54,7 +54,7 @@ void PrintReceiptsInDetail(Report &report, const RcVc &spec) {
     report.goesOn(std::to_string(receipt.SerNr) + "  " + receipt.VEName.str());
     m4val prices;
     for (const GoodsInVc::Row &row : RowsOf(receipt)) {
-      report.keepTogether(2 + Table::roomForLine); // keeps the last row on one page with the sums
+      report.keepTogether(2 + Table::roomForLine); // room for this row and the sums, in case it is the last row
       rows.line({{row.ItemCode, links::item},
                  row.Qty,
                  row.Spec,

@@ -31,8 +31,8 @@ Prices WithAndWithoutVat(const m4val &price, std::string_view vatCode, bool incl
   return inclVat ? Prices{price - vat, price} : Prices{price, price + vat};
 }
 
-// An item's price may be for several units, such as 100 screws. Returns the cost of as many units, converted to the
-// currency of the price list with `rate`.
+// If the item's price is for several units, such as 100 screws, returns the cost of 100 screws, too. It is converted to
+// the currency of the price list with `rate`.
 m4val CostOf(const ItemVc &item, const m4val &rate) {
   return item.CostPrice.isBlank() ? item.CostPrice : DivideByRate(ForUnitsPriced(item.CostPrice, item), rate);
 }

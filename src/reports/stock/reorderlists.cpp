@@ -14,8 +14,8 @@ namespace words = texts::ItemReports;
 
 namespace {
 
-// The supplier's code for the item, or else the item's name. The supplier is added unless the user selected a single
-// one.
+// The supplier's code for the item, or the item's name if there is none. If the user has not selected a supplier, the
+// code of the supplier is added, as in `4711/ACME`.
 std::string AtSupplier(const ItemVc &item, const ItemSupplierVc &offer, const SupplierChoice &choice) {
   const std::string name = offer.VEItemCode.empty() ? item.Name.str() : offer.VEItemCode.str();
   return choice.supplier.empty() ? name + "/" + offer.VECode.str() : name;

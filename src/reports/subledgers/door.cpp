@@ -8,8 +8,8 @@
 
 using namespace phrases;
 
-// Returns the line of the page head that says when invoices are expected to be paid: by due date, by discount date, or
-// a number of days late.
+// Returns the line of the page head that says when invoices are expected to be paid: on the due date, on the discount
+// date, or some days late.
 static Phrase WhenPaid(int who, std::int16_t Asked::*choice, std::int32_t Asked::*days) {
   return [=](const Asked &asked) {
     const std::string begin = GetLangText(who).str();

@@ -27,7 +27,7 @@ namespace {
 
 struct Expected {
   tLongDate day;
-  int source; // language text for the kind of document
+  int source; // ID of the translated text for the kind of document, such as "Invoice"
   std::int32_t number;
   std::string code, name;
   m4val amount; // in home currency
@@ -41,7 +41,7 @@ struct Habit {
   bool byDiscount = false;
   std::int32_t daysLate = 0;
 
-  // If the discount date is over, the invoice is expected to be paid on its due date.
+  // If the discount date has passed, the invoice is expected to be paid on its due date.
   bool hasDiscount(const tLongDate &discount) const { return byDiscount && discount >= Today(); }
   tLongDate dayOf(const tLongDate &due, const tLongDate &discount) const {
     return DateAddDays(hasDiscount(discount) ? discount : due, daysLate);
@@ -100,8 +100,8 @@ Forecast ToSuppliers(const Habit &habit, const tLongDate &until, AtRate atRate, 
   return Sorted(all);
 }
 
-// Payments to suppliers that the bank has not made yet. Their invoices are no longer open, but the money is still in
-// the bank.
+// Payments to suppliers that the bank has not made yet. Their invoices are no longer open, but the money is still on
+// the company's bank account.
 Forecast PaymentsToCome(const tLongDate &until) {
   Forecast all;
   for (const auto &payment : Walk(SuppPayVc::By::TransDate).within(tLongDate(), until).breakable()) {
@@ -156,10 +156,11 @@ void PrintByAge(Report &report, const Forecast &all) {
 
 // ---- cash flow (report 124) -----------------------------------------------------------------------------------------
 
-// `choice` is the user's choice in the window: 0 by due date, 1 by discount date, 2 a number of days late.
+// `choice`: 0 = invoices are paid on the due date, 1 = on the discount date, 2 = `days` days after the due date.
 Habit HabitOf(int choice, std::int32_t days) { return {choice == 1, choice == 2 && days != -1 ? days : 0}; }
 
-// On the same day, payments to suppliers come first, then those from customers, then simulations.
+// All expected payments, sorted by date. On the same day, payments to suppliers come first, then those from customers,
+// then simulated transactions.
 Forecast AllFlows(const RcVc &spec) {
   const bool customers = spec.Opt11, suppliers = spec.Opt12, simulations = spec.Opt13, withoutStopped = spec.Opt2;
   Forecast all;

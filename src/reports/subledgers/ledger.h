@@ -11,7 +11,7 @@
 
 struct LedgerEntry {
   tLongDate date;
-  int kind;           // number of a language text
+  int kind;           // ID of the translated text for the kind of document
   std::string number; // number of the document
   Link link = {};
   Str<5> currency = {}; // of `debit` and `credit`; empty for home currency
@@ -22,14 +22,14 @@ struct LedgerEntry {
 class SubLedger {
 public:
   struct Layout {
-    int title, partner = 0;       // `partner`: heading above the codes, if `balancesOnly`
+    int title, partner = 0;       // IDs of translated texts; `partner` is the heading of the first column
     bool isOwedByCompany = false; // credits raise the balance
     bool balancesOnly = false, withoutEmpty = false, rulesMonths = false;
   };
   SubLedger(const RcVc &spec, const Layout &layout);
 
-  // Adds an entry to the ledger that is printed next. Entries have to be added in the order of their dates. Those
-  // before the period are summed up in the opening balance.
+  // Adds an entry to the ledger that the next print() prints. Entries have to be added in the order of their dates.
+  // Entries before the period are added to the opening balance.
   void add(LedgerEntry entry);
   void addOpeningBalance(const m4val &balance) { accounts_[""].opening += balance; }
   // Prints the ledger of one customer, supplier, person or account, once for each currency of its entries. If it has no
@@ -40,7 +40,7 @@ public:
 private:
   struct Account {
     m4val opening;
-    std::deque<LedgerEntry> entries; // a vector would have to move all of them when it grows
+    std::deque<LedgerEntry> entries; // a vector would move all entries each time it grows
   };
 
   m4val changeBy(const LedgerEntry &entry) const;

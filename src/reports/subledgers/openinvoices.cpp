@@ -12,7 +12,7 @@ using namespace texts::CustomerOpenInvoices;
 namespace {
 
 constexpr int balanceColumn = 450;
-constexpr int ageColumns[] = {202, 264, 326, 388}; // not due, and three ranges of days overdue
+constexpr int ageColumns[] = {202, 264, 326, 388}; // positions of columns: not due, and three ranges of days overdue
 
 // Overdue invoices are shown in three columns: 0 to 15, 16 to 30 and more than 30 days overdue. Returns 15 and 30, or
 // other limits from the settings.
@@ -173,7 +173,7 @@ void OpenInvoiceList::printInvoice(const OpenLine &open) {
 
 // ---- totals ---------------------------------------------------------------------------------------------------------
 
-// Prints the totals in home currency, and above them the amounts in other currencies that they include.
+// Prints the totals in home currency. Above them, prints the total of each other currency, before it was converted.
 void OpenInvoiceList::printInHomeCurrency(const SumsByCurrency &sums, bool alwaysOverdue) {
   Sums all;
   for (const auto &[currency, each] : sums) {

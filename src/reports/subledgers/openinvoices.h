@@ -11,7 +11,7 @@
 
 #include <map>
 
-// An invoice that is not fully settled. If `number` is -1, it is a payment that belongs to no invoice yet.
+// An invoice that is not fully paid, or a payment that belongs to no invoice yet (`number` is -1).
 struct OpenLine {
   std::int32_t number = -1;
   Link link = {};
@@ -23,7 +23,7 @@ struct OpenLine {
   Str<5> currency = {};
   m4val total = {}, rate = {};
   m4val amount = {}, home = {};             // the open amount
-  std::vector<Settlement> settlements = {}; // only for the layout that shows them
+  std::vector<Settlement> settlements = {}; // payments and credit notes; empty if the layout does not show them
 };
 
 // The selected customers or suppliers. SelText1 is a range of codes, or of names if the report is sorted by name
@@ -51,8 +51,8 @@ public:
 private:
   enum Variant { withPayments, overview, byAge, totalsOnly, revaluation };
   struct Sums {
-    m4val amount, home, overdue; // `amount` in the currency shown, the others in home currency
-    std::array<m4val, 4> byAge;  // in the currency shown
+    m4val amount, home, overdue; // `home` and `overdue` are in home currency
+    std::array<m4val, 4> byAge;  // in the same currency as `amount`
     m4val revalued;
     void operator+=(const Sums &more);
   };

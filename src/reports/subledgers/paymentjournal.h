@@ -7,7 +7,8 @@
 
 #include <map>
 
-// The positions of the columns in the journals of receipts and payments.
+// The columns in the journals of receipts and payments: positions on the page, which is 480 units wide. 1 is its right
+// edge.
 namespace paymentJournal {
 constexpr int text = 200, date = 384, amount = 1;
 }
@@ -15,7 +16,7 @@ constexpr int text = 200, date = 384, amount = 1;
 struct PaymentSums {
   std::string_view currency;
   m4val rate, rows, fee;
-  int atBankLabel; // number of a language text
+  int atBankLabel; // ID of the translated text in front of `atBank`
   m4val atBank;    // in home currency
 };
 void PrintPaymentSums(Report &report, const PaymentSums &sums);
@@ -26,5 +27,5 @@ public:
   m4val print(Report &report) const;                                                  // returns the total
 
 private:
-  std::map<const PayModesBlock *, m4val> sums_; // keys point into the settings, so they have the same order
+  std::map<const PayModesBlock *, m4val> sums_; // by payment mode, in the order of the settings
 };

@@ -26,7 +26,7 @@ struct VatDocument {
   std::array<std::string_view, 3> address;
   bool isCreditNote;
   VatTotals byCode;          // VAT and its base, for each VAT code
-  VatTotal withoutCode = {}; // the same for rows without a VAT code
+  VatTotal withoutCode = {}; // VAT and its base for the rows without a VAT code
 };
 
 class VatJournal {
@@ -153,8 +153,9 @@ VatTotals OutputVatOf(const InvoiceVc &invoice) {
 
 // ---- purchases ------------------------------------------------------------------------------------------------------
 
-// Only for the country `Country::counting`: prints a running number and the total of the invoice. The total is in the
-// first of two columns if the invoice has VAT, otherwise in the second.
+// Prints a running number and the total of the purchase invoice. The total is in the first of two columns if the
+// invoice has VAT, otherwise in the second. Only companies with the country setting "Other, counting purchases"
+// (`Country::counting`) have these lines.
 void PrintCounted(Report &report, std::int32_t count, const PurchInvVc &invoice, const VatTotals &byCode) {
   bool hasRate = false;
   for (std::size_t i = 0; i < byCode.size(); i++)

@@ -25,7 +25,8 @@
 
 namespace {
 
-// The last row of `rights` for this window or job decides. Without such a row, the user may use it.
+// Whether a user with these rights may use the window or job `id`. If several rows are about it, the last one decides.
+// If there is none, he may use it.
 bool Allow(std::span<const AccessVc::Row> rights, int kind, int id) {
   int level = 1;
   for (const AccessVc::Row &right : rights)
@@ -44,8 +45,8 @@ bool MayRunImport(int number) { return MayUse(AccessKind::fileImport, number); }
 
 // ---- records and settings, for windows and for the requests of clients ----------------------------------------------
 
-// The user opens a record from the register's list in the menu, so he needs the right to the list and to the record's
-// window. A register without such a list needs the right to its record window only.
+// The user needs the right to the register's list, where he selects the record, and to the window that shows the
+// record. Registers without a list only need the second right.
 bool MayOpenRecordsOf(Register number) {
   if (CurrentSession().rights.empty()) return true;
   bool hasWindow = false;
@@ -63,8 +64,8 @@ static bool IsMadeByRules(Register number) {
   return IsDerivedRegister(number) || number == InvSourceVc::number || number == PaidWageVc::number;
 }
 
-// False for registers that only the business rules write, such as balances: by changing them a user could change the
-// books.
+// Users with limited rights may not change registers that only business rules write, such as balances: they could
+// change the books with that.
 bool MayChangeRegister(Register number) {
   return CurrentSession().rights.empty() || (!IsMadeByRules(number) && MayOpenRecordsOf(number));
 }
@@ -95,8 +96,8 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// An access group cannot allow or forbid batch jobs. So a user may run one if he may change all registers that it
-// changes.
+// The company cannot give or refuse users the right to a batch job itself. So a user may run it if he may change all
+// registers that the job changes.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {

@@ -6,11 +6,11 @@
 
 #include <span>
 
-// A row with this `Kind` applies to every window and job. If a user's access group does not exist, the login makes such
-// a row, which forbids everything.
+// A row of an access group with this `Kind` applies to every window and job. If the user's access group does not exist,
+// the login gives him a single row of this kind, which forbids everything.
 constexpr std::int16_t EveryKind = -1;
 
-bool MayUseWindowClass(int windowClass); // for lists and records, not for settings; always true in the small edition
+bool MayUseWindowClass(int windowClass); // for windows with lists and records; always true in the small edition
 bool MayUseSettingsWindow(int windowClass);
 bool MayOpenRecordsOf(Register number); // from a list, a field, a report or a menu
 // `number`: the number of the report, document or import in language/lists/.

@@ -54,8 +54,8 @@ BarIcon StripIcon(const IconItem &icon, std::string_view caption) {
           .caption = std::string(caption)};
 }
 
-// In a narrow frame the icons move as close together as their captions allow. Icons that still do not fit are left out,
-// as the user also finds their commands in the menus.
+// If the program's main window is narrow, the icons move as close together as their captions allow. Icons that still do
+// not fit are left out: their commands are also in the menus.
 void Squeeze(std::vector<BarIcon> &icons, int width) {
   constexpr int edge = 36, least = 32, gap = 8;
   if (icons.back().centre.x + edge <= width) return;

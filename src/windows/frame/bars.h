@@ -1,11 +1,11 @@
-// The two bars of the frame. Above: buttons for record commands, arrows, printing, the company's name. Below: icons and
-// the status line. The window class ToolBarClass describes both.
+// The two bars of the program's main window. The upper bar has buttons for record commands, arrows, printing, and the
+// company's name. The lower bar has icons and the status line.
 #pragma once
 
 #include "desk/desktop.h"
 
 int BottomBarHeight();
-void CreateToolBars(); // call this after the frame was opened
+void CreateToolBars(); // call this after OpenFrame()
 void PaintBar(desk::WindowId bar);
 void BarMouse(const desk::Mouse &mouse);
 void BarButton(desk::ControlId button);

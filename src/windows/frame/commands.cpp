@@ -75,7 +75,7 @@ void RevertCommand(Window window) {
   const bool losesRecord = WindowRecordState(window) == RecordState::newRecord && !IsAsBegun(window);
   if (losesRecord && M4AskYesNoCancel(GetLangText(msg::ThrowNewAway), desk::Answer::no) != desk::Answer::yes) return;
   if (WindowRecordId(window) > 0) {
-    EditCommand(window, EditItem::undo); // drops the typed text: AmidTyping does nothing if it is not valid
+    EditCommand(window, EditItem::undo); // drops the text in the field, as AmidTyping does nothing while it is invalid
     AmidTyping(window, [&] { RevertWindowRecord(window); });
   } else if (MayCloseOwnedWindows(window)) {
     CloseWindowSlot(window); // a new record was never stored, so there is nothing to go back to

@@ -11,7 +11,7 @@ struct WindowToOpen {
   Window owner = 0;
 };
 Window OpenWindowOfClass(int windowClass, const WindowToOpen &how = {}); // 0: the window could not be opened
-bool MayOpenWindowClass(int windowClass);                                // if not, shows a message
+bool MayOpenWindowClass(int windowClass);                                // shows a message if the user may not
 void OpenAttachedWindow(Window window);                                  // opens the note attached to the record
 std::vector<NamedEntry> RegisterMenu(); // lists that the user may open in the current module
 void OpenRegisterMenuEntry(int entry);  // opens list number `entry` of RegisterMenu(), from 1; -1: the module window
@@ -23,7 +23,7 @@ bool AskSaveChanges(Window window);
 // to stay open, so none was closed.
 bool CloseWindowAsk(Window window);
 bool MayCloseOwnedWindows(Window window); // calls AskSaveChanges for the owned windows, but closes none
-bool CloseAllWindowsAsk(bool force);      // stops when the user cancels, unless `force` is set
+bool CloseAllWindowsAsk(bool force);      // if the user cancels, the other windows stay open, unless `force` is set
 
 // ---- commands on the current window ---------------------------------------------------------------------------------
 
@@ -38,7 +38,7 @@ enum class ToolCommands {
   pasteSpecial = 7,
   defaultAction = 8,
   print = 9,
-  openRegister = 10, // `value` in ToolCommand: position in the register menu
+  openRegister = 10, // the parameter `value` of ToolCommand() is the position in the menu "Registers"
   openDatabase = 11,
   exports = 12,
   reports = 13,
@@ -60,8 +60,8 @@ void RevertCommand(Window window);
 void DeleteRecordCommand(Window window); // asks the user first
 void PreviousCommand(Window window);     // shows the previous record; lists and reports scroll up by a page
 void NextCommand(Window window);
-// Runs the window's main action, for Enter, OK and double-click. False: a field has a wrong value, or the window's own
-// code (WindowRules) has refused the action or done it itself.
+// Runs the window's main action, for Enter, OK and double-click: a list opens the selected record, a record is stored.
+// Returns false if a field has a wrong value, or if the window's own code (WindowRules) replaces or forbids the action.
 bool DefaultWindowAction(Window window);
 void OpenSelectedRecord(Window window);
 

@@ -1,4 +1,4 @@
-// The numbers that menu items have in the language file. CommandOf makes the number of a command from them.
+// The numbers that menu items have in the language file.
 #pragma once
 
 namespace FileItem {
@@ -26,7 +26,7 @@ enum { next = 1, previous = 2, ok = 4, revert = 5, add = 6, duplicate = 7, remov
 namespace WindowCommand {
 enum {
   cascade = 801,
-  rows = 802, // `rows` and `columns` have no menu item
+  rows = 802, // no menu item sends `rows` or `columns`
   columns = 803,
   arrangeIcons = 804,
   closeAll = 805,

@@ -1,7 +1,7 @@
 // The menu bar and its commands.
 //
-// The command number of a menu item is 100 * (menu - 1) + item (CommandOf). The language file numbers the first menus;
-// the program continues that numbering for the menus that it builds itself.
+// The command number of a menu item is 100 * (menu - 1) + item, such as 203 for item 3 of the menu Edit (Menu::edit).
+// Menus of the language file and menus that the program builds itself are numbered in the same way.
 #pragma once
 
 #include "windows/window/window.h"
@@ -11,7 +11,7 @@ enum Number { file = 2, edit = 3, record = 4, registers = 5, modules = 6, help =
 }
 
 void BuildFrameMenus();
-void BuildRegisterMenu(); // call this when another module or user becomes current
+void BuildRegisterMenu(); // call this when the user enters another module, and after a login
 void BuildModuleMenu();
 void CheckCurrentModule(int module);
 

@@ -36,8 +36,8 @@ void ShowErrorMessage(int number, std::string_view text) {
     message = GetLangText(number).str();
     if (message.empty()) message = "Internal error " + std::to_string(number) + " ";
   }
-  // No other user can store anything while a database transaction is open. So the message is shown after it: the user
-  // may take long to read it.
+  // If a database transaction is open, the message is shown when it has ended: until then no other user can store
+  // anything, and reading a message may take long.
   AfterHolds([isGood = IsGoodNews(number, text), all = message.append(text)] {
     isGood ? M4TellBox(all) : void(M4ErrorBox(all));
   });
@@ -73,7 +73,7 @@ void ShowProgressText(std::string_view text) {
   Window window = FindWindowOfClass(ProgressClass);
   if (!window) {
     window = CreateWindowOfClass(ProgressClass);
-    PaintWindowStatics(window); // paints the new window now, as windows are not painted while a job runs
+    PaintWindowStatics(window); // while a job runs, the new window would not be painted by itself
   }
   DrawProgressText(window);
   WaitCursor();

@@ -113,7 +113,7 @@ static bool ModalLoop(Window window) {
   RefreshMenus(window);
   MainMessageLoop();
   shell.modal = shell.modalDone = false;
-  RefreshMenus(0); // enables the menus at once, as the user's next key may open one
+  RefreshMenus(0); // enables the menus at once: the user's next key may open a menu
   shell.commandsChanged = true;
   return !gaveUpModal && !shell.quit;
 }

@@ -10,12 +10,12 @@ int CurrentModule();           // 0: none
 void SelectModule(int module); // -1 lets the user choose
 str255 ModuleName(int module);
 std::string_view NameInMenu(Register number); // empty if the register is not in the menu
-bool IsEntryOfModule(int module);             // whether reports, registers and jobs of `module` are offered now
+bool IsEntryOfModule(int module);             // whether menus and lists show entries of `module` now; 0: of all modules
 bool EnsureLoggedIn();                        // shows the login if needed; false: the user cancelled it
-void OpenAnotherDatabase();                   // lets the user choose a file; ends the program if none is open then
+void OpenAnotherDatabase();                   // asks the user for a database file; without one, ends the program
 
 void EndModal(bool gaveUp = false); // closes the login; `gaveUp`: the user cancelled it
 
-void ServeOthers(); // makes this program a server; no user is logged in at the server's own screen
+void ServeOthers(); // makes this program a server, and logs out the user who sits at it
 
 std::span<const WindowRules> ModuleWindowRules(); // of the login window

@@ -4,7 +4,7 @@
 #include "output/needs.h"
 #include "windows/window/window.h"
 
-void DrawProgressText(Window window); // repaints the line
+void DrawProgressText(Window window);
 
 // While an object of this class exists, a job that takes longer than three seconds shows how many records it has read,
 // unless the job shows a progress text of its own.

@@ -60,8 +60,8 @@ void PaintFigures(Window window) {
   PaintValue(window, snapshotLine, IntToText(shown.figures.snapshots));
 }
 
-// Must not read the database. It is called for each log entry, and the database writes some of them in the middle of
-// its own work.
+// Must not read the database: this function is called for each log entry, and some entries are written while the
+// database is changing a record.
 void PaintNews(Window window) {
   PaintFigures(window);
   PaintText(window, eventLine, shown.latestEntry);
@@ -111,8 +111,8 @@ void EndSelectedSession(Window window) {
   DropSessions([id](const Session &session) { return session.id == id; });
 }
 
-// Clients can only connect if the program opened a port when it started, which depends on its settings. If there is no
-// port, shows a message.
+// Shows a message if clients cannot connect, because the program did not open a port when it started. That depends on
+// its settings.
 void StartServer() {
   ServeOthers();
   if (!IsListening()) M4ErrorBox(GetLangText(texts::Sharing::NobodyCanComeIn));

@@ -1,13 +1,13 @@
-// Opens the frame, runs the event loops and ends the program.
+// Opens the program's main window, runs the event loops and ends the program.
 #pragma once
 
 #include <string_view>
 
-void OpenFrame(std::string_view title); // opens the frame with its menus and bars; empty title: the program's name
+void OpenFrame(std::string_view title); // opens the main window with its menus; empty title: the program's name
 void MainMessageLoop();                 // returns when the program ends or EndModal is called
 
-// Ends the program without asking the user. If he ends it himself, call CloseFrame (frame.h) instead, which asks
-// whether to store his changes.
+// Ends the program without asking whether to store open records. CloseFrame (frame.h) asks first: call that one when
+// the user wants to leave.
 void QuitProgram();
 bool IsQuitting();
 

@@ -24,8 +24,8 @@ constexpr int textBackup = 127;
 static RequestClass classOfJob;
 std::optional<RequestClass> ClassOfOwnJob() {
   if (!shell.jobRunning) return {};
-  // Without `looksAround` the job waits for the user in a dialog, perhaps for long. Clients may store records
-  // meanwhile, as they may during a report.
+  // If `looksAround` is false, the job waits for the user in a dialog, which may take long. So clients may store
+  // records, as they may while a report runs.
   return shell.looksAround ? classOfJob : RequestClass::report;
 }
 
@@ -34,8 +34,8 @@ bool MayStartJob() {
   return !IsWorkUnderWay();
 }
 
-// Runs a job, unless another one is running. `currentRun` has the user's settings for the running job, so callers
-// change it only inside `run`.
+// Calls `run`, unless another job is running. Callers set `currentRun` only inside `run`, because it has the settings
+// of the job that is running.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
   const OwnBreak own;

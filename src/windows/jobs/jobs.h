@@ -12,11 +12,11 @@ void StartExport(const RcVc &spec);
 void StartImport(const RcVc &spec); // asks the user for the file
 void StartMaintenance(const RcVc &spec);
 void RunAsJob(const std::function<void()> &work); // for other long work, such as a script
-// Runs a batch job after the user has clicked OK in its window, and closes the window. Always returns false, which
-// `beforeDefaultAction` in WindowRules passes on, so that OK does nothing else.
+// Runs a batch job after the user has clicked OK in its window, and closes the window. Always returns false: a window
+// whose `beforeDefaultAction` returns false does nothing else on OK.
 bool StartBatchJob(Window window, int job);
 void StartQueuedReports(const std::function<void()> &changed); // runs the job list; calls `changed` after each report
 
-// True while a job runs. Also true during other long work that is not a job, such as printing the records of a list.
+// True while a job or other long work runs, such as printing the records of a list.
 bool IsWorkUnderWay();
 bool MayStartJob(); // true if no other work is under way; otherwise beeps

@@ -54,8 +54,8 @@ Entries Offered(const Entries &all, bool (*may)(int number)) {
   return offered;
 }
 
-// The favourites that the list on the screen shows. The stored ones may differ, as other users can change them
-// meanwhile.
+// The favourites in the list on the screen, line by line. The favourites in the settings may differ, because other
+// users can change them at any time.
 std::vector<RepDefsBlock> listedFavourites;
 
 void ListFavourites() {
@@ -64,8 +64,8 @@ void ListFavourites() {
     if (MayRunReport(favourite.RepNr)) listedFavourites.push_back(favourite);
 }
 
-// The lines of the list of favourites, which is the same in every module. If the language file no longer has a report,
-// its line stays, but a click on it does nothing.
+// The lines of the list of favourites, which is the same in every module. If the language file does not have the report
+// of a favourite any more, its line is still shown, but a click on it does nothing.
 Entries Favourites() {
   Entries offered;
   for (const RepDefsBlock &favourite : listedFavourites) {

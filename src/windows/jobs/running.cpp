@@ -12,8 +12,8 @@
 
 namespace {
 
-// Runs a report and sends it to `medium`. The window shows the report itself, the settings for it, or the list of
-// reports.
+// Runs the report that belongs to the window and sends it to `medium`, such as a printer. The window can be a finished
+// report, the settings for a report, or the list of reports with one selected.
 void RunOn(Window window, std::int16_t medium) {
   if (WindowClassOf(window) == ReportNavClass) {
     Shown<RcVc>(window).Media = medium;

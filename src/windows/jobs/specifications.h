@@ -18,19 +18,20 @@ RcVc ProposedSpecification(const JobEntry &job, int medium); // the default sett
 str255 DefaultPeriodText();
 str255 RangeText(const tLongDate &from, const tLongDate &to); // the text of a period, "from:to"
 
-// Turns the typed text into two dates, and returns the text as it is shown. The user may type the code of one of the
-// company's periods, or from:to. If he leaves out one of the dates, `from` or `to` keeps its value.
+// Turns the text that the user typed into two dates, and returns them as text. `typed` is the code of a period in the
+// settings, or from:to. If one of the dates is missing, `from` or `to` is not changed.
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to);
 
-// If the user types a period into this field, fills in the date fields that belong to it. False: the text is no period.
-// A message was shown, and the dates are unchanged.
+// Call this after the user has typed into `field`. If it is a field for a period, fills in the two date fields that
+// belong to it. If the text is no period, shows a message, leaves the dates unchanged and returns false.
 bool TakePeriod(RcVc &specification, int windowClass, FieldRef field);
 
 bool AsksForPeriod(Window window, FieldRef field);
 bool IsPeriod(std::string_view typed);
 
-// Called before a report is put into the job list. True: the caller may queue it as one report. False: it is a ledger
-// report about some objects, and this function has queued a separate report for each object.
+// Called before a report is put into the job list. Returns true if the caller has to do that. If the user selected
+// objects for a report on the ledger, this function puts a separate report for each object into the job list, and
+// returns false.
 bool MayQueueAsOne(Window window);
 
 void SpecificationFieldStored(Window window, FieldRef field); // call this after the user has changed the field

@@ -7,6 +7,6 @@
 #include <string>
 
 bool CanCopyAddresses(Window window); // true for lists of customers, suppliers and contacts
-// Lines end in CR. Below each address comes a line with one blank. Addresses of suppliers and contacts then have a line
-// with the fax number.
+// Lines end in CR. Each address ends with a line with one blank. For suppliers and contacts, this line is followed by
+// one with the fax number.
 std::string SelectedAddresses(Window window);

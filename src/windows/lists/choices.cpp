@@ -51,8 +51,8 @@ Choices Fonts() {
   return choices;
 }
 
-// The field gets the name of the chosen value. If two values have the same name, such as a report and an export, the
-// field gets the number of the second one instead.
+// When the user chooses a value, its name is typed into the field. If two values have the same name, such as a report
+// and an export, the number of the second value is typed instead.
 Choices Values(Window window) {
   Choices choices;
   const Window owner = WindowOwner(window);

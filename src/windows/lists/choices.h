@@ -19,7 +19,8 @@ void FillChoices(Window window, std::span<const Choice> choices);      // select
 std::optional<std::string> ChosenCode(Window window);                  // code of the selected line
 std::optional<std::vector<Choice>> ChoicesInSettings(int windowClass); // nullopt if the codes are not in settings
 
-// The text that a field gets when the user chooses this record for it: the value in the first column of the list.
+// The user can fill in a field by choosing a record from a list. Returns the text that the field then gets: the value
+// in the first column of the list.
 str255 CodeInList(int windowClass, const void *record);
 
 // genericrules.cpp calls these for every window.

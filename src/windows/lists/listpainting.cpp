@@ -62,8 +62,8 @@ void InvalidateListsOf(Register number) {
 
 namespace {
 
-// Remembers which rows of a list were read last, and when. A new window is painted several times within a moment: a
-// client then asks its server for the rows only once.
+// Remembers which rows of a list were read last, and when. A new window is painted several times within 200
+// milliseconds, and a client should not ask its server for the same rows each time.
 class LatestPage {
 public:
   bool isStillNew(Window window) const {

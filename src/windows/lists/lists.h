@@ -10,7 +10,7 @@
 // ---- the order ------------------------------------------------------------------------------------------------------
 
 const ListColumn *SortColumn(Window window);    // null: the list cannot be sorted
-std::string WindowKeyName(Window window);       // the key by which the list is sorted
+std::string WindowKeyName(Window window);       // name of the index by which the list is sorted
 std::string SortColumnName(Window window);      // heading of the column by which the list is sorted
 void ToggleListSort(Window window, int column); // for a click on the column's heading
 // Scrolls to the first record at or after the text in the search line. Selects it if it begins with that text.
@@ -24,15 +24,15 @@ Recid FirstSelectedId(Window window);                      // NoRecord if nothin
 bool SingleSelectedId(Window window, Recid *id = nullptr); // false: no record is selected, or several
 bool HasListPosition(Window window);
 bool IsSelected(Window window, Recid id);
-bool AddToSelection(Window window, Recid id); // false: already selected, or the selection is full
+bool AddToSelection(Window window, Recid id); // false: it is already selected, or 101 records are (the limit)
 void ClearListSelection(Window window);
 
 void SetBrowseStart(Window window, std::int32_t position, Recid id); // selects one record
 constexpr std::int32_t freshList = -2; // position for ResetBrowseStart: selects the first record that is drawn
 void ResetBrowseStart(Window window, std::int32_t position);
 
-// Call this after the rows were read again: other users may have added or deleted records above the selected one, which
-// then has another position. If the selected record was deleted, selects the one that is now in its place.
+// Call this after the rows of the list were read again. Finds the new position of the selected record, as other users
+// may have added or deleted records above it. If it was deleted, selects the record that is now at its position.
 void FollowSelection(Window window);
 
 void MoveListCursor(Window window, int step, bool extend);

@@ -18,7 +18,7 @@ bool IsCorrected(Window window) {
 int BeginCorrection(Window window) {
   LockRecordForEdit(window);
   if (WindowRecordState(window) != RecordState::edit) return -1;
-  // Adds a row with the user's name and the date below the stored rows that he has not deleted.
+  // Below the rows that were stored before, adds a row with the user's name and the date.
   const int row = std::min(SavedMatrixRowCount(window), MatrixRowCount(window));
   if (!IsCorrected(window)) InsertMatrixRow(window, row, correctionRow);
   return row;

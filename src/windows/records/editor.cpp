@@ -51,7 +51,7 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   DrawEditorFrame(window);
 }
 
-// If the user types a date without month or year, these are taken from the date that was in the field.
+// If the user types only the day of a date, the month and year of the old date in the field are added.
 void TakeAsDefaultDate(const void *value) {
   tLongDate date;
   std::memcpy(static_cast<void *>(&date), value, sizeof date);

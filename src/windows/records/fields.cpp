@@ -44,7 +44,8 @@ InputPlace PlaceOf(Window window, const FieldItem &field, int number) {
           .page = field.page};
 }
 
-// The search line of a list takes values of the column by which the list is sorted.
+// The field above a list in which the user types what he searches for: a value of the column by which the list is
+// sorted.
 std::optional<InputPlace> SearchLine(Window window) {
   const auto &fields = WindowDefinition(window).fields;
   const ListColumn *column = SortColumn(window);
@@ -97,8 +98,8 @@ void RedrawFieldOrCell(Window window, int number) {
   DrawPlace(window, *place);
 }
 
-// EntryExpression changes `currentRun`, the settings of the running report. They are restored afterwards, as the report
-// still needs them.
+// The result of a formula that the user typed into a field, such as 3*12. EntryExpression overwrites `currentRun`, so
+// this function restores it: a report that is running still needs it.
 str255 Calculated(FieldType type, std::string_view typed) {
   const RcVc before = currentRun;
   const str255 result = EntryExpression(type, typed);
@@ -174,7 +175,7 @@ bool OpenFieldEditor(Window window, int number) {
   if (!IsPageShown(window, place->page)) ShowPage(window, place->page, true);
   TellFieldFocused(window, number);
 
-  place = InputPlaceAt(window, number); // `fieldFocused` in WindowRules may have inserted rows, which moves the field
+  place = InputPlaceAt(window, number); // again, as `fieldFocused` in WindowRules may have inserted rows above the cell
   if (!place || !ValueAt(window, place->ref)) return false;
   const bool readOnly = place->ref.isCell() && IsMatrixRowClosed(window, place->ref.row);
   if (place->type == ftComputed)
@@ -348,8 +349,8 @@ bool MayEditField(Window window, int number, RecordState state, Editable editabl
   return false;
 }
 
-// If the change is refused without a message, shows a general one: the user must always see that the field cannot be
-// changed.
+// With `show`, the user always sees a message if he may not change the field: if MayEditField has shown none, this
+// function shows "cannot be changed".
 bool MayEditFocusField(Window window, bool show) {
   const WindowRecord &record = WindowAt(window);
   const RecordState state = record.state == RecordState::view ? RecordState::edit : record.state;

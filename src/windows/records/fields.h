@@ -51,7 +51,7 @@ void AmidTyping(Window window, const std::function<void()> &work);
 // Whether the user may change this field or cell while the record is in `state`. If not, shows a message, but only if
 // `show` is true.
 bool MayEditField(Window window, int number, RecordState state, Editable editable, bool show);
-bool MayEditFocusField(Window window, bool show); // the same for the field or cell that has the editor
+bool MayEditFocusField(Window window, bool show); // whether the user may change the field or cell that has the focus
 
 // ---- setting and showing ----------------------------------------------------------------------------------------------
 

@@ -1,10 +1,10 @@
-// What happens in all windows, for example when the user clicks OK. These functions are called after those that modules
-// have added for the window's class (WindowRules in events.h), and have the same arguments and results. If a class has
-// its own functions for inserting and deleting rows, they replace the ones here.
+// What happens in all windows, for example when the user clicks OK. A module can add functions for its own windows,
+// such as `mayEditField` (WindowRules in events.h). They are called first, and then the function in this file, such as
+// GenericMayEditField. Only for inserting and deleting rows, the module's function replaces the one in this file.
 //
-// Most of them look up the window's class in a table:
+// Most of these functions look up the window's class in a table:
 //
-// | Table | in |
+// | Table | File |
 // | what can be changed after an approval, rows, Enter, the first field | genericrules.cpp |
 // | codes that are checked when typed | lookups.cpp |
 // | windows to choose from | choices.cpp |

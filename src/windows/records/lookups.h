@@ -1,5 +1,5 @@
 // Beeps when the user types a code that no record has, such as an unknown customer in the window "Contact". lookups.cpp
-// lists the fields that are checked. It fills in no other fields: the register's business rules do that.
+// lists the fields that are checked.
 #pragma once
 
 #include "database/records/fieldref.h"

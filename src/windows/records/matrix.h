@@ -16,7 +16,7 @@ bool IsMatrixRowFilled(Window window, int row); // true if a cell of the row has
 // Inserts an empty row. The caller has to check first that the record has fewer rows than MatrixMaxRows.
 void InsertMatrixRow(Window window, int row, int kind);
 void DeleteMatrixRow(Window window, int row);  // the caller has to repaint
-void GrowMatrixRows(Window window, int count); // adds empty rows of kind 1 until there are `count`
+void GrowMatrixRows(Window window, int count); // adds empty rows until the record has `count` rows
 // Deletes the empty rows at the end. Returns the first empty row among the remaining ones, or -1 if there is none.
 int TrimMatrixRows(Window window);
 

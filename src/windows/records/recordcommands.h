@@ -16,14 +16,14 @@ namespace command {
 
 // In a list the commands work on the selected records, in a record window on the record that is shown.
 
-struct Act { // runs a record action, such as approving; not possible while the user changes the record
+struct Act { // does something with the record, such as approving it; not possible while the user changes the record
   int number;
   bool evenChanged = false; // true: possible even while the user changes the record, as the action only reads it
 };
-struct Document { // prints what the window shows, but without approvals that are not stored yet
+struct Document { // prints the record with its changes; only an approval that is not stored yet is left out
   int number;
 };
-struct MarkedDocument { // for a stored record, `action` prints it and marks it as printed
+struct MarkedDocument { // prints the record; if it has no unsaved changes, also marks it as printed (with `action`)
   int number, action;
 };
 struct Labels { // prints labels for the record, such as one for each unit of a goods receipt

@@ -74,18 +74,19 @@ int CheckRows(Window window) {
   return matrix.firstCell + row * matrix.cellsPerRow;
 }
 
-// Called when the record could not be stored: puts the focus on the wrong field or cell. `answer` is its number, or -1
-// if `errorPosition` has it.
+// Called when the record could not be stored: puts the focus on the field or cell with the error. `answer` is its
+// number; if `answer` is -1, `errorPosition` says where the error is.
 void FocusProblem(Window window, int answer, int focusBefore) {
   if (answer > 0)
     FocusField(window, answer);
   else
     FocusErrorPosition(window, errorPosition);
-  if (!HasEditor(window)) FocusField(window, focusBefore); // the window has no field for the wrong value
+  if (!HasEditor(window)) FocusField(window, focusBefore); // the window does not show the field with the error
 }
 
-// Collects the messages that are shown while a record is stored, and shows them when the focus is on the wrong field.
-// If that field has a list of codes, the message about an unknown code adds that Ctrl+Enter opens the list.
+// Collects the error messages that come while a record is being stored. Its destructor shows them, after the focus was
+// moved to the field with the error. If the user can choose the field's code from a list, the message "unknown code"
+// also says that Ctrl+Enter opens this list.
 class SaidMeanwhile {
 public:
   explicit SaidMeanwhile(Window window)
@@ -164,7 +165,7 @@ template <class Make> bool BeginRecord(Window window, bool isCopy, Make make) {
   shown.begunOn = Today();
   shown.isCopy = isCopy;
   shown.proposedNumber =
-      number && *number != copied ? *number : 0; // a copy may still have the number of its original
+      number && *number != copied ? *number : 0; // 0 if `make` has left the number of the copied record unchanged
   shown.notes.reset();
   ClearRecord(StoredIn(window), shown.loaded.data());
   SetRecordState(window, RecordState::newRecord);
@@ -300,9 +301,8 @@ bool LockAndRead(Window window) {
   return true;
 }
 
-// False if another user has changed the record since this window read it. Ignores the fields that only the business
-// rules may change: KeepFieldsOnUpdate copies them from its first record to its second one. The first has to be `seen`:
-// if the other user has approved the document, these are nearly all fields of `stored`.
+// False if another user has changed the record since this window read it. Fields that only business rules change do not
+// count: before the comparison, KeepFieldsOnUpdate copies them from `seen` to `stored`.
 bool IsStillAsSeen(Window window, const ShownRecord &seen) {
   WindowRecord &shown = WindowAt(window);
   ShownRecord stored = CopyOf(window, shown.loaded);
@@ -313,8 +313,8 @@ bool IsStillAsSeen(Window window, const ShownRecord &seen) {
   return seen.image() == stored.image();
 }
 
-// Shows what another user has changed in the record meanwhile. If the record may still be changed, it stays locked for
-// the user of this window.
+// Shows the record with the changes that another user has stored since this window read it. If the record may still be
+// changed, it stays locked for the user of this window.
 void ShowNewerVersion(Window window) {
   WindowRecord &shown = WindowAt(window);
   AmidTyping(window, [&] {
@@ -430,7 +430,7 @@ static bool InsertWindowRecord(Window window) {
     const Register number = StoredIn(window);
     Recid id = shown.recordId;
     const int answer = number ? InsertWithFreeNumber(number, shown, id) : 0;
-    if (answer == 0) shown.recordId = id; // otherwise keeps the id of the record shown before, for the command Revert
+    if (answer == 0) shown.recordId = id; // if storing failed, the command Revert needs the id of the record before
     return answer;
   });
 }

@@ -1,8 +1,8 @@
 // Reads the record of a window from the database, and locks, changes, stores and deletes it.
 //
 // A stored record is locked when the user begins to change it. The lock ends when the record is stored or reverted, or
-// when its window closes. Commands that show another record first store the changed one without asking. If that fails,
-// the window stays as it is, with the focus on the wrong field.
+// when its window closes. Commands that show another record first store the changed one without asking. If it cannot be
+// stored, the window still shows it, with the focus on the field with the error.
 #pragma once
 
 #include "database/records/needs.h" // ErrorPosition
@@ -10,10 +10,11 @@
 
 void SetRecordState(Window window, RecordState state); // also updates the window's title and repaints its contents
 
-inline Recid StoredRecordId(Window window) { // 0 for a new record; WindowRecordId then returns the one shown before
+inline Recid StoredRecordId(Window window) { // 0 for a new record, unlike WindowRecordId
   return WindowRecordState(window) == RecordState::newRecord ? 0 : WindowRecordId(window);
 }
-// Reads the record into the window. `id` is ignored for lists and settings. The caller sets the state and repaints.
+// Reads the record into the window. `id` is ignored for lists and settings. The caller then calls SetRecordState and
+// repaints the window.
 void LoadWindowRecord(Window window, Recid id);
 // Reads the record again, as another user may have changed it. Call this before you print it or make another document
 // from it. False: the record was deleted, and a message was shown.
@@ -24,9 +25,9 @@ bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
-// Locks the record before a command changes it, unless the user is changing it already. False: the command must not
-// change the record. Either it may not be changed, or another user has changed it meanwhile, and the window now shows
-// those changes.
+// Every command that changes the record has to call this first. Locks the record, unless the user is changing it
+// already. Returns false if the record may not be changed now. Also returns false if another user has changed it since
+// the window read it: the window then shows his changes.
 bool LockRecordForEdit(Window window);
 // Call this before text is typed into the editor: it locks the record. False: the field may not be changed.
 bool BeginTyping(Window window);
@@ -35,7 +36,7 @@ void DeleteWindowRecord(Window window);
 
 bool IsAsBegun(Window window);           // true if the user has not typed or changed anything
 bool StoreRecordOfWindow(Window window); // true if the record is stored now, or was not changed
-bool StoreWindowRecord(Window window);   // what OK does: stores, then closes the window if it has an owner
+bool StoreWindowRecord(Window window);   // for the OK button: also closes the window if another one has opened it
 bool StoreBlockWindow(Window window);    // stores settings and closes the window
 
 void FocusErrorPosition(Window window, const ErrorPosition &position);

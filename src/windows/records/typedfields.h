@@ -1,6 +1,6 @@
-// Fills in other fields after the user has typed one, such as the price after the item. The register's function `typed`
-// does this (database/records/rules.h). A window's own functions (WindowRules) only add what a user needs: beeps,
-// warnings, questions, and rows that are inserted for him.
+// After the user has typed into a field, fills in the fields that depend on it, such as the price after the item. Each
+// register has a function `typed` for this (database/records/rules.h). A window's own functions (WindowRules) only add
+// beeps, warnings, questions and new rows.
 #pragma once
 
 #include "database/records/fieldref.h"
@@ -24,9 +24,9 @@ private:
   std::optional<RecordBuffer> before_;
 };
 
-// Fills in the fields that depend on `field` again, although its value has not changed. For example, the user may have
-// deleted the name that a code had filled in.
+// Fills in the fields that depend on `field` once more, although `field` has not changed. So the user gets a customer's
+// name back that he has deleted, if he types the same customer code again.
 void FollowAgain(Window window, FieldRef field);
-OpenedRecord &OpenedIn(Window window); // the record as it was opened, and which fields were typed since
+OpenedRecord &OpenedIn(Window window); // the record as it was before the user's changes, and which fields he has typed
 // Updates the totals after a row was added or deleted.
 void SumUpShown(Window window);

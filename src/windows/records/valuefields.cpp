@@ -43,8 +43,8 @@ bool Has(int list, std::string_view typed) {
   }
 }
 
-// The value list of registers has the class of each register's window. The settings of the register export store the
-// register's number instead.
+// Returns the number that the field stores when the user chooses the value `listed`. Usually this is `listed` itself.
+// Only the settings of the register export store a register's number, while the list has the class of its window.
 std::int16_t StoredValue(Window window, std::int16_t listed) {
   return WindowClassOf(window) == ExpRegisterClass ? static_cast<std::int16_t>(GetWindowDef(listed).record) : listed;
 }

@@ -1,5 +1,5 @@
-// Fields that store a number, but show a name from a value list. Which value list it is can depend on other fields: in
-// an access right, for example, its kind decides whether the names are those of reports or of registers.
+// Fields that store a number, but show a name from a value list. Another field can decide which list it is: the field
+// "Id" of an access right shows names of reports or names of windows, depending on the field "Kind".
 #pragma once
 
 #include "database/records/rules.h"

@@ -65,8 +65,8 @@ bool CanBePressed(Window window, int item) {
   }
 }
 
-// The area of a control that takes clicks. Check boxes and radio buttons take them only up to the end of the caption,
-// as their boxes can overlap.
+// The area in which a click belongs to this control. For check boxes and radio buttons it ends with the caption,
+// because their boxes can overlap.
 Rect BoxToHit(Window window, int item) {
   constexpr int mark = 19;
   const ControlItem &control = WindowDefinition(window).controls[item];

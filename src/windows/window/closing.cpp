@@ -19,8 +19,8 @@
 
 namespace {
 
-// The bytes of the record without its empty rows. So a record to which the user has only added an empty row counts as
-// unchanged.
+// The bytes of the record without its empty rows. They are compared to see whether the user has changed the record, and
+// adding an empty row is no change.
 std::string ImageOfFilledRows(Window window) {
   std::string image = WindowAt(window).record.image();
   const MatrixArea *matrix = MatrixOf(window);

@@ -1,5 +1,5 @@
-// Some windows show more than fields, such as reports and forms. The code that draws a report or form puts its
-// functions into a WindowContents, and passes this to AddWindowContents.
+// Some windows show more than fields, such as a report. The code that draws the report fills in a WindowContents with
+// its functions, and passes it to AddWindowContents.
 #pragma once
 
 #include "core/rect.h"
@@ -11,7 +11,7 @@ struct MouseKeys {
 
 struct WindowContents {
   WindowType type = wtNone;
-  int windowClass = 0;                   // 0: all classes of the type
+  int windowClass = 0;                   // 0: all classes of this window type
   Rect (*area)(Window window) = nullptr; // the part of the window that these functions draw and that scrolls
   void (*resized)(Window window) = nullptr;
   void (*paintStatics)(Window window) = nullptr;
@@ -32,7 +32,8 @@ struct WindowContents {
 };
 
 void AddWindowContents(const WindowContents &contents);
-// The WindowContents of the window's class or type. If the window only shows fields, all its functions are null.
+// The functions that draw what the window shows besides fields, such as a report. If it only shows fields, all pointers
+// in the returned WindowContents are null.
 const WindowContents &ContentsOf(Window window);
 bool HasSelectedContents(Window window);
 

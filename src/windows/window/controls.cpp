@@ -18,9 +18,9 @@ constexpr int capitalHeight = 9;
 
 bool IsMarked(ControlKind kind) { return kind == ControlKind::checkBox || kind == ControlKind::radioButton; }
 
-// ---- faces -----------------------------------------------------------------------------------------------------------
+// ---- how controls are drawn -----------------------------------------------------------------------------------------
 
-// Fills the box with the colour `face` and draws a thin line around it, without the corner pixels.
+// Fills the box with the colour `face`, and draws a thin line around it that leaves out the corner pixels.
 void DrawPanel(const Rect &box, int face, int line = Pen::edge) {
   PortFillRect(InitRect(box.left + 1, box.top, box.right - 1, box.bottom), line);
   PortFillRect(InitRect(box.left, box.top + 1, box.right, box.bottom - 1), line);
@@ -146,7 +146,7 @@ void CreateItemControls(Window window, bool reset) {
     const desk::Box box = BoxOf(ControlRect(window, item));
     if (state.control) {
       desktop->windows.move(state.control, box);
-    } else { // UpdateScrollBars sets the real range later
+    } else { // `low` and `high` are only a first range: UpdateScrollBars sets the real one later
       state.control = desktop->windows.addScrollBar(WindowAt(window).shown, box);
       state.least = control.low;
       state.count = control.high;

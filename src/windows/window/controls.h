@@ -11,13 +11,13 @@ struct ControlLook {
   bool pressed = false;
   bool caption = false; // also draw the caption of a check box or radio button
 };
-void DrawControl(Window window, int item, ControlLook look = {}); // with the current value
+void DrawControl(Window window, int item, ControlLook look = {}); // a check box is ticked if the record's field is set
 void UnderlineMnemonic(Window window, int item);                  // underlines the letter that chooses the control
 void DrawSunkenFrame(const Rect &box);                            // frame around rows or a list
 
 bool IsCalculatedTick(const ControlItem &control);       // the program sets this check box, not the user
 int ControlOfLetter(Window window, std::uint8_t letter); // the first enabled control with this letter, or -1
-void UseControl(Window window, int item);                // does what a click on the control does
+void UseControl(Window window, int item);                // the same as a click on the control
 
 void EnableItem(Window window, int item, bool enabled);
 void SelectTab(Window window, int tab, bool refocus = true); // tabs choose which columns of the rows are shown

@@ -47,7 +47,7 @@ void PressButton(Window window, int item) {
   if (windowClass == ProgressClass) return void(CloseWindowAsk(window));
   if (control.kind == ControlKind::button && command == ToolCommands::defaultAction) // the buttons Run and OK
     return void(DefaultWindowAction(window));
-  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window); // the button Cancel
+  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window); // Cancel in a form
   AmidTyping(window, [&] {
     if (control.kind == ControlKind::pageTab) SelectPage(window, control.high);
     TellButtonPressed(window, item, true);

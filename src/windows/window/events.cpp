@@ -9,8 +9,8 @@
 #include <map>
 #include <vector>
 
-// First, each function calls what modules have added for the window's class (WindowRules). Then it calls the default
-// for all windows (genericrules.h).
+// Most functions in this file first call the functions that modules have added for the window's class (WindowRules),
+// and then the default function for all windows (genericrules.h).
 
 namespace {
 

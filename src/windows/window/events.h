@@ -14,9 +14,9 @@
 //   }
 //
 // The module's door.cpp passes the table to AddWindowRules. Every rule is optional, and gets the record in the window.
-// Several modules can have rules for the same class. After them, the default rule for all windows is called
-// (genericrules.h), unless one of them has refused. For inserting and deleting rows, a rule of the class replaces the
-// default rule.
+// Several modules can have rules for the same class. When all have been called, the default rule for all windows is
+// called (genericrules.h). It is not called if a rule has returned false to refuse something, such as a change. For
+// inserting and deleting rows, a rule of the class replaces the default rule.
 #pragma once
 
 #include "database/records/rules.h"
@@ -35,24 +35,25 @@ template <class T> struct WindowRulesFor {
   bool (*mayDeleteRow)(Window window, T &record, int row) = nullptr;
   bool (*mayCloseRow)(Window window, T &record, int row) = nullptr; // may a row that cannot be deleted be struck out?
   bool (*beforeQueueJob)(Window window, T &record) = nullptr;       // before a report goes to the job list
-  // Called before the window stores its record, also when the user only goes on to the next record. It always runs in
-  // the program that has the window, never in its server.
+  // Called before the window stores its record, also if the user has not clicked OK but gone on to the next record. In
+  // a client, this rule runs in the client itself, not in its server.
   bool (*mayStore)(Window window, T &record) = nullptr;
 
   // ---- commands; the rule returns false if it has done the work itself ----------------------------------------------
   bool (*beforeDefaultAction)(Window window, T &record) = nullptr;     // for Enter and OK
   bool (*rowEnter)(Window window, T &record, FieldRef from) = nullptr; // the user has pressed Enter in the field `from`
 
-  // By how many fields of the key the user searches in a list. The default is one. Ledger transactions need two: their
-  // kind and their number.
+  // In a list, the user searches by the first fields of an index. Returns how many fields; the default is one. Ledger
+  // transactions need two: their kind and their number.
   int (*searchedFields)(Window window, T &record) = nullptr;
 
   // ---- events; the rule returns nothing -----------------------------------------------------------------------------
-  void (*activated)(Window window, T &record) = nullptr; // called whenever the possible commands may have changed
+  // Enables or disables commands. Called when the window becomes the current one, and when its record has changed.
+  void (*activated)(Window window, T &record) = nullptr;
   void (*afterOpen)(Window window, T &record) = nullptr; // called before the window reads its record
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
   // Called after the user has typed a field. The fields that depend on it are already filled in (`typed` in
-  // database/records/rules.h), so `record` is const. To insert rows for the user, change the record through Shown.
+  // database/records/rules.h), so `record` is const. A rule that inserts rows for the user does so in Shown<T>(window).
   void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
   // As fieldStored, but also gets the record as it was before the field was typed.
   void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;

@@ -223,7 +223,7 @@ int HelpTopic(Window window) {
 
 bool KeyPreTranslate(const desk::KeyDown &key) {
   const Window window = WindowOfKey(key.window);
-  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // false: the key switches to another window
+  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // Ctrl+Tab changes the window, except in the login
   if (key.ctrl && key.shift && !IsPolish()) {
     if (key.letter && IsIdle()) MnemonicKey(window, key.letter);
     return true;

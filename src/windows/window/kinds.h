@@ -19,5 +19,6 @@ inline const MatrixArea *MatrixOf(Window window) {
 
 // True if the user has to finish this window before he does anything else. The menus are disabled while it is current.
 inline bool WorksAlone(const WindowDesc &definition) { return definition.placement == 1; }
-// A pop-up floats above the frame, belongs to the window from which it was opened, and is never the current window.
+// A pop-up belongs to the window from which it was opened. It floats above all other windows, and is never the current
+// one.
 inline bool IsPopup(const WindowDesc &definition) { return definition.placement == 2; }

@@ -109,7 +109,7 @@ Rect MatrixRowRect(Window window, int visibleRow) {
 
 Rect GridAround(Window window, const Rect &cell) {
   const Rect area = MatrixRect(window);
-  // The grid line above the first row is the frame of the area, which is one pixel higher.
+  // Above the first row there is no grid line: the frame around the rows is used instead, which is one pixel higher.
   const int top = cell.top - 1 == area.top ? area.top - 1 : cell.top - 1;
   return InitRect(cell.left - 3, top, std::min<int>(cell.right + 3, area.right), cell.bottom + 1);
 }

@@ -16,7 +16,7 @@ desk::Point IconCentre(Window window, const IconItem &icon);
 desk::Point TextPoint(Window window, const TextItem &text);
 Rect FrameRect(Window window, const GroupFrame &frame);
 
-// The left and right edge of a column of rows or of a list.
+// The left and right edge of a column, either in the rows of a record or in a list.
 struct ColumnSpan {
   int left = 0, right = 0;
 };
@@ -27,11 +27,11 @@ Rect MatrixRowRect(Window window, int visibleRow);
 Rect GridAround(Window window, const Rect &cell); // the cell with its grid lines
 int VisibleMatrixRows(Window window);             // how many rows fit into the window
 
-Rect ListRect(Window window); // area of a list's records, without headings; has room for whole rows only
+Rect ListRect(Window window); // area of a list's records, without headings; ends with a whole row
 int ListScrollBar(Window window);
 int VisibleListRows(Window window);
 ColumnSpan ListColumnSpan(Window window, int column);
 Rect HeadingRect(Window window, int column); // box of the heading's text
 
-// The box of an editor whose text is wider than the field.
+// While the user types, a text that is wider than the field or cell `box` gets a wider box. Returns this box.
 Rect WidenedForEditor(Window window, const Rect &box, bool isCell, int textWidth);

@@ -42,8 +42,8 @@ void FillNewWindow(Window window, const WindowToOpen &how) {
   if (definition.listAreas.empty() && !WindowHasListBox(window) && !definition.fields.empty()) FocusField(window, 1);
 }
 
-// False if the user does not have the right to open this window. The same right is needed from a list, a field, a
-// report or a menu. Users who may open the window of a maintenance may also run it.
+// If the user does not have the right to open this window, shows a message and returns false. It does not matter from
+// where he opens it: a list, a field, a report or a menu.
 bool HasRightToWindow(int windowClass) {
   const WindowDesc &definition = GetWindowDef(windowClass);
   if (definition.type == wtMaintSpec) return HasRight(MayUseWindowClass(windowClass));

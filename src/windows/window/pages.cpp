@@ -26,7 +26,8 @@ void ShowPage(Window window, int page, bool repaint) {
       top += definition[each].height;
     };
     place(page);
-    // Shows the next pages below while there is room. A page that reaches to the bottom of the window is the last.
+    // Below the chosen page, shows the pages that follow it, as long as there is room. A page with `toBottom` fills the
+    // rest of the window, so no other follows it.
     const int bottom = ClientRect(window).bottom;
     for (int next = page % (count - 1) + 1; next != page && !definition[page].toBottom; next = next % (count - 1) + 1) {
       if (top + definition[next].height > bottom) break;

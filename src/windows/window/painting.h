@@ -6,7 +6,7 @@
 #include "definitions/windowdesc.h"
 #include "windows/window/window.h"
 
-void PaintWindow(Window window); // clears the window and paints both layers
+void PaintWindow(Window window); // clears the window, then paints its statics and its contents
 void PaintWindowStatics(Window window);
 void PaintWindowContents(Window window);
 

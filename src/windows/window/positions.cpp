@@ -41,7 +41,8 @@ Rect Moved(const Rect &place, int left, int top) {
   return InitRect(left, top, left + place.width(), top + place.height());
 }
 
-// Moves the window into the frame of the program, which may have been larger when the window's position was saved.
+// Moves the window so that it is inside the program's main window, which may have been larger when the position was
+// saved.
 Rect WithinFrame(const Rect &place) {
   constexpr int border = 8, title = 32; // pixels for border and title, at most
   const desk::Box area = desktop->windows.client(desk::frame);

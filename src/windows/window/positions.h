@@ -4,7 +4,7 @@
 #include "windows/window/window.h"
 
 struct WindowPosition {
-  Rect place; // area of the window without its title and border, in the coordinates of window definitions
+  Rect place; // area without title and border, in pixels inside the program's main window
   int startKey = 0, sortOrder = 0;
   int page = 1, tab = 1;
 };
@@ -18,7 +18,7 @@ void ReadReportPosition();
 WindowPosition TakeReportPosition(const WindowPosition &given); // returns `given` if no position was read
 // When a report is run again, its new window opens where the old one was. KeepReportPlace remembers this position.
 void KeepReportPlace(Window window);
-bool ForgetReportPlace(); // false: a new window has already opened there
+bool ForgetReportPlace(); // returns false if a new window has opened at this position
 
 // Saves or resets the positions of the window and of the pop-ups that it owns. After a reset, they open at their
 // default positions (FirstPlace) the next time.

@@ -3,6 +3,6 @@
 
 #include "windows/window/window.h"
 
-// Sets the title to the name of the class, and adds the state for records: "Invoice: Edit".
+// Sets the title to the name of the window's class. For records, adds what the user does with them: "Invoice: Edit".
 void SetWindowTitleFromState(Window window);
 void SetWindowTitle(Window window, std::string_view title);

@@ -32,8 +32,8 @@ bool IsIdle() { return requestsUnderWay == 0 && !ServingClient(); }
 
 namespace {
 
-// table[0] is the empty record of windows that do not exist. The table is never destroyed: when the program ends, the
-// Handles in the table may already have been freed.
+// The open windows, by number. table[0] is always empty: WindowAt returns it for a window that does not exist. The
+// table is never destroyed: at the end of the program, its destructor would free Handles that may be freed already.
 auto &table = *new std::array<WindowRecord, LastWindow + 1>;
 auto &closedRecords = *new std::vector<ShownRecord>;
 
@@ -143,7 +143,8 @@ Look LookOf(const WindowDesc &definition) {
   return {};
 }
 
-// Puts a window into the middle of the frame. Used for windows without a title, which the user cannot move.
+// Puts a window into the middle of the program's main window. Used for windows without a title, which the user cannot
+// move.
 Rect InTheMiddle(const Rect &place) {
   const desk::Box area = desktop->windows.client(desk::frame);
   const int left = std::max((area.width() - place.width()) / 2, 0);

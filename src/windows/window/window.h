@@ -39,7 +39,8 @@ void CloseWindowSlot(
     Window window); // closes it and the windows that it owns, except bars (wtBar), without asking; unlocks its record
 
 bool WindowClassDefined(int windowClass);
-// The open window of the class with the lowest number; 0 if there is none.
+// Returns an open window of this class, or 0 if there is none. If there are several, returns the one with the lowest
+// number.
 Window FindWindowOfClass(int windowClass);
 bool IsWindowOpen(Window window);
 
@@ -50,7 +51,7 @@ const WindowDesc &WindowDefinition(Window window);
 WindowType WindowTypeOf(Window window);
 Register WindowRegister(Window window); // 0 for none
 RecordState WindowRecordState(Window window);
-Recid WindowRecordId(Window window); // 0: never stored
+Recid WindowRecordId(Window window); // in RecordState::newRecord: the id of the record that was shown before, or 0
 Window WindowOwner(Window window);   // the window from which it was opened, 0 for none
 int WindowFocusField(Window window); // number of the field or cell that has the focus, 0 for none
 
@@ -67,8 +68,8 @@ template <class T> T &Shown(Window window);
 template <class T> const T &Loaded(Window window);
 template <class T> std::span<T> ShownRows(Window window);
 
-// Remembers something until the record is stored or the window shows another one, such as a question that the user has
-// already answered. T is the caller's own type for this.
+// An object of the caller's own type T that belongs to the record in the window. For example, it remembers a question
+// that the user has already answered. It is cleared when the record is stored, or when the window shows another record.
 template <class T> T &NotesOf(Window window);
 
 // ---- the window itself --------------------------------------------------------------------------------------------

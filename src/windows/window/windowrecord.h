@@ -43,7 +43,7 @@ struct ControlState {
   // For scroll bars. A unit is a row of the record (from 0), a record of a list (from 1), or a pixel of a report.
   std::int32_t first = 0; // first visible unit
   std::int32_t least = 0; // lowest value of `first`
-  std::int32_t count = 0; // last unit
+  std::int32_t count = 0; // number of the last unit
   int visible = 0;
   std::int32_t marked = -1; // the marked row of the record, -1 for none
 };
@@ -84,7 +84,7 @@ struct WindowRecord {
 
   // ---- the record ---------------------------------------------------------------------------------------------------
   ShownRecord record, loaded; // `record` is being edited; `loaded` is as last read or stored
-  Recid recordId = 0;         // 0: never stored; -1: the register is empty
+  Recid recordId = 0;         // 0: no stored record; -1: the register is empty
   RecordState state = RecordState::view;
   int rowsSizeAsLoaded = 0;        // bytes of the rows when the record was last read or stored
   OpenedRecord opened;             // the record as it was opened, and which fields were typed since
@@ -92,7 +92,7 @@ struct WindowRecord {
   tLongDate begunOn;               // date on which the new record was begun
   bool isCopy = false;             // the new record is a copy of another one
   std::int32_t proposedNumber = 0; // number that the new record shows before it is stored, 0 for none
-  std::any notes;                  // what NotesOf remembers until this record is stored or another is shown
+  std::any notes;                  // the object that NotesOf returns
 
   // ---- the input
   int focusField = 0; // number of the field or cell, 0 none
@@ -113,9 +113,9 @@ struct WindowRecord {
   std::optional<std::vector<std::string>> choices; // codes of the lines in listBox (choices.h)
 
   // ---- lists (lists.h)
-  int startKey = 0;          // index of the column by which the list is sorted
+  int startKey = 0;          // column by which the list is sorted, from 0
   int sortOrder = 0;         // 0 ascending
-  str255 keyName;            // key for the commands Next and Previous; empty: the main key
+  str255 keyName;            // index that the commands Next and Previous follow; empty: the main index
   std::vector<ListRow> rows; // visible rows; empty until they are read
   std::vector<Recid> selection;
   std::int32_t lowest = -1, anchor = -1, highest = -1;
