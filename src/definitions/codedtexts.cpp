@@ -7,10 +7,10 @@
 
 namespace {
 
-// An item in a coded text begins with one of these characters.
+// A coded text contains items that are replaced when the text is shown. Each item begins with one of these characters.
 constexpr char TextItem = 4, // followed by the number of a language text
     ValueItem = 5,           // followed by a field type and a value
-    WordsItem = 6;           // followed by an amount, which is shown in words
+    WordsItem = 6;           // the text has an amount after this character, and shows it in words
 
 class CodedText {
 public:

@@ -105,8 +105,8 @@ const std::vector<BlockDesc> &AllBlocks();
 int RecordTypeSize(Register number);
 Register RecordTypeByName(std::string_view variable); // -1 when unknown
 
-// For scripts that describe registers and settings blocks of their own, and for tests, which do not load a language
-// file.
+// The descriptions of registers and settings blocks normally come from the language file. These functions add others:
+// those in a user's scripts, and those of tests that do not load a language file.
 void DefineRecord(RecordDesc description);
 void DefineBlock(BlockDesc description);
 

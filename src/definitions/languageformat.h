@@ -270,6 +270,6 @@ inline std::array<CharacterSection, 7> CharacterSections(CharacterTables &charac
 struct SymbolSizes {
   std::int32_t entryBytes = 0, nameBytes = 0;
   std::int16_t entries = 0;
-  std::uint16_t names = 0; // bytes of secSymbolNames in use
+  std::uint16_t names = 0; // bytes in use in secSymbolNames, the section with all names that scripts can use
 };
 void Layout(auto &io, SymbolSizes &sizes) { io.numbers(sizes.entryBytes, sizes.nameBytes, sizes.entries, sizes.names); }

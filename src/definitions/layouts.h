@@ -23,8 +23,10 @@ struct StoredField {
 
 // Where the fields of a record, a settings block or a row lie.
 struct BytesLayout {
-  std::int32_t size = 0;                       // in bytes; 0: the register has no rows, or the block has only rows
-  std::vector<std::vector<StoredField>> kinds; // the fields of each kind of row; a record or block has one kind
+  std::int32_t size = 0; // in bytes; 0: the register has no rows, or the block has only rows
+  // The rows of a document can be of several kinds, such as items and texts, with different fields. `kinds` has a list
+  // of fields for each kind of row. For a record or a settings block, it has a single list.
+  std::vector<std::vector<StoredField>> kinds;
 
   friend bool operator==(const BytesLayout &, const BytesLayout &) = default;
 };

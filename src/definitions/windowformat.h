@@ -5,8 +5,9 @@
 #include "definitions/languageformat.h"
 #include "definitions/windowdesc.h"
 
-// Most entries contain their own length. Layout() calls length() at the place where the length is stored. Each entry is
-// filled up with zeros to a multiple of 4 bytes.
+// Writes the fields, texts, columns and other entries of a window's description. Each entry is filled up with zeros to
+// a multiple of 4 bytes. Most entries contain their own length: the function Layout of such an entry (below) calls
+// length() at the place where the length is stored.
 class WindowOutput : public LanguageOutput {
 public:
   void length() {

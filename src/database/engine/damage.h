@@ -38,8 +38,8 @@ std::vector<CutVersion> D4CutShort();
 struct Recovered {
   // The records and settings whose newest copy cannot be read. For some of them, an older copy is recovered.
   std::vector<RegisterOrBlock> lost;
-  // False if the file does not show any more which records were deleted. Then deleted records are recovered, too, and
-  // `lost` only lists records of which nothing could be read.
+  // False if the file does not show any more which records were deleted. Then deleted records are recovered, too. The
+  // list `lost` (above) then has only records of which no copy can be read, and not those with an older copy.
   bool knowsDeleted = true;
 };
 // Calls `found` with the newest readable copy of every record and of all settings. `place` returns the position of a

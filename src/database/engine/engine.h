@@ -105,8 +105,9 @@ std::int32_t D4LastSeqnr(); // the highest `seqnr` so far
 // records of a key do this by themselves.
 void D4ExpectRecord(Recid id);
 
-// The bytes of a record as they are stored: the fixed part without the Handle of the rows, the length of the rows (-1:
-// none), and the rows.
+// In memory, a record has a fixed part and a Handle, which refers to its rows. In the file, the rows follow the fixed
+// part. D4RecordImage returns the bytes for the file: the fixed part without the Handle, the length of the rows (-1: no
+// rows), and the rows. D4RecordUnpack turns these bytes into a record again.
 Handle D4RecordImage(Register number, const void *record);
 void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length);
 

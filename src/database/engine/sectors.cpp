@@ -37,7 +37,7 @@ struct Database {
     std::uint32_t commit; // number of the commit that freed these sectors
     std::size_t count;
   };
-  std::deque<Generation> generations; // sectors in `held` that a snapshot may still read, oldest first
+  std::deque<Generation> generations; // freed sectors that are not used again yet: a snapshot may still read them
   std::size_t resting = 0;            // number of sectors in `held` that no snapshot reads any more
   std::size_t gaps = 0;               // number of sectors in `held` with few free neighbours; only new records use them
 

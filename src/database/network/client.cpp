@@ -54,9 +54,9 @@ public:
   // Sends a request and waits for the reply. Returns the whole reply message, or an empty text if the connection has
   // ended.
   std::string exchange(RequestCode code, const std::string &message) {
-    // A reply does not say to which request it belongs, so requests are sent one at a time. There is one exception:
-    // while the client prints or shows a part of a report, it can ask the server for records. The server answers these
-    // requests before it sends the reply of the report.
+    // A reply does not say to which request it belongs. So the client waits for each reply before it sends the next
+    // request. There is one exception: the server is running a report, and the client needs records to print a part of
+    // it. Then the server first answers the request for the records, and later the request for the report.
     while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());

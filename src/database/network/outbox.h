@@ -18,10 +18,11 @@ public:
   explicit Outbox(std::shared_ptr<Connection> connection) : connection_(std::move(connection)) {}
 
   // Adds a part of the output. `run` is the number of the report or job, from 1. Returns false if the report has to
-  // stop: the user has pressed Esc, or the workstation does not answer any more. Then its output is removed from the
-  // outbox.
+  // stop: the user has pressed Esc, the workstation does not answer any more, or the database file has grown too much
+  // while the report waited for room in the outbox. Then its output is removed from the outbox.
   bool addChunk(std::int64_t run, const MessageWriter &chunk);
-  // Waits until all output of the report was acknowledged. Returns false in the same cases as addChunk.
+  // Waits until the workstation has acknowledged all output of the report. Returns false if the user has pressed Esc,
+  // or if the workstation does not answer any more.
   bool waitUntilTaken(std::int64_t run);
   void addReply(std::string message); // sent after all output before it
   void acknowledge(bool brokeOff);

@@ -19,7 +19,7 @@ struct TextCommands {
   // If `busy` is true, other work is running, and the command must be refused.
   std::string (*answer)(TextSession &session, std::string_view request, bool busy);
   bool (*isLogin)(std::string_view request);
-  bool (*isQuestion)(std::string_view request); // true for a command that only reads; it may take long
+  bool (*isQuestion)(std::string_view request); // true for a command that only reads; clients can work while it runs
   void (*end)(TextSession &session);            // called when the connection has ended
 };
 int ListenEvalPort(int port, TextCommands commands); // returns the port, or 0 if another program uses it

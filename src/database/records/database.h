@@ -22,7 +22,7 @@ bool CreateDatabase(const std::filesystem::path &file, const std::function<void(
 // Shows the login, and closes the database if the user gives up. Nobody logs in at a server: it shows its status
 // instead.
 void LetUserLogIn();
-bool IsUntouched(); // whether nothing was stored since CreateDatabase called `fill`
+bool IsUntouched(); // whether the company is new: nothing was stored after its first records and settings
 // Called at the start when no file was named: a client connects to its server, otherwise the user chooses a company.
 // Returns false if no database is open afterwards.
 bool OpenDefaultDatabase();

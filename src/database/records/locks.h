@@ -15,9 +15,10 @@ bool AddRegisterLock(BlockNumber number);
 bool RemoveRecordLock(Register number, Recid id);
 void RemoveRegisterLock(BlockNumber number);
 
-// RememberGiven adds a copy of the record, as the user has opened it, to the lock of the current session (see
-// editing.h). FindGiven returns this copy. It returns null if the session has not locked the record, or if the record
-// is too large for a copy (HasRoomForRows).
+// While a user edits a record, its lock also contains a copy of the record as he has opened it. When he stores the
+// record, this copy shows which fields he has changed (see editing.h). RememberGiven makes the copy, and FindGiven
+// returns it. FindGiven returns null if the current session has not locked the record, or if the record is too large
+// for a copy (HasRoomForRows).
 void RememberGiven(Register number, Recid id, const void *record);
 const GivenRecord *FindGiven(Register number, Recid id);
 void RememberGivenSettings(BlockNumber number, std::string_view stored);

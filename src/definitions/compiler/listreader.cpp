@@ -104,7 +104,7 @@ private:
     choices_.push_back({list, code, std::move(name), std::move(documents)});
   }
 
-  // Reads a text in quotes from the beginning of `line`, and returns it in English.
+  // Reads a text in quotes from the beginning of `line`, and returns it without translating it.
   std::string sourceText(std::string_view &line) { return TakeText(line, faults_).value_or(""); }
 
   void name(TextGroup &group, int number, const std::string &name, const std::string &text) {

@@ -17,9 +17,9 @@ const std::vector<Area> &Areas() {
   static const std::vector<Area> areas = {
       {4, 39, {6, 9, 10, 15}}, // sales, with orders, projects, contracts and activities
       {5, 40, {7, 12}},        // purchases, with purchase orders and expenses
-      {8, 41, {}},             // stock
+      {8, 41, {}},             // module 8, stock, with icon 41; takes in no other module
       {3, 42, {11, 13, 14}},   // ledger, with payroll, cash register and assets
-      {2, 43, {}},             // system
+      {2, 43, {}},             // module 2, system, with icon 43; takes in no other module
   };
   return areas;
 }

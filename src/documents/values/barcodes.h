@@ -10,9 +10,9 @@ str255 Code39Text(std::string_view code); // the code between two asterisks; emp
 // Converts up to 13 digits to the 15 characters that print an EAN-13 bar code in its font. Fewer than 13 digits are
 // filled up with zeros, and get a check digit. Returns an empty text for anything else.
 //
-// The characters: "." and "-" are the long bars at the ends and in the middle. Each digit on the left has one of two
-// patterns of bars ("0" to "9" or "@" to "I"). The choice of patterns stands for the first digit, which has no bars of
-// its own. The digits on the right are "a" to "j".
+// In this font, "." and "-" are the long bars at the ends and in the middle. The last six digits are printed as "a" to
+// "j". The six digits before them are printed as "0" to "9" or as "@" to "I", which have other bars for the same
+// digits. The first of the 13 digits is not printed itself: it decides which of the six are printed as "@" to "I".
 str255 Ean13Text(std::string_view code);
 
 // A Code 128 bar code consists of symbols with the values 0 to 105. Returns the character that prints a symbol in the

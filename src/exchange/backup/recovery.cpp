@@ -56,7 +56,9 @@ class Recovery {
 public:
   void run() {
     const Places places;
-    std::vector<std::pair<StoredVersion, std::string>> units; // the records of serial numbers, which are written last
+    // The stock of goods with serial numbers (SerialStatusVc). It is written last, as this depends on whether all of
+    // its records can be read (see below).
+    std::vector<std::pair<StoredVersion, std::string>> units;
     const Recovered left = D4RecoverNewest(
         [&](std::int16_t number, bool isBlock) { return places.of(number, isBlock); },
         [&](const StoredVersion &version) {

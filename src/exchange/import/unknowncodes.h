@@ -1,6 +1,6 @@
-// Finds codes in imported records that do not exist, such as unknown payment terms. They are looked up at the end of
-// the import, when everything in the file is stored. For each field with a code, there is a window in which users
-// choose the code: it tells in which register or settings the code must exist.
+// Finds codes in imported records that do not exist, such as unknown payment terms. The codes are looked up at the end
+// of the import, when everything in the file is stored. A code must exist in the register, or in the settings, from
+// which users choose the code when they fill in the same field in a window.
 #pragma once
 
 #include "definitions/descriptions.h"

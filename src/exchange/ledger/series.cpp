@@ -102,8 +102,9 @@ bool IncomingSeries::hasNumberOfAnother(const TransactionVc &transaction) const 
          (IsNumber(stored->Reference) && Exists<TransactionVc>(stored->SourceType, TextToInt(stored->Reference)));
 }
 
-// Finds the company's transaction that is the same voucher, but has other amounts. It has the same date and reference
-// or, if it was posted from a document, the same date and number.
+// `transaction` comes from the imported file. Finds the company's own transaction for the same voucher, if it has other
+// amounts. Both have the same date and reference or, if the voucher was posted from a document, the same date and
+// number.
 IncomingSeries::OfDay::iterator IncomingSeries::findChanged(const TransactionVc &transaction) {
   const std::string name = PaperNameOf(transaction);
   const bool mayBeOfDocument = known_ == Known::byAmounts && SeriesInOwnFile(transaction) > 1;

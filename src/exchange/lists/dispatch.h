@@ -1,4 +1,5 @@
-// For lists with delivery addresses, from which companies print their shipping labels.
+// Finds an item's text for shipping labels. The exported lists of orders and invoices with delivery addresses contain
+// this text, and companies print their labels from these lists.
 #pragma once
 
 #include "definitions/record.h"

@@ -88,8 +88,8 @@ void ReadItemPrices(IncomingRecords &incoming) {
   }
 }
 
-// In older program versions, each item had a second price. These prices are price list 2 now. The section has its
-// settings.
+// Imports the name and the VAT setting (InclVAT) of price list 2. Older program versions had no such price list, but a
+// second price in each item.
 void ReadSecondPriceList() {
   if (!importFile.nextRecord()) return;
   auto list = Find<PriceListVc>("2");

@@ -8,10 +8,10 @@ class BlockForm {
 public:
   explicit BlockForm(const BlockDesc &block);
 
-  // Writes the block into the file of the export. Every line gets a line end, also the last one.
+  // Writes the settings block into the file of the export. Every line gets a line end, also the last one.
   void write(const void *data, std::int32_t size) const;
-  // Reads from the next line up to an empty one. Fields that are missing in the lines keep the company's current
-  // values; in a block of rows they are empty.
+  // Reads the settings block from the next lines of the file. Fields that the file does not have keep the company's
+  // current values. If the block is a list of rows, such fields are empty instead.
   OwnedHandle read(ImportReader &file) const;
 
   const std::vector<TextLine> &lines() const { return lines_; }

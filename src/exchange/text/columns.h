@@ -15,7 +15,7 @@
 struct TextColumn {
   std::string name;
   const FieldDesc *field = nullptr;
-  bool own = false; // read and written by the functions of the layout (layouts.h)
+  bool own = false; // not simply the text of `field`: a TakeText function reads the column, and a GiveText writes it
   std::string whenEmpty;
   bool mayBeFlag = false; // older files may have only 0 or 1 in place of this column and the next
   bool repeats = false;   // all columns up to the end of the line are like this one

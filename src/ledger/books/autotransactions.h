@@ -22,7 +22,7 @@ struct AutoRow {
 
 struct AutoRows {
   std::vector<AutoRow> rows;
-  bool replaceAbove = false; // rows[0] replaces the row above, the other rows follow it
+  bool replaceAbove = false; // rows[0] replaces the document's row above the one with the code
   int unfinished = -1;       // the first row that the user still has to fill in, -1 for none
   bool needsAccount = false; // the unfinished row lacks its account; false: it lacks its amount
 };

@@ -29,8 +29,8 @@ struct PaidOnAccount {
 };
 
 // Money that was paid in advance by several documents, and used by others. Used money is converted at the rate at which
-// it was paid. So when all of it is used, the amount in home currency is 0, too. Documents may be added in any order:
-// they are sorted by date.
+// it was paid. So when all of the money is used, nothing is left in home currency either. Documents may be added in any
+// order: they are sorted by date.
 class PaidInAdvance {
 public:
   struct Part {

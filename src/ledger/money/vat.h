@@ -54,7 +54,7 @@ struct VatTotal {
 using VatTotals = std::vector<VatTotal>; // one for each VAT code, in the order of the settings
 
 VatTotals NewVatTotals();
-// If `amount` is blank, `second` is not added either.
+// Adds `amount` to the `base` of this VAT code, and `second` to its `second`. If `amount` is blank, adds neither.
 void AddToVatTotals(VatTotals &totals, std::string_view code, const m4val &amount,
                     const m4val &second = m4val::blank());
 struct VatSums {

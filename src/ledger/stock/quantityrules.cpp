@@ -73,8 +73,9 @@ template <class T> Rules<T> MovedGoodsRules() {
   };
 }
 
-// When a backup is restored, InStock is calculated from its documents as they are imported. Only FirstQty is taken from
-// the file: the goods of documents that were deleted before.
+// When a backup is restored, InStock is calculated again from the imported documents. Documents that were deleted
+// before the backup are not in the file. The quantity that they have moved is in FirstQty, so FirstQty is taken from
+// the file, and added to InStock.
 void EnterMovedBefore(ItemStatusVc &told) {
   ItemStatusVc status = GetStockLevel(told.ItemCode, told.Location);
   status.InStock += told.FirstQty - status.FirstQty;

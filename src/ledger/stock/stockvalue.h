@@ -25,7 +25,7 @@ struct StockValue {
 
   m4val quantity;
   m4val value;                    // 0 for a quantity of 0 or less; blank when nothing is known about the cost
-  std::vector<Layer> layers = {}; // the newest first; goods without a lot are missing here
+  std::vector<Layer> layers = {}; // one for each lot in stock, the newest first; goods from a stock count may lack one
 
   m4val unitCost() const { return quantity > 0 && !value.isBlank() ? value / quantity : m4val::blank(); }
 };

@@ -108,8 +108,9 @@ private:
     if (!amount.isZero() && !Exists<AccountVc>(account)) isComplete_ = false;
     AddPaySlipRow(slip_, account, objects, amount, merge);
   }
-  // A bracket is a table of taxes or other charges. Adds pay to the amount from which its charges are calculated. The
-  // charges always get the employee's objects, too, as they are a cost of his department.
+  // A bracket is a table of taxes or other charges. Adds pay to the amount from which its charges are calculated.
+  // Objects are cost centres, such as departments. The charges get the objects of the pay and those of the employee, as
+  // they are a cost of his department, too.
   void addToBase(const Str<12> &code, const ObjectList &ofPay, const m4val &amount) {
     const ObjectList objects = CombineObjects({ofPay, person_.Objects});
     auto base = std::ranges::find(bases_, code, &Base::first);

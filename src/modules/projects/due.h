@@ -15,8 +15,8 @@ struct Due {
   // In the customer's currency for fixed prices and goods, otherwise in home currency. Zero for work
   // that a fixed price covers.
   m4val amount;
-  // In home currency, without VAT. For a fixed price, `margin` has only the cost of the work that it covers, as a
-  // negative amount. The price itself is added when the invoice row is made.
+  // The price less the cost, in home currency without VAT. For a fixed price, `margin` is only the cost at first, as a
+  // negative amount: ProjectInvoice adds the price when it makes the invoice row.
   m4val margin;
   Recid work = NoRecord; // the project transaction, if it is work
   bool isCost = false;   // bought for the project; then `amount` is always without VAT

@@ -18,8 +18,9 @@ bool HasPrepaymentLeft(const ProjectVc &project);
 // stored.
 Record<ProjectVc> AsInvoicedToday(Record<ProjectVc> project);
 
-// Converts the plan and the totals after the project got another customer, or the customer got another currency or VAT.
-// Amounts that the user has just typed into the plan stay. Returns false if nothing has changed.
+// A project has a plan of prepayments, and totals of the prepayments that were invoiced and deducted. Converts both
+// after the project got another customer, or the customer got another currency or VAT. Amounts that the user has just
+// typed into the plan do not change. Returns false if nothing has changed.
 bool ConvertPrepayments(ProjectVc &project, const ProjectVc &stored, const CustVc &was, const CustVc &is);
 void RememberTerms(ProjectVc &project); // stores its customer's terms in a new project
 // For a project that is imported from a text file. The totals in the file are ignored: the project gets the totals that

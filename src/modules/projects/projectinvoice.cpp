@@ -259,7 +259,8 @@ void ProjectInvoice::deductPrepayments() {
 }
 
 bool ProjectInvoice::hasRoom() const {
-  // Rows for the head of a project (at most 13), one entry, and the deduction of prepayments.
+  // Up to 13 rows for the name and texts of a project (addHead), 1 row for work or goods, and 16 rows that are kept
+  // free for the deduction of prepayments.
   constexpr int rowsNeeded = 30;
   return invoice_.rows().size_bytes() + rowsNeeded * sizeof(Row) <= LargestRowData && HasRoomForRow(*sources_);
 }

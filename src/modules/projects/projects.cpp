@@ -116,7 +116,7 @@ std::span<const RegisterRules> ProjectRules() {
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
           .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
-          .completeImport = TakeOwnTotals, // does not run when a backup is restored
+          .completeImport = TakeOwnTotals, // for text files, not for backups: ignores the totals in the file
       },
       Rules<TimeBudgetVc>{
           .defaults = BeginTimeBudget,

@@ -25,7 +25,9 @@ struct ProjectSums {
 // on, to `notInvoiced`.
 ProjectSums SumProjectTransactions(std::string_view project, Measure measure);
 
-// Totals of the project's budgets for hours (TimeBudgetVc) and for costs (CostBudgetVc).
+// These add up the project's budgets for hours (TimeBudgetVc) and for costs (CostBudgetVc). ProjectBudgetTotal returns
+// the planned value (BudgetSum). ProjectInvoiceableTotal returns the value of the hours to be invoiced and of the costs
+// registered so far (InvoiceableSum).
 m4val ProjectBudgetTotal(std::string_view project);
 m4val ProjectInvoiceableTotal(std::string_view project);
 

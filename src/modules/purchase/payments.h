@@ -87,8 +87,9 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// The part of the payment that was already posted on the bank account, row by row. PostBank() posts only the rest.
-// `about` has the objects (such as cost centres) for postings that concern the whole payment.
+// Payment rows with objects (such as cost centres) are posted on the bank account one by one, before PostBank() posts
+// the rest of the payment. This is the sum of these rows, in the payment's currency and in home currency. `about` has
+// the objects for postings that concern the whole payment.
 struct ShownAtBank {
   m4val inCurrency, atHome;
   ObjectList about;

@@ -22,9 +22,10 @@ using Row = PersPayVc::Row;
 
 // ---- when a field is typed ------------------------------------------------------------------------------------------
 
-// The amount in the payment's currency, the exchange rate, and the amount that left the bank (BasePayVal) belong
-// together. If the user types BasePayVal, or the fee of a payment in a foreign currency, the exchange rate is worked
-// out from them. Otherwise BasePayVal is worked out from the other two.
+// A payment has an amount in its own currency (CurPayVal), an exchange rate, and the amount in home currency that left
+// the bank (BasePayVal, with the fee). If the user types BasePayVal, or the fee of a payment in a foreign currency, the
+// exchange rate is calculated from the amounts. Otherwise BasePayVal is calculated from CurPayVal and the exchange
+// rate.
 void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
   using T = PersPayVc;
   if (field == &Row::PersonCode) {

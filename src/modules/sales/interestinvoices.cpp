@@ -137,8 +137,9 @@ private:
   }
 
   bool fromPeriodStart() const { return settings_.IntBasis == InterestBasis::fromStartPeriod; }
-  // Whether each period charges interest for its own days. False if interest is counted from the due date: then all of
-  // it is charged at once, after the invoice is paid.
+  // Whether open invoices are charged interest for the days of each period. This is so if the user has chosen it
+  // (IntBasis), and always in Iceland, where paymentsAreCharged_ is false. Otherwise the customer is charged when he
+  // has paid, for all days since the due date.
   bool countsDaysOfPeriod() const { return fromPeriodStart() || !paymentsAreCharged_; }
 
   void noteSameDays(std::span<const InvoiceVc::Row> charges, const ChargedInterest &charged) {

@@ -51,7 +51,8 @@ m4val DownPaymentLike(const OrderVc &order, const InvoiceVc &invoice, const Invo
 // Amounts that were converted, from another currency or from prices with VAT, may differ by cents.
 inline bool IsOnlyRounding(const m4val &difference) { return M4ValAbs(difference) < m4val("0.1"); }
 
-// Whether anything is left of the down payments on the orders that are named in the invoice's down payment rows.
+// The invoice's down payment rows name orders. Returns whether one of these orders has a down payment that is not fully
+// deducted yet.
 bool HasDownPaymentLeft(const InvoiceVc &invoice);
 
 // A part of a down payment that is not deducted yet, with the VAT code and account with which it was invoiced. The

@@ -317,9 +317,9 @@ static m4val AskedFor(const GoodsInVc &receipt, Row row) {
   return M4ValRound(row.Qty * row.UnitCost, 2);
 }
 
-// If the supplier's invoice came before the goods, their value was debited to GoodsInAcc at the exchange rate of the
-// invoice. The receipt credits the value at its own exchange rate. The difference is posted as an exchange gain or loss
-// or, for returned goods, as a stock difference.
+// The supplier's invoice debits the goods to GoodsInAcc, and the goods receipt credits them. With different exchange
+// rates, a difference would stay on this account. If the invoice was posted first, the goods receipt also posts the
+// difference: as an exchange gain or loss or, for returned goods, as a stock difference.
 static void PostDifferenceOnGoods(Posting &posting, const GoodsInVc &receipt) {
   const auto &accounts = Settings<SalesAccBlock>();
   const auto &ofRates = Settings<PurchAccBlock>();

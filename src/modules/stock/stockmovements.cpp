@@ -88,8 +88,9 @@ void MovementTyped(StockMovVc &movement, const StockMovVc &before, FieldRef fiel
 
 // ---- approving ------------------------------------------------------------------------------------------------------
 
-// Sets the OldCost of rows that have none. If each location has its own costs, the approval sets OldCost in all rows
-// again: other goods may have become the oldest at FrLocation since the row was typed, and their cost may differ.
+// Sets the OldCost of rows that have none. Normally, the goods that came in first leave first, at the cost at which
+// they came in. If each location has its own costs, the approval sets OldCost in all rows again: since the row was
+// typed, the oldest goods may have left FrLocation, and the next ones may have another cost.
 void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   IssueCosts costs;
   for (Row &row : RowsOf(movement)) {

@@ -112,8 +112,9 @@ private:
                  .credit = isCredit || atOnce ? amount : m4val::blank()});
   }
 
-  // Adds all that a receipt pays on an invoice as one entry. If the receipt has payments on several dates, the history
-  // has an entry for each of these dates. Only the first one is used.
+  // Adds one line to the report for all that a receipt pays on an invoice. If the customer has paid on several days
+  // (PaidDate), the history has an entry for each day. The line is added for the first entry, and the other entries of
+  // the same receipt and invoice are skipped.
   void readReceipt(const CustHistVc &entry) {
     if (entry.TransDate != day_) seen_.clear(), ofReceipts_.clear();
     day_ = entry.TransDate;

@@ -15,4 +15,4 @@ ListOrder OrderOf(Window window);
 std::vector<ListRow> ReadListRows(const ListOrder &order, std::int32_t first, int count);
 Recid ReadListId(const ListOrder &order, std::int32_t position);
 
-std::span<const Request> ListRequests(); // a server answers its clients with these when they read list rows
+std::span<const Request> ListRequests(); // for the server: the functions that answer clients that read list rows
