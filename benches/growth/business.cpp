@@ -247,7 +247,11 @@ private:
     TakeSupplier(*invoice, *from);
     invoice->InvDate = invoice->TransDate = today_;
     invoice->InvoiceNr = std::to_string(order->SerNr), invoice->Attest = "DEMO", invoice->OKFlag = 1;
-    AddRow(*invoice, {.RowKind = PurchaseRow::cost, .Account = "2445", .Sum = 40 * piecesBought * rowsOfPurchase, .Qty = Blank, .VATCode = "1"});
+    AddRow(*invoice, {.RowKind = PurchaseRow::cost,
+                      .Account = "2445",
+                      .Sum = 40 * piecesBought * rowsOfPurchase,
+                      .Qty = Blank,
+                      .VATCode = "1"});
     RecalcPurchaseInvoiceVat(*invoice);
     invoice->InvTotal = 50 * piecesBought * rowsOfPurchase; // with VAT
     ApplyPurchaseInvoiceTerms(*invoice);

@@ -144,7 +144,7 @@ TEST_P(Mishaps, AWrongCurrencyIsCorrectedWhereItIsTyped) {
     screen.type("xyz");
     UseControl(window, TickOf(window, &InvoiceVc::OKFlag));
     EXPECT_FALSE(StoreWindowRecord(window));
-    screen.type("eur"); // replaces the wrong code
+    screen.type("eur");                          // replaces the wrong code
     screen.press(desk::Key::enter, false, true); // opens the list of currencies
     screen.type("\r");
     EXPECT_TRUE(StoreWindowRecord(window));

@@ -211,7 +211,8 @@ TEST_P(RemoteRuns, OfOthersArePrintedHereWhenNothingElseIsGoingOn) {
         colleague.ask(RequestCode::report, "127.0.0.1", spec(greeting, Medium::printer));
         EXPECT_EQ(colleague.stream, "");
         colleague.ask(RequestCode::report, "demo", spec(greeting, Medium::printer));
-        EXPECT_THAT(colleague.stream, HasSubstr("Hello")) << "of the two places where that person works he stands there";
+        EXPECT_THAT(colleague.stream, HasSubstr("Hello"))
+            << "of the two places where that person works he stands there";
         EXPECT_GT(CountRecords(CustVc::number), 0); // the first part of the print arrives before this reply
         EXPECT_THAT(screen.printers.jobs, IsEmpty());
         screen.loop.post(desk::StateChanged{});

@@ -116,8 +116,7 @@ bool IsBackup() {
 // Asks the user before a backup replaces the data of the company. There is no question if the company has no customers
 // and no transactions, or if the user has an access group: such users cannot restore a backup.
 bool AskAboutBackup() {
-  const bool mayBeAsked =
-      !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty();
+  const bool mayBeAsked = !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty();
   if (!mayBeAsked || !IsBackup()) return true;
   if (CountRecords(CustVc::number) == 0 && CountRecords(TransactionVc::number) == 0) return true;
   const std::string question = GetLangText(texts::ImportRights::RestoreOverCompany).str() + CompanyName().str();

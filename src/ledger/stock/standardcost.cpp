@@ -35,8 +35,7 @@ void Post(const Changes &changes, const tLongDate &day, std::string_view text) {
     for (const auto &[objects, value] : byObjects) {
       const m4val amount = M4ValRound(value, 2);
       AddAmount(*transaction, account, amount, {.objects = objects, .text = Find<AccountVc>(account)->Comment});
-      AddAmount(*transaction, differences, -amount,
-                {.about = objects, .text = Find<AccountVc>(differences)->Comment});
+      AddAmount(*transaction, differences, -amount, {.about = objects, .text = Find<AccountVc>(differences)->Comment});
     }
   if (transaction.rows().empty()) return;
   const bool isLocked = IsDateLocked(day, TransactionVc::number);

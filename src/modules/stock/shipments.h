@@ -19,9 +19,8 @@ struct ShippedGoods {
   m4val cost = {};
 };
 std::vector<ShippedGoods> GoodsShippedBy(const ShipVc &shipment);
-std::vector<ShippedGoods>
-GoodsToPost(const ShipVc &shipment);          // the goods whose cost the invoice still has to post
-Str<10> CostAccountOf(std::string_view item); // for the cost of delivered goods
+std::vector<ShippedGoods> GoodsToPost(const ShipVc &shipment); // the goods whose cost the invoice still has to post
+Str<10> CostAccountOf(std::string_view item);                  // for the cost of delivered goods
 ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // the cost centres and projects
 
 // Completes a delivery from another program: fills in what it lacks from its order.
