@@ -160,15 +160,26 @@ bool IsFourWeeks(std::string_view run, const PayPeriodBlock &period) {
 // - less than half a period: the same period again, as an employee was forgotten
 // - more: the next period, even if it is paid late
 // - so much that the pay day of the next period is long over: a later period, as there were no wages for the next one
+//
+// Ordinary pay also has to be long after the end of a period that is skipped: some companies pay in the next month, but
+// pay December before Christmas. A bonus is not paid late. And no employee was forgotten if this pay run is new
+// (`isNewRun`): then `period` is that of the ordinary pay, and a bonus after its end is for the next period.
 PayPeriodBlock PeriodOn(std::string_view run, const tLongDate &payDay, PayPeriodBlock period,
-                        const tLongDate &lastPayDay) {
+                        const tLongDate &lastPayDay, bool isNewRun = false) {
   if (period.EndDate < period.StartDate) return period; // only in imported data
-  const int length = DateDiffDays(period.EndDate, period.StartDate) + 1;
+  const auto length = [&] { return DateDiffDays(period.EndDate, period.StartDate) + 1; };
   int passed = DateDiffDays(payDay, lastPayDay);
-  if (passed * 2 < length) return period;
-  const tLongDate next = DateAddDays(period.EndDate, 1);
-  period = IsFourWeeks(run, period) ? PayPeriodBlock{next, DateAddDays(next, 27)} : PeriodAfter(period);
-  while ((passed -= length) * 4 >= length * 3 && period.EndDate < payDay) period = PeriodAfter(period);
+  const bool isAfterPaidPeriod = lastPayDay <= period.EndDate && payDay > period.EndDate;
+  if (passed * 2 < length() && !(isNewRun && isAfterPaidPeriod)) return period;
+  const auto isSkipped = [&] {
+    const int sinceEnd = DateDiffDays(payDay, period.EndDate);
+    return run.empty() ? std::min(passed, sinceEnd) * 3 >= length() * 2 : passed * 2 >= length() && sinceEnd > 0;
+  };
+  do {
+    passed -= length(); // now since the day on which the next period would usually be paid
+    const tLongDate next = DateAddDays(period.EndDate, 1);
+    period = IsFourWeeks(run, period) ? PayPeriodBlock{next, DateAddDays(next, 27)} : PeriodAfter(period);
+  } while (isSkipped());
   return period;
 }
 
@@ -210,11 +221,13 @@ PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay) {
   const PayPeriodBlock period = Settings<PayPeriodBlock>(); // the period of the last pay run, whatever its code
   if (payDay.empty()) return period;
   auto newest = NewestSlipOf(run);
-  if (!newest) newest = NewestSlipOf({}); // a new pay run, such as a bonus, is for the period of the ordinary pay
+  const bool isNewRun = !newest;
+  if (isNewRun) newest = NewestSlipOf({}); // a new pay run, such as a bonus, has the periods of the ordinary pay
   if (newest) {
     const bool hasNoPeriods = newest->PeriodStart == newest->TransDate && newest->PeriodEnd == newest->TransDate;
     return hasNoPeriods ? PayPeriodBlock()
-                        : PeriodOn(run, payDay, {newest->PeriodStart, newest->PeriodEnd}, PayDayOfMost(*newest));
+                        : PeriodOn(newest->PayRun, payDay, {newest->PeriodStart, newest->PeriodEnd},
+                                   PayDayOfMost(*newest), isNewRun);
   }
   const auto last = LastPaidBy(EndOfTime);
   if (last && last->PeriodStart.empty()) // older versions made slips without a period
