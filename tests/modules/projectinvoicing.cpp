@@ -406,6 +406,12 @@ TEST_F(ProjectInvoicing, WorkIsWorthTheSameWhenPricesComeToIncludeVat) {
   shownMessages.clear();
   ASSERT_EQ(StoreSettings(settings), 0);
   EXPECT_THAT(shownMessages, testing::IsEmpty()) << "all of it is invoiced";
+
+  addProject("NEXT");
+  budget({planned("DESIGN", 1, 200, BudgetRowPriceMode::fixedPrice)}, "NEXT");
+  settings.InclVAT = 1;
+  ASSERT_EQ(StoreSettings(settings), 0);
+  EXPECT_THAT(shownMessages, ElementsAre(ShownMessage{msg::WorkConverted, "NEXT"})) << "its fixed price";
 }
 
 // An invoice for work is copied for another customer, such as an insurance that pays for it. The agreed amounts stay,
