@@ -222,8 +222,10 @@ void ProposeYearThatIsOver(RcVc &spec) {
   if (first.empty() || last >= today || IsDateLocked(last, TransactionVc::number)) return;
   if (const auto entry = FindUpTo(TransactionVc::By::TransDate, DateAddDays(last, -1)); entry->TransDate < first)
     return;
+  // An asset that was sold also has entries on its accounts, but on the other side.
   const auto isBooked = [&](const SimulationVc::Row &row) {
-    return !AccountSums({.account = row.Account, .simulations = true}).between(first, today).net().isZero();
+    const m4val sum = AccountSums({.account = row.Account, .simulations = true}).between(first, today).net();
+    return row.Debit.isZero() ? sum < 0 : sum > 0;
   };
   const auto simulations = PostingsOfDepreciation({}, {first, last}).simulations;
   if (simulations.empty() || std::ranges::any_of(simulations[0].rows(), isBooked)) return;
