@@ -36,12 +36,13 @@ bool ComesBack(const ShipVc &shipment) {
 // Whether some goods of the delivery are still to be invoiced. Goods that replace returned ones are not invoiced again:
 // the order was invoiced before the return.
 bool IsInvoicedLater(const ShipVc &shipment) {
-  const auto order = Find<OrderVc>(shipment.OrderNr);
+  auto order = Find<OrderVc>(shipment.OrderNr);
   const bool isCounted = Find<ShipVc>(shipment.SerNr)->OKFlag; // if the delivery is approved, ShipOKQty includes it
   return std::ranges::any_of(RowsOf(shipment), [&](const ShipVc::Row &row) {
     if (row.OrdRow < 0 || row.OrdRow >= std::ssize(order.rows())) return false;
-    const OrderVc::Row &ordered = order.rows()[row.OrdRow];
-    return ordered.ShipOKQty + (isCounted ? m4val() : row.Qty) > ordered.InvoicedQty;
+    OrderVc::Row &ordered = order.rows()[row.OrdRow];
+    if (!isCounted) ordered.ShipOKQty += row.Qty; // each serial number has a row, all for the same row of the order
+    return ordered.ShipOKQty > ordered.InvoicedQty;
   });
 }
 
