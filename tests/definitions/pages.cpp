@@ -1,4 +1,5 @@
 // The documentation has to use the same names as the screen.
+#include "definitions/compiler/windowdraft.h"
 #include "support/paths.h"
 
 #include <gtest/gtest.h>
@@ -35,17 +36,6 @@ std::string Plain(std::string name) {
   return name;
 }
 
-// A field without a caption is shown with its name: ValidFrom as "Valid from".
-std::string InWords(const std::string &field) {
-  std::string words;
-  for (const char letter : field) {
-    const bool begins = std::isupper(letter) && !words.empty() && std::islower(words.back());
-    if (begins) words += ' ';
-    words += begins ? static_cast<char>(std::tolower(letter)) : letter;
-  }
-  return words;
-}
-
 // All names in language/: texts in quotation marks, choices such as [0 All, 1 Open], and fields that are shown with
 // their name in the code.
 std::set<std::string> NamesOnTheScreen() {
@@ -55,7 +45,7 @@ std::set<std::string> NamesOnTheScreen() {
     const std::string text = ContentOf(entry.path());
     for (const char *pattern : {R"re("([^"\n]*)")re", R"(\d+ ([^,\]\["\n]+)[,\]])", R"(\nfield (\w+))"})
       for (const std::string &name : Found(text, pattern)) names.insert(Plain(name));
-    for (const std::string &field : Found(text, R"(\nfield (\w+))")) names.insert(InWords(field));
+    for (const std::string &field : Found(text, R"(\nfield (\w+))")) names.insert(NameAsCaption(field));
   }
   return names;
 }

@@ -11,7 +11,15 @@ bool IsSmall(char letter) { return letter >= 'a' && letter <= 'z'; }
 char Small(char letter) { return IsCapital(letter) ? static_cast<char>(letter - 'A' + 'a') : letter; }
 char Capital(char letter) { return IsSmall(letter) ? static_cast<char>(letter - 'a' + 'A') : letter; }
 
-// Makes a caption of the name of a field: BankFee becomes "Bank fee", and VATCode "VAT code".
+// The check box that approves a record has the keyboard letter O in all windows, if its caption contains an O.
+constexpr std::string_view approval = "OKFlag";
+std::size_t PlaceOfApprovalLetter(std::string_view caption) {
+  const std::size_t found = caption.find_first_of("Oo");
+  return found == caption.npos ? 0 : found;
+}
+
+} // namespace
+
 std::string NameAsCaption(std::string_view name) {
   std::string caption;
   for (std::size_t i = 0; i < name.size(); i++) {
@@ -23,15 +31,6 @@ std::string NameAsCaption(std::string_view name) {
   }
   return caption;
 }
-
-// The check box that approves a record has the keyboard letter O in all windows, if its caption contains an O.
-constexpr std::string_view approval = "OKFlag";
-std::size_t PlaceOfApprovalLetter(std::string_view caption) {
-  const std::size_t found = caption.find_first_of("Oo");
-  return found == caption.npos ? 0 : found;
-}
-
-} // namespace
 
 // Reserves the keyboard letter of the approval check box, before any other caption of the window gets its letter.
 WindowDraft::WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language,

@@ -5,6 +5,9 @@
 #include "definitions/compiler/windowbuilder.h"
 #include "definitions/compiler/windowsource.h"
 
+// Makes a caption of the name of a field: BankFee becomes "Bank fee", and VATCode "VAT code".
+std::string NameAsCaption(std::string_view name);
+
 class WindowDraft {
 public:
   WindowDraft(const WindowSource &source, const WindowSources &all, LanguageBuilder &language, WindowBuilder &builder);
