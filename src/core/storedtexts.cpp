@@ -9,7 +9,6 @@ namespace {
 constexpr std::string_view separators = ".,";
 constexpr std::string_view gaps = " '\xA0"; // separators of thousands in some countries
 
-bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 bool IsGap(char character) {
   return gaps.find(character) != gaps.npos || formats.thousandsSeparator == std::string_view(&character, 1);
 }

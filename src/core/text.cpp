@@ -35,7 +35,6 @@ template <class Wanted> static str255 Keep(std::string_view text, Wanted wanted)
     if (wanted(character)) kept += character;
   return kept;
 }
-static bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 
 str255 PStrDigitsOnly(std::string_view text) { return Keep(text, IsDigit); }
 str255 PStrRemoveSpaces(std::string_view text) { return PStrRemoveChar(text, ' '); }

@@ -78,6 +78,7 @@ using str255 = Str<255>;
 void PStrAppendItem(str255 &list, std::string_view item, std::size_t capacity);
 str255 PStrPadLeft(std::string_view text, char fill, std::size_t width);
 str255 PStrPadRight(std::string_view text, char fill, std::size_t width);
+constexpr bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 str255 PStrDigitsOnly(std::string_view text);
 str255 PStrRemoveSpaces(std::string_view text);
 str255 PStrRemoveChar(std::string_view text, char unwanted);

@@ -10,8 +10,6 @@
 
 namespace {
 
-bool IsDigit(char character) { return character >= '0' && character <= '9'; }
-
 // ---- numbers --------------------------------------------------------------------------------------------------------
 
 // Whether the separator can stand between thousands. A comma or point must have three digits behind it, as 12,5 means

@@ -13,8 +13,6 @@ namespace {
 constexpr std::array<std::string_view, 6> orders = {"MDY", "DMY", "YMD", "MYD", "DYM", "YDM"};
 constexpr std::string_view fromYear = "YMD", fromMonth = "MDY", fromDay = "DMY";
 
-bool IsDigit(char character) { return character >= '0' && character <= '9'; }
-
 // Returns the numbers in a date, or none if there is something else than a usual date separator between them.
 std::vector<std::string_view> NumbersIn(std::string_view text) {
   std::vector<std::string_view> numbers;

@@ -101,7 +101,6 @@ bool IsValidCheckDigitMod10Mod11(std::string_view reference) {
 namespace {
 
 bool IsLetter(char character) { return character >= 'A' && character <= 'Z'; }
-bool IsDigit(char character) { return character >= '0' && character <= '9'; }
 
 // An IBAN is a country code, two check digits and the account. To check it, the first four characters are moved to the
 // end and each letter is replaced by a number (A = 10, B = 11 ...). The result modulo 97 must be 1.
