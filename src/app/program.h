@@ -1,4 +1,4 @@
-// The program from its start to its end.
+// main() calls RunProgram(), and RunProgram() calls LoadLanguage().
 #pragma once
 
 #include <filesystem>
@@ -8,7 +8,6 @@
 // an error message, or an empty text if the file was loaded.
 std::string LoadLanguage();
 
-// Runs the program. The global `desktop` must be set. If `database` is empty, the user chooses a database. With
-// `serves` the program runs as a server, without a user of its own. Returns the exit code of the process, 0 if a
-// database was open.
+// Runs the program; the global `desktop` must be set. If `database` is empty, the user chooses one. `serves`: runs as a
+// server, without a display. Returns the exit code of the process: 1 if the work could not begin.
 int RunProgram(const std::filesystem::path &database, bool serves = false);

@@ -18,14 +18,14 @@ std::string Code39(char character) {
   return place == characters.npos ? "" : std::string(widths[place]) + '1';
 }
 
-// EAN-13 has three patterns for each digit, so the bar-code font has three characters for each: "0" to "9" and "@" to
-// "I" for the left half of the bar code, "a" to "j" for the right half. "." is the guard bar at the ends, "-" the one
-// in the middle.
+// Returns the bars for a character of the EAN-13 font. The font has three characters for each digit, as EAN-13 has
+// three patterns for it.
 std::string Ean13(char character) {
   constexpr std::string_view digits[] = {"3211", "2221", "2122", "1411", "1132",
                                          "1231", "1114", "1312", "1213", "3112"};
-  if (character == '.') return "111";
-  if (character == '-') return "11111";
+  if (character == '.') return "111";   // the bars at both ends
+  if (character == '-') return "11111"; // the bars in the middle
+  // The font has three characters for each digit: for 0, they are "0", "@" and "a", for 1, they are "1", "A" and "b".
   for (const char zero : {'0', '@', 'a'}) {
     if (character < zero || character > zero + 9) continue;
     std::string widths(digits[character - zero]);

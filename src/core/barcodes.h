@@ -7,9 +7,8 @@
 
 bool IsBarCodeFace(std::string_view face);
 
-// Returns the widths of the bars and of the spaces between them, beginning with a bar. Each width is a digit: how many
-// times as wide as the thinnest bar. `face` is the name of the font, such as "Code 39". Returns an empty text if `text`
-// has a character that this bar code lacks.
+// Returns the widths of bars and spaces in turn, a digit each; 1 is the thinnest. The result is empty if the bar code
+// lacks a character of `text`.
 std::string BarWidths(std::string_view face, std::string_view text);
 
 constexpr int quietZone = 11; // white space that a scanner needs on both sides; 11 times the width of the thinnest bar

@@ -26,7 +26,8 @@ struct CharacterTables {
   }
 };
 
-extern CharacterTables characters;                 // the tables in use
-void UseCharacters(const CharacterTables &tables); // the desktop then reads texts in this character set, too
+extern CharacterTables characters; // the tables in use
+// Replaces the tables in use, and sets the character set from which texts are converted to Unicode.
+void UseCharacters(const CharacterTables &tables);
 
 str255 PStrTranslateWith(std::string_view text, const CharacterTable &table);

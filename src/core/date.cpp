@@ -168,7 +168,7 @@ std::optional<tLongDate> DateWithFullYear(std::string_view text) {
 // Reads up to four numbers of one or two digits. Longer ones are split: 1.2.2005 gives 1, 2, 20 and 5.
 static int ReadDateNumbers(std::string_view text, int (&numbers)[4]) {
   int count = 0;
-  bool open = false; // true after the first digit of a number
+  bool open = false; // the last number may get a second digit
   for (const char character : text) {
     const bool digit = character >= '0' && character <= '9';
     if (digit && open) {
@@ -201,7 +201,7 @@ tLongDate TextToDate(std::string_view text) {
     if (part == Year && count >= 3) year = *next++;
   }
 
-  // A year of two digits means 1964 to 2063, whatever DefaultEntryDate is.
+  // The user may type a year without its century: 5.3.26 is in 2026, but 5.3.64 is in 1964.
   if (count == 3) century = 20;
   century = year >= 64 ? 19 : std::clamp(century, 19, 20);
   year = count < 3 && DefaultEntryDate.year >= 1900 ? DefaultEntryDate.year : century * 100 + year;

@@ -43,8 +43,8 @@ namespace Pen {
 enum Kind { white = 1, black = 2, grey = 3, lightGrey = 4, edge = 7, highlight = 8, paleGrey = 9 };
 }
 
-// Lines include both end points. With a pen that is neither white nor black, PortLineTo fills the whole rectangle
-// between the two points.
+// Lines include both end points. Draw diagonal lines only in black or white: with other pens, PortLineTo fills the
+// whole rectangle between the two points.
 void PortPenKind(int kind);
 void PortMoveTo(int x, int y);
 void PortLineTo(int x, int y);

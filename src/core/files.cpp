@@ -53,6 +53,8 @@ ChosenFile ChooseBmpFile() {
 // ---- files ---------------------------------------------------------------------------------------------------------
 
 str255 BankOutboxFileName(int number) {
+  // The programs of two banks fetch payment files from these folders. The file bank.ini can name others, one in each
+  // line.
   std::string numbered = "C:\\HOIUPANK\\UNSENT\\", clocked = "C:\\MB\\OUT\\";
   std::ifstream settings(desk::ProgramFolder() / "bank.ini");
   for (std::string *folder : {&numbered, &clocked}) {

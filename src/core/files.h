@@ -22,10 +22,8 @@ ChosenFile ChooseBmpFile();
 
 // ---- files ---------------------------------------------------------------------------------------------------------
 
-// Returns the path of a new payment file. Two banks have programs that fetch such files, each from its own folder. If
-// `number` is 0, the path is in C:\MB\OUT\, and the file is named by date and time. Otherwise it is in
-// C:\HOIUPANK\UNSENT\, and the file is named by today's date and the number. The file bank.ini can name two other
-// folders.
+// Returns the path of a new payment file, where the bank's program looks for it. The name contains the date and
+// `number` or, if this is 0, the time.
 str255 BankOutboxFileName(int number);
 
 // ---- printer port --------------------------------------------------------------------------------------------------

@@ -6,7 +6,6 @@
 #include <vector>
 
 // A Handle is an index into `blocks` (22 bits, from 1) and a count of how often that index has been reused (10 bits).
-// Indexes are reused in the order in which they were freed, so it takes long until a freed Handle is valid again.
 namespace {
 
 constexpr std::uint32_t PlaceBits = 22;
@@ -46,6 +45,8 @@ std::uint32_t TakePlace() {
 
 void GivePlaceBack(std::uint32_t place) {
   blocks[place].nextFree = 0;
+  // After 1024 uses of the same index, an old Handle would match a new block. So the index goes to the end of the free
+  // list.
   (lastFree ? blocks[lastFree].nextFree : firstFree) = place;
   lastFree = place;
 }
@@ -114,6 +115,7 @@ void *M4HandleData(Handle handle) {
 void *M4LockHandle(Handle handle) {
   Block *block = Find(handle);
   if (!block) return nullptr;
+  // Locks are only counted, so that tests find code that forgets to unlock.
   block->locks++;
   return block->data;
 }

@@ -39,8 +39,8 @@ bool OM2SetSize(Handle &handle, std::int32_t size);
 bool M4SetHandleSize(Handle handle, std::int32_t size);
 std::int32_t M4GetHandleSize(Handle handle);
 
-// The address of the data, valid until the block is resized or freed; null if there is no block. A lock does not keep
-// the block in place: it is only counted, so that tests find code that forgets to unlock. Resizing removes the locks.
+// Returns the address of the data, or null if there is no block. The address is valid until the block is resized or
+// freed.
 void *M4LockHandle(Handle handle);
 void M4UnlockHandle(Handle handle);
 void M4UnlockHandleOnce(Handle handle);

@@ -8,9 +8,9 @@
 #include <cstring>
 #include <utility>
 
-// Calculates with all 28 digits at once, in a number of 128 bits. Such a number is one of these:
-//   digits  as stored: four bits for each decimal digit, the lowest digit for 10^-7
-//   units   the same value as a binary number that counts 10^-7, for multiplying and dividing
+// To calculate with a value, all of its 28 digits are put into one integer of 128 bits, in one of two forms. For 1.5:
+//   digits  0x15000000: four bits for each decimal digit, as in the stored value. Used to add and subtract.
+//   units   15'000'000: the value in units of 10^-7, as an ordinary integer. Used to multiply and divide.
 static_assert(std::endian::native == std::endian::little);
 
 namespace {
@@ -22,7 +22,8 @@ constexpr int Decimals = 7, Places = 28;
 constexpr uint128 One = 1;
 constexpr uint128 AllPlaces = (One << 4 * Places) - 1;
 constexpr uint128 SignBit = One << 127;
-constexpr uint128 BlankDigit = uint128(15) << 16; // a blank value has 15 as its digit for 10^-3
+// A value has four bits for each decimal digit. In a blank value, one of the digits is 15.
+constexpr uint128 BlankDigit = uint128(15) << 16;
 constexpr uint64_t UnitsPerOne = 10'000'000;
 constexpr uint64_t Ten16 = 10'000'000'000'000'000;
 constexpr uint128 TooManyUnits = uint128(Ten16) * 1'000'000'000'000; // 10^28
@@ -45,19 +46,21 @@ m4val FromDigits(uint128 digits, bool negative) { return Store(negative && digit
 
 // ---- adding and subtracting digits ----------------------------------------------------------------------
 
-// Adds numbers that have four bits for each decimal digit. First adds 6 to every digit of `a`, so that a sum of 10 or
-// more carries into the next digit. Digits without a carry then lose the 6 again.
+// Adds two numbers that have four bits for each decimal digit.
 uint128 AddDigits(uint128 a, uint128 b) {
+  // Adds 6 to each four-bit digit, so that it carries at 10 instead of 16.
   const uint128 filled = a + EachPlace(6);
   const uint128 sum = filled + b;
   if (sum > AllPlaces) overflows++;
+  // Takes the added 6 away again from the digits that did not carry.
   const uint128 noCarry = ~(sum ^ filled ^ b) & EachPlace(1) << 4;
   return (sum - (noCarry >> 2 | noCarry >> 3)) & AllPlaces;
 }
 
-// Needs a >= b. A digit that borrowed got 16 instead of 10, so it loses 6.
+// Subtracts two numbers that have four bits for each decimal digit; `a` must not be smaller than `b`.
 uint128 SubtractDigits(uint128 a, uint128 b) {
   const uint128 difference = a - b;
+  // Each digit has four bits. If it borrows from the next one, it gets 16 instead of 10, so 6 must be taken away again.
   const uint128 borrowed = (difference ^ a ^ b) & EachPlace(1) << 4;
   return difference - (borrowed >> 2 | borrowed >> 3);
 }
@@ -267,6 +270,7 @@ m4val M4ValRound(const m4val &a, int decimals) {
   if (a.isBlank()) return a;
   if (decimals == CashRounding) return RoundForCash(a);
   const uint128 digits = DigitsOf(a);
+  // If the caller asks for 3 or more decimals, the value is not rounded. It is only cut off after the fifth decimal.
   if (decimals >= 3) return FromDigits(digits >> 8 << 8, a.isNegative());
   const int dropped = Decimals - decimals;
   if (dropped > Places) return {};

@@ -29,7 +29,7 @@ struct alignas(4) m4val {
 
   // A blank value equals only another blank value, not zero.
   friend bool operator==(const m4val &a, const m4val &b);
-  // Orders by size; blank counts as zero.
+  // Compares the values: -2 is less than 1. A blank value counts as zero.
   friend std::weak_ordering operator<=>(const m4val &a, const m4val &b);
 };
 
@@ -56,9 +56,9 @@ m4val M4ValTimes100(const m4val &a);
 m4val M4ValDiv100(const m4val &a);
 m4val M4ValMul(const m4val &a, const m4val &b);
 m4val M4ValDiv(const m4val &a, const m4val &b);
-// With up to 2 decimals, rounds half away from zero; -1 rounds to tens. With CashRounding, rounds to the nearest 0.05.
-// With any other number from 3 on, does not round, but cuts off after the fifth decimal.
+// Rounds to 2 decimals or fewer, half away from zero. RoundToDecimals (rounding.h) can round to more.
 m4val M4ValRound(const m4val &a, int decimals);
+// Passed as `decimals`: rounds to the nearest 0.05.
 constexpr int CashRounding = 10;
 m4val M4ValPercentOf(const m4val &percentage, const m4val &amount, int decimals = 2); // blank when the amount is blank
 // a * b / c, less a discount of d per cent. If c is blank or zero, does not divide. If d is not from -100 to 100,
@@ -82,4 +82,4 @@ str255 IntToText(std::int32_t number);
 std::int32_t TextToInt(std::string_view text);
 str255 RealToText(double number, int decimals);
 double TextToReal(std::string_view text);
-str255 IncrementCodeNumber(std::string_view code); // A009 gives A10, ABC gives ABC1
+str255 IncrementCodeNumber(std::string_view code); // A7 gives A8, ABC gives ABC1, A009 gives A10, not A010

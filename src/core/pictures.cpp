@@ -78,7 +78,7 @@ class Channel {
 public:
   explicit Channel(std::uint32_t mask) : mask_(mask), shift_(mask ? std::countr_zero(mask) : 0) {}
 
-  std::uint32_t of(std::uint32_t pixel) const { // the colour's value, 0 to 255
+  std::uint32_t of(std::uint32_t pixel) const { // for example, how much red the pixel has: 0 to 255
     const std::uint64_t most = mask_ >> shift_;
     return most ? static_cast<std::uint32_t>(((pixel & mask_) >> shift_) * std::uint64_t(255) / most) : 0;
   }
@@ -124,7 +124,8 @@ std::optional<std::string> WithoutMasks(std::string_view file, BitmapHeader &hea
 
 // Expands compressed rows. These are pairs of bytes: a count and a colour, or 0 and a command.
 std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view runs) {
-  enum { endOfRow, endOfPicture, move }; // any other number n: n single pixels follow
+  // Commands in the compressed data.
+  enum { endOfRow, endOfPicture, move };
   const int bits = header.compression == runs8 ? 8 : 4;
   if (header.bits != bits || header.height < 0) return {};
   header.compression = none;
@@ -155,6 +156,7 @@ std::optional<std::string> WithoutRuns(BitmapHeader &header, std::string_view ru
       x += at(place), y += at(place + 1);
       place += 2;
     } else {
+      // Pixels that are not compressed: `what` is their number.
       for (int i = 0; i < what; i++) put(pixelOf(at(place + i * bits / 8), i));
       place += (static_cast<std::size_t>(what) * bits + 15) / 16 * 2;
     }

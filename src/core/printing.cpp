@@ -13,7 +13,7 @@ namespace {
 
 constexpr int reportFontSize = 9, smallFontSize = 7, watermarkSize = 80; // points
 constexpr int documentWidth = 600;                                       // points
-// PrintTextAtLine gets the position of a line, and draws the top of the text this many points above it.
+// PrintTextAtLine draws the top of a text this many points above its `y`.
 constexpr int textRise = 10;
 constexpr int indent = 2; // from the edge of a box to its text, in points
 
@@ -120,6 +120,7 @@ int PointsToDeviceX(double points) {
   if (!IsPrinting()) return 0;
   const std::int64_t dots = static_cast<std::int64_t>(points * printing.job->dotsPerInchX() / 72);
   if (printing.width == 0) return static_cast<int>(dots);
+  // A document is `printing.width` points wide. Its horizontal positions are scaled so that this width fills the paper.
   return static_cast<int>(dots * PaperWidth() * 72 / (std::int64_t(printing.width) * printing.job->dotsPerInchX()));
 }
 
@@ -180,8 +181,7 @@ void PrintDocText(std::string_view text, const FormBox &box, const DocFont &desc
   const desk::Box place = PrintedBox(box);
   if (const std::string bars = BarWidths(description.face, text); !bars.empty())
     return DrawBars(bars, place, description.size, alignment);
-  // If the font is a bar code that lacks a character of the text, the text is printed in letters, in the size of report
-  // texts.
+  // If a bar code cannot show the text, the text is printed in letters, in the size of report texts.
   const int height = PointsToDeviceY(IsBarCodeFace(description.face) ? reportFontSize : description.size);
   if (clip && place.top + height >= place.bottom) return;
   const desk::Font font = FontOf(description, height);

@@ -10,8 +10,8 @@
 
 // ---- the job -------------------------------------------------------------------------------------------------------
 
-// `setup` is the page setup that the user has stored for this report. With `ask`, a dialog lets him change it for this
-// job. Returns false if he cancels the dialog, or if there is no printer: then the caller has to stop.
+// Starts a job for a report. With `ask`, the user can change the page setup in a dialog. Returns false if he cancels
+// it, or if there is no printer.
 bool StartReportPrintJob(std::string_view title, const desk::PageSetup &setup, bool ask);
 // Starts a job for documents. These are 600 points wide, and are stretched to the width of the paper. If a job is open
 // already, only returns true.
@@ -30,10 +30,11 @@ void PrintStartPage(); // selects the plain font
 void PrintEndPage();
 
 int PaperWidth();  // in dots
-int PaperHeight(); // in points, rounded down to whole inches
+int PaperHeight(); // in points, 72 to the inch; only counts whole inches
 
-// Convert points to printer dots, cut off to whole dots.
-int PointsToDeviceX(double points); // in a document, 600 points are the width of the paper
+// Convert points (1/72 inch) to dots of the printer. In a document, PointsToDeviceX also stretches the page: 600 points
+// become the whole width of the paper.
+int PointsToDeviceX(double points);
 int PointsToDeviceY(double points);
 
 // ---- report texts --------------------------------------------------------------------------------------------------
@@ -42,9 +43,9 @@ int PointsToDeviceY(double points);
 void SelectPrintFont(bool bold, bool small = false);
 int PrintTextWidth(std::string_view text);
 int PrintTextHeight();
-// y in points, x in dots; the top of the text is 10 points above y.
+// Prints the text just above `y`, which is in points: its top is at `y` - 10. But `x` is in printer dots.
 void PrintTextAtLine(int y, int x, std::string_view text);
-void PrintLine(desk::Point from, desk::Point to); // a thin black line; coordinates in dots
+void PrintLine(desk::Point from, desk::Point to); // a thin black line; coordinates in printer dots
 
 // ---- documents -----------------------------------------------------------------------------------------------------
 
@@ -84,5 +85,5 @@ double DocPageHeight();
 // too long begins left of its box; with `beginsInside` it begins at the left edge of the box.
 void PrintDocTextAligned(std::string_view text, const FormBox &box, const DocFont &font, int alignment,
                          bool beginsInside = false);
-void PrintPicture(const desk::Box &box, const desk::Picture &picture); // the box is in dots
+void PrintPicture(const desk::Box &box, const desk::Picture &picture); // the box is in printer dots
 void PrintWatermark(int languageText);                                 // prints a large pale text across the page

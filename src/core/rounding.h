@@ -1,5 +1,4 @@
-// Rounds to any number of decimals. M4ValRound only rounds to 2 or fewer, and otherwise cuts off after the fifth
-// decimal.
+// Rounds to any number of decimals. M4ValRound can only round to 2 decimals or fewer.
 #pragma once
 
 #include "core/m4val.h"

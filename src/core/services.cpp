@@ -33,7 +33,8 @@ desk::Answer M4AskYesNoCancel(std::string_view text, desk::Answer proposed) {
 
 namespace {
 
-constexpr int moreStrangers = 7606; // language text: how many log lines were left out
+// Number of the language text "More such events from callers who had not logged in:".
+constexpr int moreStrangers = 7606;
 
 // A log of this size is renamed to ovrin.old.log, which replaces the previous one, and a new log is started.
 constexpr std::uintmax_t largestLog = 10 << 20;
@@ -49,9 +50,8 @@ void WriteToLog(std::string_view entry) {
   std::ofstream(file, std::ios::binary | std::ios::app) << line.view() << "\r\n";
 }
 
-// The server writes at most 50 log lines a minute about failed logins and other requests without a login. `until` is
-// the end of the minute, `written` how many lines there were in it, and `counted` how many of them were left out of the
-// log.
+// If clients that are not logged in cause 70 events in a minute, the log gets 50 lines about them, and then one line
+// for the other 20.
 struct {
   long until = 0;
   int written = 0, counted = 0;
@@ -66,7 +66,8 @@ str255 LogEntry(int textNumber, std::string_view text) {
   std::string entry;
   if (const str255 user = CurrentUserCode(); !user.empty()) entry += user.str() + ": ";
   if (textNumber > 0) entry += GetLangText(textNumber).str() + " ";
-  std::string told(text); // clients may send names with line ends
+  // Keeps each log entry on one line.
+  std::string told(text);
   std::ranges::replace_if(
       told, [](char each) { return each == '\r' || each == '\n'; }, ' ');
   return entry + told;

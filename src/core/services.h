@@ -28,6 +28,6 @@ void WaitNextSecond();              // so that files that are named by the clock
 
 [[noreturn]] void M4Exit(int code = 0); // ends at once, so that nothing more is written to a damaged database
 
-// Starts the program that the first line of link.ini in the program's folder names, if there is one. The line is not
-// passed to a shell.
+// Runs the command in the first line of link.ini, if there is such a file in the program's folder. The command is not
+// passed to a shell, so it cannot use pipes or variables.
 void StartLinkedProgram();

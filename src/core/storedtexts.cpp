@@ -32,8 +32,10 @@ Number NumberIn(std::string_view text) {
     return digits;
   };
   const std::size_t last = text.find_last_of(separators);
+  // A separator that occurs twice cannot be the decimal separator: 1.234.567.
   if (last == text.npos || text.find(text[last]) != last) return {digitsOf(text)};
   const Number number = {digitsOf(text.substr(0, last)), digitsOf(text.substr(last + 1)), text[last]};
+  // The company's thousands separator with three digits behind it separates thousands: 24,500.
   const bool isTodays = formats.thousandsSeparator == text.substr(last, 1);
   return isTodays && number.couldPartThousands() ? Number{number.whole + number.decimals} : number;
 }
@@ -72,6 +74,7 @@ str255 TextToStore(std::string_view text) {
       continue;
     }
     Number number = NumberIn(text.substr(0, length));
+    // Here 24,500 means 24.5, but it could later be read as 24500. So a fourth decimal is added: 24,5000.
     if (number.couldPartThousands()) number.decimals += '0';
     stored += number.text(number.separator);
     text.remove_prefix(length);

@@ -4,6 +4,7 @@
 
 #include <string_view>
 
-// Does the same as M4Log, but writes at most 50 lines a minute. Later it logs how many lines were left out.
+// Like M4Log, but for events caused by clients that are not logged in: writes at most 50 lines a minute. When the
+// server has stopped listening, call EndLogOfStrangers: it logs how many lines were left out.
 void M4LogStranger(int textNumber, std::string_view text = {});
-void EndLogOfStrangers(); // call this when the server has stopped listening: it logs how many lines were left out
+void EndLogOfStrangers();

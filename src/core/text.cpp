@@ -84,7 +84,7 @@ int PStrCompareN(std::size_t size, std::string_view a, std::string_view b) {
 }
 
 static bool SameLetter(char a, char b) { return Look(characters.capitals, a) == Look(characters.capitals, b); }
-// A character is a letter if it has a small and a capital form: then two characters have the same capital.
+// A letter has the same capital as another character: `a` and `A` both have the capital `A`.
 static bool IsLetter(char character) {
   return std::ranges::count(characters.capitals, Look(characters.capitals, character)) > 1;
 }

@@ -84,7 +84,7 @@ str255 PStrRemoveSpaces(std::string_view text);
 str255 PStrRemoveChar(std::string_view text, char unwanted);
 str255 PStrTrimRight(std::string_view text);
 str255 CLineToPStr(std::string_view text); // the text's first line, at most 254 characters
-str255 UpcasePStr(std::string_view text);  // in capitals, by the table of the language
+str255 UpcasePStr(std::string_view text);
 struct PathParts {
   str255 name, folder;
 };
@@ -114,11 +114,11 @@ public:
 
   void skipSpaces();
   std::string_view token();       // reads up to a blank, "," ":" or ";"
-  std::string_view tokenSigned(); // as token(), but "+" and "-" end it, too
-  std::string_view separators();  // reads any number of "," ":" and ";"
+  std::string_view tokenSigned(); // reads up to a blank, "," ":" ";" "+" or "-"
+  std::string_view separators();  // reads a run of the characters "," ":" and ";"
   std::string_view digits();
   std::string_view nonDigits();
-  std::string_view operators(); // reads any number of * + , - . :
+  std::string_view operators(); // reads a run of the characters * + , - . :
   std::string_view listItem();  // next item of a list that commas or points separate; empty at its end
   std::string_view rest();
   double number(); // reads the next token as a number

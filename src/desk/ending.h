@@ -10,7 +10,7 @@ public:
   ~EndRequests();
   EndRequests(const EndRequests &) = delete;
 
-  bool take(); // true: a request has come since the last call
+  bool take(); // whether the user or the system has asked the program to end since the last call
 };
 
 } // namespace desk

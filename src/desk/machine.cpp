@@ -33,29 +33,28 @@ std::filesystem::path NumberedPort(std::string name) {
 }
 
 // Returns the file or device for port names other than LPT1 to LPT4 and COM1 to COM4. Empty: the name is not allowed.
-//
-// The name comes from settings that all machines of the company share, and the file is overwritten. So only files in
-// the folders ports/ and drives/ are allowed, and devices. A name without a folder means a file in ports/.
 std::filesystem::path NamedPort(Bytes name) {
+  // A name without a folder means a file in ports/.
   const bool isBare = name.find_first_of("/\\:") == name.npos;
   const std::filesystem::path path = LocalPath(isBare ? "ports\\" + std::string(name) : std::string(name));
   std::error_code error;
+  // Only devices, and files in the folders ports/ and drives/, can be printed to. Other files must not be overwritten.
   const bool isPort = LiesBelow(path, ProgramFolder() / "ports") || LiesBelow(path, ProgramFolder() / "drives") ||
                       std::filesystem::is_character_file(path, error);
   return isPort && !IsDatabaseFile(path) ? path : std::filesystem::path();
 }
 
-// Whether the port is a program that reads the printed data. Only files in ports/ can be such programs. On the drives
-// of other systems, every file may be marked as executable: a file that is to be written would be started instead.
+// Printed data can be sent to a device, a file or a program. Returns whether `port` is a program.
 bool IsProgram(const std::filesystem::path &port) {
   std::error_code error;
+  // Some disks mark every file as executable, so the folder is checked, too.
   return std::filesystem::is_regular_file(port, error) && access(port.c_str(), X_OK) == 0 &&
          LiesBelow(port, ProgramFolder() / "ports");
 }
 
 } // namespace
 
-// Ignores SIGPIPE. Otherwise this program would end when it writes to a port whose program has already ended.
+// Without this, the program would be killed when it prints to another program that has already ended.
 ThisMachine::ThisMachine() { std::signal(SIGPIPE, SIG_IGN); }
 
 // ---- clock ---------------------------------------------------------------------------------------------------------

@@ -5,9 +5,8 @@
 
 namespace desk {
 
-// A printer port such as LPT1 is a file with this name in the folder ports/ of the program's folder. The file is a link
-// to a device, or a program that reads the data, such as a script with `exec lp -d receipts -o raw`. Without such a
-// file, LPT1 is /dev/lp0, and COM1 is /dev/ttyS0.
+// The port LPT1 is the file ports/LPT1: a link to a device, or a program that reads the data, such as a script with
+// `exec lp -d receipts -o raw`. Without this file, it is /dev/lp0.
 class ThisMachine : public Machine {
 public:
   ThisMachine();

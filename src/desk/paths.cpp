@@ -34,17 +34,18 @@ std::string Unescaped(std::string_view text) {
   std::string bytes;
   while (!text.empty()) {
     unsigned byte = 0;
+    // Only "?80" to "?FF" stand for a byte: "?2F" must not become a slash.
     const bool escaped = text.size() >= 3 && text[0] == escape &&
                          std::from_chars(text.data() + 1, text.data() + 3, byte, 16).ptr == text.data() + 3 &&
-                         byte >= 0x80; // no ASCII bytes: "?2F" would put a slash into the name
+                         byte >= 0x80;
     bytes += escaped ? static_cast<char>(byte) : text[0];
     text.remove_prefix(escaped ? 3 : 1);
   }
   return bytes;
 }
 
-// Returns the path of the file `name` in the folder. If there is no such file, also looks for the name with its escaped
-// bytes decoded, such as "?D0" to the byte D0. Returns folder / name if neither exists.
+// Returns the path of a file in the folder. In `name`, hex digits such as "?D0?96" can stand for a letter that the
+// program's character set lacks (see NameOfPath).
 std::filesystem::path EntryAsTyped(const std::filesystem::path &folder, const std::string &name) {
   const std::filesystem::path meant = folder / Unescaped(name);
   return !FileExists(folder / name) && FileExists(meant) ? meant : folder / name;
@@ -123,6 +124,7 @@ bool FileExists(const std::filesystem::path &path) {
 }
 
 void MakeFile(const std::filesystem::path &file, std::filesystem::perms mode) {
+  // Sets the permissions while it makes the file. Otherwise others could open the file before.
   const int made = open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, static_cast<mode_t>(mode));
   if (made >= 0) close(made);
 }

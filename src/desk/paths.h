@@ -19,25 +19,24 @@ std::filesystem::path ProgramFolder();
 // - "\home\ann\A.TXT" is /home/ann/A.TXT.
 // If a file or folder does not exist with this name, one with other capitals is used.
 std::filesystem::path LocalPath(std::string_view name);
-// As LocalPath, but for a file that is going to be written. The name of the file must match exactly, so that writing
-// a.txt never overwrites A.TXT. In the names of folders, capitals do not matter.
+// For a file that is going to be written. Like LocalPath, this finds folders regardless of capitals, but not the file:
+// writing a.txt must not overwrite A.TXT.
 std::filesystem::path PathToWrite(std::string_view name);
 
 // Whether the path lies in the folder. Links inside the folder may lead elsewhere, but the path may not contain "..".
 // Names that come from records or from other machines are checked with this.
 bool LiesBelow(const std::filesystem::path &path, const std::filesystem::path &folder);
 
-// The reverse of LocalPath, for a file that the user has chosen: returns its name with backslashes, in the program's
-// character set. Each byte of a letter that this set does not have is written in hex digits, such as "?D0". So the
-// program has a name for every file.
+// The reverse of LocalPath: returns the program's name for a file. Letters that the program's character set lacks
+// become hex digits, such as "?D0?96".
 std::string NameOfPath(const std::filesystem::path &);
 
 bool HasForeignLetters(std::string_view name); // the file's name has letters that the program's character set lacks
 
 bool FileExists(const std::filesystem::path &); // also false if the user may not read the folder
 
-// Makes a new file for the company's data, which only the user and his group may read. It has these permissions from
-// the start: otherwise others could open it first and go on reading. An existing file keeps its permissions.
+// Makes a new file for the company's data, which only the user and his group may read. An existing file keeps its
+// permissions.
 constexpr std::filesystem::perms privateFile = std::filesystem::perms(0660);
 void MakeFile(const std::filesystem::path &, std::filesystem::perms = privateFile);
 

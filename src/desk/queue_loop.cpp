@@ -37,8 +37,8 @@ void QueueLoop::post(Event event) {
   if (!known) waiting.push_back(std::move(event));
 }
 
+// Drops the events of a window, except Activated: the program must still learn that the current window has changed.
 void QueueLoop::forget(WindowId window) {
-  // Keeps Activated events, as they name the window that is current now.
   std::erase_if(waiting, [&](const Event &event) {
     return WindowOf(event) == window && !std::holds_alternative<Activated>(event);
   });
@@ -56,8 +56,10 @@ QueueLoop::Next QueueLoop::take(std::deque<Event>::iterator event) {
   event = waiting.erase(event);
   auto *key = std::get_if<KeyDown>(&next.event);
   if (!key) return next;
+  // A key that was typed ahead goes to the window that has the focus now.
   key->window = focused();
   if (event == waiting.end()) return next;
+  // Takes out the key's character as well. Otherwise a window that the key opens would get this character.
   if (const auto *typed = std::get_if<Typed>(&*event)) {
     next.character = *typed;
     next.character->window = key->window;

@@ -32,8 +32,7 @@ protected:
   virtual bool pause(int milliseconds) = 0;
   virtual long milliseconds() = 0;
   virtual bool due(const SocketEvent &) = 0; // false: ignore the event, as its socket is closed
-  // Returns the window that gets the next key. The loop calls this when it handles the key, not when the key is
-  // pressed. So a user can type ahead: the keys go to a field that has been opened in the meantime.
+  // Returns the window that gets the next key.
   virtual WindowId focused() { return 0; }
   virtual bool edit(const KeyDown &, const Typed *) { return false; } // true: the control with the focus took the key
   virtual void handled(const Event &) {}                              // called when the program has handled the event
@@ -42,13 +41,12 @@ protected:
 
 private:
   // Which events a loop handles:
-  // - `run`: all events. Only this loop passes keys and mouse events to Program::preview first.
-  // - `converse`: all events except keys.
-  // - `wait`: no keys, Resized or Repaint. The program may be waiting for the data that it has to paint.
-  // - `sockets`: only socket events.
+  // - `run`: all events
+  // - `converse`: all except keys
+  // - `wait`: all except keys, Resized and Repaint, as the data to paint may not have come yet
+  // - `sockets`: only socket events
   enum class Rule { run, converse, wait, sockets };
-  // A KeyDown event and the Typed event that belongs to it. Both are taken from the queue together. Otherwise, if the
-  // key opens a window with a loop of its own, that loop would take the character for a new key.
+  // An event from the queue. If it is a KeyDown, `character` is what the user has typed with this key.
   struct Next {
     Event event;
     std::optional<Typed> character;

@@ -115,7 +115,8 @@ void Sockets::collect(int milliseconds) {
 bool Sockets::due(const SocketEvent &event) {
   Socket *socket = find(event.socket);
   if (!socket) return false;
-  if (event.news != SocketNews::closed) socket->waiting &= ~Bit(event.news); // `closed` is posted only once
+  // This event has left the queue, so another one of its kind can be posted. `closed` is posted only once.
+  if (event.news != SocketNews::closed) socket->waiting &= ~Bit(event.news);
   return true;
 }
 

@@ -1,7 +1,7 @@
-// Sockets of this machine, without threads and without blocking.
+// Network connections without threads: new data, for example, comes as an event of the loop.
 //
-// descriptor() becomes readable when any socket has news. The loop then calls collect(), which posts events to the
-// loop. Before the loop handles such an event it calls due(), as the socket may have been closed meanwhile.
+// descriptor() becomes readable when there is news, and collect() makes events of it. If a socket is closed while its
+// event is still in the queue, due() returns false, and the loop drops the event.
 #pragma once
 
 #include "desk/desktop.h"
@@ -34,7 +34,7 @@ public:
 private:
   struct Socket {
     int descriptor = -1;
-    int timer = -1;       // for remind(); -1: none
+    int timer = -1;       // descriptor of a timer for this socket; -1: none
     int port = 0;         // port on which the program listens; 0: this end opened the connection
     bool listens = false; // it accepts connections
     bool full = false;    // a write did not fit, so a writable event follows

@@ -109,8 +109,7 @@ void ScrollBar::settle() {
   before_ = -1;
 }
 
-// The user has moved the scroll bar, but only the program may move it. So the bar is put back to its old position, and
-// the program gets an event. After a drag, settle() puts it back later: otherwise the bar would jump back and forth.
+// Tells the program how the user has moved the scroll bar, and undoes the move: the program decides on the position.
 void ScrollBar::acted(int action) {
   const int before = value();
   switch (action) {
@@ -122,6 +121,7 @@ void ScrollBar::acted(int action) {
   case SliderToMaximum: step(ScrollStep::bottom); break;
   case SliderMove:
     if (isSliderDown()) return;
+    // Leaves the bar where the user has let it go, so that it does not jump back before the program has scrolled.
     before_ = before;
     step(ScrollStep::thumb);
     return;

@@ -18,7 +18,7 @@ class Editor final : public QLineEdit {
 public:
   Editor(QWidget *parent, const Font &font, bool masked);
   void alignRight();
-  static constexpr int roomAbove = 1; // pixels between its upper edge and the field, for accents on capitals
+  static constexpr int roomAbove = 1; // the editor begins one pixel above the field, so that accents on capitals fit
 
   void key(const KeyDown &, const Typed *); // gets a key that the program has not handled itself
 
@@ -50,14 +50,15 @@ public:
   ControlId id = 0;
   void set(int largest, int position); // -1 for either: unchanged
   void step(ScrollStep step);          // posts a Scrolled event
-  void settle();                       // after a drag: puts the bar back, unless the program has moved it with set()
+  // The program confirms a drag by calling set(). If it has not, this moves the bar back.
+  void settle();
 
 private:
   void acted(int action);
 
   QtLoop &loop_;
   WindowId window_;
-  int before_ = -1; // position before the drag that the program is handling; -1: none
+  int before_ = -1; // where the bar stood before the user dragged it; -1: no drag to handle
 };
 
 class Button final : public QPushButton {

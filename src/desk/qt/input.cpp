@@ -27,8 +27,8 @@ WindowId QtWindows::window() {
   return canvas && canvas->id > 0 ? canvas->id : current_;
 }
 
-// Passes the key to the editor or list of the window, even if this control does not have Qt's focus. A new editor gets
-// the focus only later, and loses it when the user changes to another program.
+// Passes the key to the editor or list of the window. This control need not have Qt's focus: the key may have waited in
+// the queue while the user changed to another program.
 bool QtWindows::edit(const KeyDown &key, const Typed *character) {
   if (key.ctrl && key.key == Key::tab) { // Ctrl+Tab changes to another window
     key.shift ? area_->activatePreviousSubWindow() : area_->activateNextSubWindow();

@@ -14,8 +14,8 @@ struct Keystroke {
 
 Keystroke KeystrokeOf(const QKeyEvent &);
 
-// Converts a key that the program has not handled itself back to a Qt event, for an editor or list. Only Delete and the
-// keys that move the caret or the selected line are converted. For other keys, the event has the key 0.
+// Returns the Qt event for Delete or a key that moves the caret, for an editor or list. For any other key, the event
+// has the key 0.
 QKeyEvent MoveOf(const KeyDown &);
 
 } // namespace desk

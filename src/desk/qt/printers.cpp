@@ -109,8 +109,8 @@ PageSetup SetupOf(const Choice &choice) {
 
 enum class Asked { setup, job };
 
-// Sets the printer options in Qt's print dialog to those that the user has stored: Qt would show other ones. The
-// options that the dialog returns are valid only if `confirmed`: if the user does not open them, Qt returns its own.
+// Shows the stored options when the user opens the printer's options in Qt's print dialog. confirmed() tells whether he
+// has pressed OK there.
 class PrinterOptions final : public QObject {
 public:
   PrinterOptions(QPrintDialog &dialog, const Choice &choice, Asked asked, const QString &file)
@@ -190,6 +190,7 @@ bool Ask(Conversation &conversation, Choice &choice, Asked asked, Bytes title = 
   if (conversation.hold(dialog) != QDialog::Accepted) return false;
   choice.file = printer.outputFormat() == QPrinter::PdfFormat ? printer.outputFileName() : QString();
   const QString before = std::exchange(choice.printer, choice.file.isEmpty() ? printer.printerName() : QString());
+  // If the user has not confirmed the printer's options, Qt returns its defaults. So the stored paper is kept.
   if (options.confirmed()) choice.paper = printer.pageLayout().pageSize().id();
   choice.landscape = printer.pageLayout().orientation() == QPageLayout::Landscape;
   choice.copies = printer.copyCount();
@@ -356,8 +357,7 @@ std::unique_ptr<PrintJob> QtPrinters::start(Bytes title, const PageSetup &setup,
   // When the chosen printer does not exist any more the user is asked: pay slips must not come out on another one.
   // Without any printer he can still choose a file.
   const bool nowhere = LeadsNowhere(choice);
-  // If the print service does not answer, the dialog would hang without this call. If the user prints on paper,
-  // LeadsNowhere has already made it.
+  // Keeps the print dialog from hanging when the print service is down.
   if (ask && !choice.file.isEmpty()) AskPrintService();
   if (ask || nowhere) {
     if (!Ask(conversation_, choice, Asked::job, title)) return nullptr;

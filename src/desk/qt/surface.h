@@ -48,10 +48,11 @@ public:
       Colour ground, std::function<void(const QRect &)> changed, std::function<void()> uneven = [] {})
       : PainterSurface(Medium::screen), ground_(ground), changed_(std::move(changed)), uneven_(std::move(uneven)) {}
 
-  void resize(QSize size, qreal scale); // scale: screen pixels per pixel of the program
+  void resize(QSize size, qreal scale); // scale 2: a pixel of the program covers 2 x 2 pixels of the screen
   qreal scale() const { return image_.devicePixelRatio(); }
   const QImage &image() const { return image_; }
-  QImage pixels() const; // the same image for drawing without scaling
+  // Returns the picture as an image whose devicePixelRatio is 1, so that Qt copies its pixels to the screen unchanged.
+  QImage pixels() const;
 
   void scroll(const Box &, int dy) override;
 

@@ -16,8 +16,7 @@ enum class Medium { screen, paper };
 
 QColor ColourOf(Colour, Medium);
 
-// If the screen is scaled by 1.5, a line of one pixel covers one or two pixels of the screen, depending on its
-// position. These functions draw all lines equally thin, without gaps between a line and the area beside it.
+// Draw areas and thin lines. On a screen that is scaled by 1.5, lines are still equally thin, without gaps.
 void FillEven(QPainter &, const QRect &, const QColor &);
 void FrameEven(QPainter &, const QRect &, const QColor &); // draws a thin line inside the rectangle
 

@@ -76,11 +76,12 @@ public:
           Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinimizeButtonHint | Qt::WindowCloseButtonHint;
     if (wish.sizable && wish.kind == WindowKind::child) flags |= Qt::WindowMaximizeButtonHint;
     setWindowFlags(flags);
-    if (systemMenu()) // removes Qt's shortcuts: the program handles these keys itself
+    // The program handles the keys of the window menu itself, so Qt's shortcuts are removed.
+    if (systemMenu())
       for (QAction *action : systemMenu()->actions()) action->setShortcuts(QList<QKeySequence>());
   }
 
-  // A window without a caption has a thin line in place of the frame.
+  // Puts the canvas into the window. If the window has no title bar, draws a thin line around the canvas.
   void hold(Canvas *canvas) {
     if (!(windowFlags() & Qt::FramelessWindowHint)) return setWidget(canvas);
     auto *line = new QFrame;
@@ -213,12 +214,13 @@ WindowId QtWindows::open(const WindowWish &wish) {
     outerSize = size.grownBy(child->border());
   }
   window.outer->resize(outerSize);
-  if (!wish.sizable) window.canvas->setFixedSize(size); // only the canvas: the window can still be minimised
+  // If the whole window had a fixed size, it could not be minimised. So only the canvas inside gets one.
+  if (!wish.sizable) window.canvas->setFixedSize(size);
   if (wish.sizable) window.canvas->setMinimumSize(QSize(wish.least.x, wish.least.y).boundedTo(size));
   if (wish.icon) window.outer->setWindowIcon(IconOf(wish.icon));
   window.outer->show();
   window.canvas->setFocus();
-  loop_.forget(id); // a new window needs no Resized event
+  loop_.forget(id); // drops the events that came from opening the window
   loop_.post(Repaint{id});
   return id;
 }

@@ -70,11 +70,10 @@ private:
     WindowWish wish;
     Canvas *canvas = nullptr;
     QWidget *outer = nullptr;       // the QMdiSubWindow, or the window of a pop-up
-    QMdiSubWindow *child = nullptr; // null for a pop-up
+    QMdiSubWindow *child = nullptr; // null for a pop-up window
   };
 
-  // All keys go into the event queue first, before any control gets them. If the program does not handle a key itself,
-  // the loop passes it to edit().
+  // Returns the window that gets the next key press.
   WindowId window() override;
   bool edit(const KeyDown &, const Typed *) override;
   void handled(const Scrolled &) override;

@@ -56,7 +56,7 @@ private:
   int dotsX_, dotsY_;
   bool full_, isFile_;
   Point printable_;
-  ScreenlessSurface before_; // to measure texts before the first page
+  ScreenlessSurface before_; // for measuring texts while the print job has no page yet
   bool open_ = false;
 };
 

@@ -55,11 +55,11 @@ public:
   std::string clip;
   std::vector<std::string> fontNames = {"Mono", "Sans", "Serif"};
 
-  bool escapesErrors = false; // the user closes error messages with Esc
+  bool escapesErrors = false; // whether the simulated user closes error messages with Esc
   // What the program passed to the last file dialog.
   std::vector<FileFilter> filters;
   int chosenFilter = 0;
-  std::string proposed; // the proposed extension or name
+  std::string proposed; // name or extension that the file dialog proposed
 
   std::string lastError() const { return errors.empty() ? std::string() : errors.back(); }
 
@@ -91,7 +91,7 @@ public:
   int dotsPerInchX = 72, dotsPerInchY = 72;
   Point printable = {595, 842};
   bool cancel = false; // the user closes the dialog, or there is no printer
-  bool full = false;   // the disk is full, so that jobs fail
+  bool full = false;   // simulates a full disk: jobs fail
   bool toFile = false; // jobs are written to a file, not to paper
   std::vector<std::shared_ptr<ScreenlessPrint>> jobs;
 

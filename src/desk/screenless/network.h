@@ -15,7 +15,8 @@ public:
   std::size_t capacity = 8192;              // bytes that one end can send before the other end reads them
   std::string callersAddress = "127.0.0.1"; // address of the other end of every connection
 
-  void remindNow();                   // posts the events of all calls of remind() now
+  // remind() schedules a `readable` event for later. This posts all such events immediately.
+  void remindNow();
   bool due(const SocketEvent &event); // false: ignore the event, as its socket is closed
 
   SocketId listen(int port, std::string &error) override;
@@ -38,8 +39,10 @@ private:
     bool toldReadable = false; // a `readable` event is in the queue
     bool full = false;         // a write did not fit: a writable event follows
     bool listens = false;
-    std::deque<SocketId> callers; // connections that were not accepted yet
-    std::function<void()> test;   // set if this end belongs to a test: called instead of posting events
+    std::deque<SocketId> callers; // connections that wait for accept()
+    // Set if the socket belongs to the test and not to the program. When data arrives, for example, the test gets this
+    // call, and the program gets no event.
+    std::function<void()> test;
   };
   Socket *find(SocketId);
   Socket *listener(int port, SocketId &id);
@@ -59,7 +62,7 @@ public:
   SimulatedPeer(const SimulatedPeer &) = delete;
 
   std::function<void()> onNews; // called when something arrived or the other end closed
-  bool connected() const;       // false once the program has closed its end
+  bool connected() const;       // false once the tested program has closed the connection
   long send(Bytes data) { return network_.write(socket_, data); } // returns how many bytes were sent
   std::string received(std::size_t atMost = 1 << 20) { return network_.read(socket_, atMost); }
   void close() { network_.close(socket_); }

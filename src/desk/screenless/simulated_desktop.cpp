@@ -51,6 +51,7 @@ bool SimulatedMachine::writePort(int port, Bytes data) {
 bool SimulatedLoop::pause(int milliseconds) {
   if (realSockets) realSockets->collect(waits_ > 0 ? milliseconds : 0);
   if (realSockets && waits_ > 0 && waiting.empty()) machine_.sleep(std::max(milliseconds, 0));
+  // While the program waits for a real connection, the simulated user does nothing.
   if (milliseconds == 0 || (realSockets && waits_ > 0)) return true;
   if (!next.empty()) {
     const auto step = std::move(next.front());

@@ -59,10 +59,9 @@ public:
   // What the simulated user does while the program waits for him, such as typing into the login window. Each time the
   // program has no more events to handle, the next of these functions is called.
   std::deque<std::function<void()>> next;
-  int breakAfter = -1;               // the user presses Esc after this number of calls of poll(); -1: never
-  std::function<bool()> whilePolled; // called by poll() during long work; returns true for Esc
-  // If set, the program uses real network connections. While it waits for the other end of a connection, the functions
-  // in `next` are not called.
+  int breakAfter = -1;               // the simulated user presses Esc after this number of calls of poll(); -1: never
+  std::function<bool()> whilePolled; // called during long work; returns true if the simulated user presses Esc
+  // Null: the network connections of the program are simulated.
   Sockets *realSockets = nullptr;
 
   bool wait(const std::function<bool()> &done, int milliseconds) override;

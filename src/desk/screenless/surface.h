@@ -29,10 +29,7 @@ struct DrawnIcon {
   Point at;
 };
 
-// The lists contain only what a user would see: if something is drawn over an element and covers it completely, the
-// element is removed. The pixels show areas, lines and inverted areas, but no letters. Printed pages have no pixels.
-//
-// Each character is half as wide as the font is high: 6 pixels in the windows.
+// Remembers what a user would see: when an area is filled, the elements under it are removed from the lists.
 class ScreenlessSurface : public Surface {
 public:
   ScreenlessSurface(int width, int height, bool keepsPixels, Colour ground = Colour::white);
@@ -47,14 +44,16 @@ public:
   std::string textAt(Point point) const;       // the text that was drawn at this point
   // All texts from top to bottom. Texts at the same height are in one line, with two blanks between them.
   std::string reading() const;
-  std::uint32_t pixel(int x, int y) const; // 0xRRGGBB; white outside
-  void resize(int width, int height);      // keeps what was drawn
+  // Returns the colour as 0xRRGGBB, as if no letters and pictures were drawn. Printed pages keep no pixels: there, the
+  // result is always white. It is white outside the surface, too.
+  std::uint32_t pixel(int x, int y) const;
+  void resize(int width, int height); // keeps what was drawn
 
   void fill(const Box &, Colour) override;
   void invert(const Box &) override;
   void line(Point from, Point to, int width, Colour) override;
   void text(Point topLeft, Bytes, const Font &, Colour ink, std::optional<Colour> ground) override;
-  int textWidth(Bytes, const Font &) override;
+  int textWidth(Bytes, const Font &) override; // each character is half as wide as high
   int textHeight(const Font &font) override { return font.height; }
   void picture(const Box &, const Picture &) override;
   void icon(int number, Point topLeft) override;

@@ -1,4 +1,4 @@
-// The exception for tests that are not prepared for what the program does.
+// The exception that ends a test when the program does something unexpected.
 #pragma once
 
 #include <stdexcept>

@@ -45,7 +45,7 @@ public:
   ScreenlessWindow *titled(Bytes title);                      // null when no window has this title
   ScreenlessControl *find(WindowId, ScreenlessControl::Kind); // the window's first control of this kind; null: none
   void resize(WindowId, int width, int height);               // resizes the window as the user would
-  bool edit(const KeyDown &key, const Typed *character);      // false: the window has no editor for the key
+  bool edit(const KeyDown &key, const Typed *character);      // false: no text field could take the key
 
   void openFrame(Bytes title, int lowerBarHeight) override;
   void closeFrame() override;
@@ -89,11 +89,11 @@ private:
   ScreenlessWindow &at(WindowId);
   ScreenlessControl &atControl(ControlId);
   ScreenlessWindow *findWindow(WindowId);
-  void fit(ScreenlessWindow &); // resizes the window's picture to fit its state
+  void fit(ScreenlessWindow &); // gives the surface the window's new size
   ControlId add(ScreenlessControl control);
 
   QueueLoop &loop_;
-  std::vector<std::unique_ptr<ScreenlessWindow>> fixed_; // frame and bars
+  std::vector<std::unique_ptr<ScreenlessWindow>> fixed_; // the main window, its upper and its lower bar
   ScreenlessWindow nowhere_;
   ScreenlessControl nothing_;
   WindowId lastWindow_ = 0;
