@@ -80,9 +80,8 @@ std::size_t SectorCache::find(Sector sector) {
   return page;
 }
 
-// Returns a page of the cache that can be used for other sectors: a free one or, if there is none, the first one that
-// was not used lately. Pages with changes are only taken if more than half of all pages have changes. Before such a
-// page is taken, all changes are written to the file. But as long as the cache may grow, it gets new pages instead.
+// Returns a page of the cache that can be used for other sectors: a free one or, if there is none, one that was not
+// used lately.
 std::size_t SectorCache::takePage() {
   if (!passedOn_.empty()) {
     const std::size_t page = passedOn_.back();
@@ -90,11 +89,14 @@ std::size_t SectorCache::takePage() {
     return page;
   }
   if (pagesInUse_ < pages_.size()) return pagesInUse_++;
+  // Looks for a page to reuse. Changed pages must be written to the file first, so they are skipped until they fill
+  // half of the cache.
   const bool isFullOfChanges = changedPages_ > pages_.size() / 2;
   while (pages_[hand_].used || (pages_[hand_].changed && !isFullOfChanges)) {
     pages_[hand_].used = false;
     hand_ = (hand_ + 1) % pages_.size();
   }
+  // As long as the cache may grow, it gets new pages instead of writing changes to the file.
   if (pages_[hand_].changed && pages_.size() < memory_.size() / pageSize) {
     pages_.resize(pages_.size() + LargePage / pageSize);
     return pagesInUse_++;
@@ -148,7 +150,7 @@ std::uint8_t *SectorCache::change(Sector sector) {
   const std::size_t index = find(sector);
   Page &page = pages_[index];
   const int bit = 1 << sector / SectorSize % sectorsInPage;
-  // The sector has been read before, but another page may have taken its place in the cache.
+  // Reads the sector again if it is no longer in the cache.
   if (!(page.known & bit)) load(index, sector);
   if (!page.changed) changed_.push_back(index), changedPages_++;
   page.known |= bit;
@@ -175,10 +177,12 @@ void SectorCache::forget(Sector sector) {
 // Writes the changed sectors of the pages. Neighbouring sectors are written in one piece. If this fails, the caller has
 // to empty the cache: some sectors are no longer marked as changed, but were not written.
 void SectorCache::write(const std::vector<std::size_t> &pages) {
-  constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10; // larger pieces are not written faster
+  // The most bytes in one write, as larger writes are not faster. `largestJoined` is for sectors that lie apart in
+  // memory, and first have to be copied into one buffer.
+  constexpr std::size_t largestWrite = 1 << 20, largestJoined = 64 << 10;
   std::uint64_t begin = 0;
   std::size_t size = 0;
-  // The addresses of the sectors to write; neighbours in memory are one part.
+  // The sectors to write. Those that lie side by side in memory are merged into one span.
   std::vector<std::span<const std::uint8_t>> parts;
   const auto writeRun = [&] {
     if (parts.size() > 1) {

@@ -58,7 +58,7 @@ private:
   struct Page {
     std::uint32_t number = 0;
     std::uint8_t known = 0, changed = 0, summed = 0; // a bit for each sector: in memory, to be written, has a checksum
-    bool used = false;                               // used since takePage last looked for an unused page
+    bool used = false;                               // used lately, so takePage reuses other pages first
     std::array<std::uint32_t, sectorsInPage> sums{};
   };
 
@@ -74,7 +74,7 @@ private:
   const std::size_t usualPages_;
   std::vector<Page> pages_;
   std::size_t pagesInUse_ = 0, changedPages_ = 0, hand_ = 0;
-  std::vector<std::size_t> passedOn_; // pages that passOn has freed
+  std::vector<std::size_t> passedOn_; // pages that were used and are free again
   std::vector<std::uint8_t> run_;     // memory in which separate sectors are joined, to be written in one piece
   std::vector<std::size_t> changed_;  // pages to write; some may be listed twice, or be written already
   std::vector<std::int32_t> where_;   // for each page of the file: its index in pages_, or `nowhere`

@@ -57,8 +57,9 @@ void ReleasePlain(Sector first, std::int32_t size) {
 }
 
 // ---- versions of records and blocks ----------------------------------------------------------------------------
-// A stored copy of a record is a "version". Each of its sectors begins with the position of the next sector and its own
-// number, counted from 1. In the first sector, the fields of VersionHead follow. Then comes the data.
+// A "version" is a stored copy of a record, in one or more sectors. The sectors of a version are numbered from 1. Each
+// begins with the position of the next sector and with its own number. In sector 1, the fields of VersionHead follow.
+// The rest is data.
 
 constexpr std::int32_t FirstVersionData = 20, FurtherVersionData = 6;
 
@@ -98,7 +99,7 @@ static Sector StoreSectors(VersionKind kind, std::int16_t number, const std::vec
       Put32(sector + 14, seqnr);
       Put16(sector + 18, compnr);
     }
-    std::copy_n(data.begin() + done, piece, sector + begin); // `piece` is 0 for empty settings
+    std::copy_n(data.begin() + done, piece, sector + begin);
     done += piece;
     if (next == rest) return first;
     here = next;
@@ -127,8 +128,7 @@ static const std::uint8_t *ReadFirst(Sector first, std::int32_t wanted) {
 VersionHead ReadVersionHead(Sector first) { return VersionHeadIn(ReadFirst(first, 0)); }
 
 VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int32_t most) {
-  // Reads as many bytes at once as the last record had, which are still in `data`: records that are read one after the
-  // other mostly have the same length.
+  // Reads ahead: this record is probably as long as the last one, which is still in `data`.
   const std::uint8_t *sector = ReadFirst(first, std::min(static_cast<std::int32_t>(data.size()), most));
   const VersionHead head = VersionHeadIn(sector);
   const std::int32_t size = std::min(head.length, most);
@@ -180,8 +180,7 @@ Sector ReplaceVersion(Sector before, VersionKind kind, std::int16_t number, cons
   };
   if (isWhole && data.size() == replaced.size())
     while (changed > 1 && isSame(changed - 1)) changed--;
-  // If fewer than 2000 records were stored after the old copy of this one, the new copy will probably be replaced soon,
-  // too. So it is written to sectors for data that changes often.
+  // Records that were stored lately often change again. They go to other sectors than records that seldom change.
   constexpr std::int32_t young = 2000;
   const auto take = Header().lastSeqnr - head.seqnr < young ? TakeSector : TakeDataSector;
   const bool keeps = changed < sectors.size();

@@ -7,7 +7,8 @@
 
 #include "database/engine/state.h"
 
-constexpr Sector EndOfVersion = 0xFFFFFFFE; // the last sector of a record has this in place of the next sector
+// A stored copy of a record is called a version. Its last sector has this in place of the position of the next one.
+constexpr Sector EndOfVersion = 0xFFFFFFFE;
 constexpr bool EndsChain(Sector next) { return next >= EndOfVersion; }
 
 // ---- plain items ---------------------------------------------------------------------------------------------
@@ -49,10 +50,10 @@ VersionHead ReadVersion(Sector first, std::vector<std::uint8_t> &data, std::int3
 VersionHead ReadVersionHead(Sector first);
 void ReleaseVersion(Sector first);
 
-// These functions find records in a damaged file, by looking at every sector. BeginsVersion returns whether a record
-// begins in the sector. The other two read the head of the record, and the part of its data that is in the sector.
-bool BeginsVersion(const std::uint8_t *sector);
+// These functions find records in a damaged file, by looking at every sector.
+bool BeginsVersion(const std::uint8_t *sector); // whether a record begins in the sector
 VersionHead VersionHeadIn(const std::uint8_t *sector);
+// The part of a record that is in one sector.
 struct VersionPiece {
   Sector next;
   std::int16_t place; // number of the sector within the record, from 1

@@ -36,15 +36,15 @@ struct CutVersion {
 std::vector<CutVersion> D4CutShort();
 
 struct Recovered {
-  // The records and settings whose newest copy cannot be read. For some of them, an older copy is recovered.
+  // Records and settings whose newest copy cannot be read in full. For some of them, an older copy is recovered.
   std::vector<RegisterOrBlock> lost;
-  // False if the file does not show any more which records were deleted. Then deleted records are recovered, too. The
-  // list `lost` (above) then has only records of which no copy can be read, and not those with an older copy.
+  // False: the file no longer shows which records were deleted. So the deleted ones are recovered as well. An old copy
+  // of a record may also be taken for the newest one.
   bool knowsDeleted = true;
 };
-// Calls `found` with the newest readable copy of every record and of all settings. `place` returns the position of a
-// register, or of settings, in the order of these calls; a negative number leaves it out. The records of a register
-// come in the order of their main key. `progress` gets how much is done, and returns false to stop the work.
+// Calls `found` with the newest readable copy of each record and of the settings, sorted by main key.
+//   place     the order of registers and settings: the lowest number comes first; a negative one leaves them out
+//   progress  returns false to stop the work
 Recovered D4RecoverNewest(const std::function<int(BlockNumber number, bool isBlock)> &place,
                           const std::function<void(const StoredVersion &)> &found,
                           const std::function<bool(std::int64_t done, std::int64_t all)> &progress);

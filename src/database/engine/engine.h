@@ -42,17 +42,15 @@ extern bool foreignFile;
 extern std::int16_t compnr;
 
 // ---- holds -----------------------------------------------------------------------------------------------------
-// D4DiskHold begins a database transaction, called a "hold": its changes are committed together or not at all. Holds
-// can be nested: only the end of the outermost one commits. A call that changes something outside a hold is a hold of
-// its own.
+// D4DiskHold begins a database transaction, called a "hold". If holds are nested, the end of the outermost one commits.
+// Without a hold, each change is committed at once.
 
 void D4DiskHold();
 bool D4DiskFlush();               // ends the transaction; false if its changes were undone
 std::string_view D4LastFailure(); // the message of the latest failure
 
-// Runs `work` at the end of the database transaction, just before it is committed. So a total that many changes add to
-// is stored only once. If the transaction fails, `work` does not run. Call this only between D4DiskHold and
-// D4DiskFlush.
+// Runs `work` just before the running database transaction is committed: to store a total once, for example, and not
+// after each change. Call this only inside a database transaction.
 void D4BeforeCommit(std::function<void()> work);
 
 class DiskHold {
@@ -63,15 +61,15 @@ public:
   DiskHold &operator=(const DiskHold &) = delete;
 };
 
-// A commit mostly waits for the disk, and several commits can share one wait. While an object of this class exists,
-// commits do not wait. Their changes can be read at once, but are lost if the machine stops before D4SyncCommits or the
-// next ordinary commit. Until then no client may be told that its change is stored.
+// While an object of this class exists, commits do not wait for the disk. D4SyncCommits then waits for all of them at
+// once, which saves time.
 class UnsyncedCommits {
 public:
   UnsyncedCommits();
   ~UnsyncedCommits();
   UnsyncedCommits(const UnsyncedCommits &) = delete;
 };
+// While this is true, a power failure can undo the last commits. So no client may be told that they are stored.
 bool D4HasUnsyncedCommits();
 bool D4SyncCommits(); // false: the disk has failed
 
@@ -80,9 +78,8 @@ bool D4SyncCommits(); // false: the disk has failed
 bool D4SetSafeMode(bool safe);
 
 // ---- records by id -----------------------------------------------------------------------------------------------
-// These calls also update the keys of the register. Each time a record is stored, it gets the next higher `seqnr`, so
-// this number shows which of two stored copies is newer. An import can pass the `seqnr` that the record had in its old
-// file.
+// Storing a record also updates its keys, and gives it a new sequence number (`seqnr`). A record with a higher number
+// was stored later.
 
 // The most bytes that the rows of a record can have. A record with more is refused.
 constexpr std::int32_t LargestRowData = 120000;
@@ -90,42 +87,45 @@ constexpr std::int32_t LargestRowData = 120000;
 // accepted up to this size.
 constexpr std::int32_t MostWidenedRows = 8 * LargestRowData;
 
-// Returns NoRecord if the record is refused.
+// Returns NoRecord if the record is refused. Only an import passes `seqnr`: the number that the record had in its old
+// file.
 Recid D4RecordInsert(Register number, const void *record, std::int32_t seqnr = 0);
-// For program updates: accepts rows up to MostWidenedRows.
+// Only for restoring a backup: accepts larger records than D4RecordInsert.
 Recid D4WidenedInsert(Register number, const void *record, std::int32_t seqnr = 0);
 bool RecordIDUpdate(Register number, Recid id, const void *record, std::int32_t seqnr = 0);
 bool D4RecordIDDelete(Register number, Recid id);
-bool D4RecordDeleteInKeys(Register number, const void *record); // for records without an id: finds them by the main key
-// Reads a record into the buffer `record`, and frees the rows that the buffer had. Reads no rows if the rows field of
-// the buffer is DetachedRows. `seqnr` gets the sequence number with which the record was stored.
+// Deletes a record by its main key. For registers that are stored only in their indexes, without record ids.
+bool D4RecordDeleteInKeys(Register number, const void *record);
+// Reads a record into the buffer `record`, and frees the old rows of the buffer. To read no rows, set the rows field of
+// the buffer to DetachedRows before the call.
 bool D4RecordReadRecid(Register number, Recid id, void *record, std::int32_t *seqnr = nullptr);
-std::int32_t D4LastSeqnr(); // the highest `seqnr` so far
+std::int32_t D4LastSeqnr(); // the highest sequence number that a stored record has got so far
 // Call this some time before the record is read: the processor then loads it into its cache meanwhile. Loops over the
 // records of a key do this by themselves.
 void D4ExpectRecord(Recid id);
 
-// In memory, a record has a fixed part and a Handle, which refers to its rows. In the file, the rows follow the fixed
-// part. D4RecordImage returns the bytes for the file: the fixed part without the Handle, the length of the rows (-1: no
-// rows), and the rows. D4RecordUnpack turns these bytes into a record again.
+// In memory, a record refers to its rows by a Handle. In the file, the rows follow its other fields. These functions
+// convert between the two.
 Handle D4RecordImage(Register number, const void *record);
 void D4RecordUnpack(Register number, void *record, const void *image, std::int32_t length);
 
 // ---- keys ----------------------------------------------------------------------------------------------------------
-// `fields` says how many leading fields of the key are compared, 0 for all. `forward` finds the first record whose key
-// is equal to that of `record` or comes after it, `backward` the last one whose key is equal or comes before. With
-// `exact` the compared fields have to be equal.
+// Each search finds one record by a key:
+//   forward   the first record whose key is equal to that of `record` or comes after it
+//   backward  the last record whose key is equal or comes before it
+//   fields    how many fields of the key are compared, from the first one on; 0: all of them
+//   exact     only finds a record whose compared fields are equal
 
 enum class Search { forward, backward };
 
 Found D4KeySearch(Register number, std::string_view key, const void *record, int fields, bool exact, Search search);
-// Does the same as D4KeySearch, and reads the record that was found. If there is none, `record` does not change.
+// Finds a record by a key, and reads it. If there is none, `record` does not change.
 Found D4RecordSearch(Register number, std::string_view key, void *record, int fields, bool exact, Search search);
-// Reads the record at position `n` in the order of the key, counted from 1.
+// Reads the `n`th record in the order of the key, from 1. Returns false if there are fewer records.
 bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr);
 std::int32_t D4KeyCount(Register number, std::string_view key);
-int D4KeyDepth(Register number,
-               std::string_view key); // levels of trees that a search passes; for benchmarks
+// For benchmarks: returns how many tree nodes are read to find a record by this key.
+int D4KeyDepth(Register number, std::string_view key);
 
 // ---- settings blocks -------------------------------------------------------------------------------------------------
 
@@ -135,8 +135,8 @@ std::int32_t D4BlockSize(BlockNumber number); // 0 if the settings were never st
 void D4BlockRead(BlockNumber number, void *buffer, std::int32_t size);
 
 // ---- views -------------------------------------------------------------------------------------------------------------
-// A view is a snapshot of the database: while a view is selected, all functions read the data that was committed when
-// it was made. Inside a database transaction they read the newest data all the same, because changes build on it.
+// A view is a snapshot of the database. All functions read the selected one, except inside a database transaction:
+// there they read the newest data.
 
 struct DVP;
 DVP *D4LockServerView();
@@ -152,8 +152,8 @@ std::int32_t D4SnapshotCount();
 // True after the disk has failed, or if the file was already marked as damaged when it was opened. Then nothing is
 // written to the file any more, except that mark.
 bool D4Damaged();
-// Shows the message and offers to save what can still be read. Then the program ends, unless the user has cancelled the
-// saving. A server ends at once with an error code, and makes the offer when it is started again.
+// Shows the message, offers to save what can still be read, and ends the program. If the user cancels the saving, the
+// program goes on. A running server ends at once, and offers to save the data when it is started again.
 void D4DamageStop(std::string_view message);
 
 // A stored copy of a record or of settings that was found in the file. It can be the present one, an older one, or one
@@ -166,9 +166,8 @@ struct StoredVersion {
   const void *data;
   std::int32_t length;
 };
-// Calls `found` with every stored copy of a record that can still be read, also old and deleted ones. Looks at every
-// sector and uses no tree, as the trees may be damaged. `progress` gets the position in the file and its size, and
-// returns false to stop.
+// Calls `found` with every copy of a record that can still be read, even old and deleted ones. `progress` returns false
+// to stop the search.
 void D4RawRecover(const std::function<bool(BlockNumber number, bool isBlock)> &wanted,
                   const std::function<void(const StoredVersion &)> &found,
                   const std::function<bool(std::int64_t place, std::int64_t size)> &progress);

@@ -103,7 +103,7 @@ private:
   // is faster than mapping each page when it is read.
   void mapKnown(std::uint64_t place) {
     const std::size_t piece = place / pieceSize, pageSize = 4096;
-    if (asked_[piece] || (piece + 1) * pieceSize > size_) return; // the last piece is still growing
+    if (asked_[piece] || (piece + 1) * pieceSize > size_) return; // skips the file's incomplete last piece
     asked_[piece] = true;
     char *const begin = const_cast<char *>(map_) + piece * pieceSize;
     std::array<unsigned char, pieceSize / pageSize> isKnown;
@@ -131,7 +131,7 @@ private:
   int descriptor_;
   const char *map_ = nullptr;
   std::uint64_t size_;
-  std::bitset<mapSize / pieceSize> asked_; // for each piece of the file: whether mapKnown was called for it
+  std::bitset<mapSize / pieceSize> asked_;
 };
 
 // A new file survives a power failure only if its folder is synced, too.

@@ -5,8 +5,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Old files sort their keys in the alphabetical order of English and the Nordic languages. This is the checksum of that
-// order.
+// A checksum of the table of letters by which old files are sorted: A to Z, then the Nordic letters.
 constexpr std::uint32_t FirstOrderOfLetters = 2876972443;
 constexpr std::string_view FirstLayouts = R"(register 1 CustStatVc 28:ht22 - CustCode=22:4+22
 register 2 CustVc 1068:t22t62t62t62t62t62t62t22t62t62t62t22t22t6t62t4iit22it22t6t12it6t6it6at6t6t4t62t62t22t6t6t62t6i - Code=22:0+22 Name=84:22+62,0+22 Group=28:646+6,0+22 ActCode=22:0+22 ActName=84:22+62,0+22 ActGroup=28:646+6,0+22 ActSearchKey=44:722+22,0+22 ActDepartment=28:1060+6,0+22

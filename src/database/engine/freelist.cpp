@@ -6,7 +6,8 @@
 
 #include <algorithm>
 
-// Positions of the fields in the sector of a node. The first four bytes are always NoSector.
+// The list of free sectors is stored in parts of up to 124 entries, each in a sector of its own. These are the
+// positions of the fields in such a sector.
 constexpr int LengthAt = 4, CountAt = 8, NextAt = 12, EntriesAt = 16, NodeSize = 504;
 
 Sector FreeList::pop() {
@@ -63,6 +64,7 @@ std::size_t FreeList::nodesNeeded(std::size_t more) const {
 Sector FreeList::store(const std::vector<Sector> &places) {
   for (const Sector place : places) {
     const std::size_t first = std::min(nodes_.size() * nodeEntries, sectors_.size());
+    // How many free sectors this node lists: 0 if more nodes were reserved than the list needs.
     const std::size_t count = std::min(nodeEntries, sectors_.size() - first);
     std::uint8_t *node = FillSector(place);
     PutSector(node, NoSector);

@@ -17,14 +17,14 @@ namespace {
 
 int holds = 0;
 bool failed = false; // a change of the running database transaction has failed
-bool bulk = false;   // between D4SetSafeMode(false) and D4SetSafeMode(true)
-int unsynced = 0;    // number of existing UnsyncedCommits objects
+bool bulk = false;   // a large import is running, and all its changes belong to one database transaction
+int unsynced = 0;    // above 0: a commit does not wait until its data is on the disk
 bool exportOffered = false, exporting = false;
-bool opening = false; // true while the file is being opened: then even a server can ask the user who started it
-bool damaged = false; // the file may not be changed any more, except that it is marked as damaged
+bool opening = false; // the database file is being opened
+bool damaged = false; // the file must not be changed any more
 std::deque<std::function<void()>> beforeCommit;
 
-// Marks the file as damaged. If the disk refuses that, too, the next change tries it again.
+// Marks the file as damaged, if it can still be written.
 void Mark() {
   try {
     MarkDamaged();
@@ -33,7 +33,7 @@ void Mark() {
 }
 
 [[noreturn]] void EndServer() {
-  Mark(); // so that the next start offers to save the data
+  Mark(); // marks the file as damaged, so that the next start offers to save what can still be read
   M4Log(0, "The server has ended. Start it again: it tells how to save what can still be read");
   M4Exit(1);
 }
@@ -130,8 +130,10 @@ void D4DamageStop(std::string_view message) {
   if (exporting) return M4Log(0, message); // no message to the user for each lost record
   M4ErrorLogged(message);
   if (RunsAsServer()) std::cerr << message << std::endl; // for the administrator, who started the server in a terminal
+  // A running server ends here, as perhaps nobody sits at its screen to answer questions. Its next start offers to
+  // export what can still be read.
   if (RunsAsServer() && !opening) EndServer();
-  if (std::exchange(exportOffered, true)) return; // the user has already been offered the export, and has cancelled it
+  if (std::exchange(exportOffered, true)) return; // the user has refused the export: does not ask him again
   constexpr std::string_view advice = "CAUTION! We suggest You do a raw data export with the next dialog";
   M4Log(0, advice);
   M4ErrorBox(advice);
@@ -156,7 +158,7 @@ int Open(const std::filesystem::path &file, bool make) {
   } catch (const Failure &failure) {
     M4ErrorLogged(failure.message);
     CloseSectors();
-    return OtherVersion; // not CannotOpen: then callers would create a new file in place of this one
+    return OtherVersion; // not CannotOpen: the user would be told that the file may be missing
   }
 }
 
@@ -195,8 +197,8 @@ int D4OpenDatabase(const std::filesystem::path &file) {
 
 void D4CloseDatabase() {
   if (!SectorsAreOpen()) return;
-  // Undoes a database transaction that has not ended. Otherwise an invoice could be stored without its ledger
-  // transaction, for example.
+  // If a database transaction has not ended, Fail() undoes its changes. Otherwise an invoice could be stored without
+  // its ledger transaction.
   if (holds > (bulk ? 1 : 0)) Fail({Failure::refused, "D4DiskClose holdCnt != 0"});
   bulk = false;
   while (holds > 0) D4DiskFlush();

@@ -117,9 +117,9 @@ bool IsSegmentOfIndexes(std::int32_t number) {
 }
 
 // ---- nodes ----------------------------------------------------------------------------------------------------
-// A node of an index has the number of its entries, the number of records below it, and the entries. A leaf has an
-// entry for each record. Any other node has an entry for each node one level below, with the id and the key of the
-// first record there.
+// A node of an index has the number of its entries, the number of records below it, and the entries:
+//   in a leaf       one for each record
+//   in other nodes  one for each node below, with the id and the key of the first record there
 
 namespace {
 
@@ -363,7 +363,8 @@ std::int32_t Index::count() const {
   EnterWaiting(head_);
   if (head_.records < 0) {
     const std::int64_t records = Get32(ReadNode(head_.root, key_) + 4);
-    // Smallest size of a record in the file.
+    // How many bytes a record takes in the file at least. A `simple` record is stored only as an entry in the index,
+    // any other record has a sector of its own.
     const std::int64_t least = record_.simple ? key_.length + EntryView::headSize : SectorSize;
     if (records < 0 || records * least > static_cast<std::int64_t>(Header().end)) Damaged("An index is damaged");
     head_.records = static_cast<std::int32_t>(records);
@@ -411,7 +412,8 @@ namespace {
 struct Remembered {
   static constexpr std::int32_t longest = 48;
 
-  std::uint64_t content = 0; // IndexHead::content at the time of the search; if it has changed, the result is outdated
+  // The version of the index's content in which this result was found. Every change of the index makes a new version.
+  std::uint64_t content = 0;
   std::array<std::uint8_t, longest> value{};
   int fields = 0;
   bool equalToo = false;
@@ -510,13 +512,13 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
   Path path;
   toValue(path, value, 0, true);
 
-  // Goes from the leaf up to the root, as each node has an entry in its parent. `below` is the new content of the entry
-  // for the node that was changed last. If that node was split, `added` is the entry for its second half.
+  // Changes the nodes from the leaf up to the root.
   bool adding = true;
   for (int level = path.levels - 1; level >= 0; level--) {
     const auto [sector, entry] = path.steps[level];
     const bool leaf = level == path.levels - 1;
     ChangedNode node(key_, sector);
+    // Updates the entry that points to the changed node one level below.
     if (!leaf) node.set(entry, below);
     const int place = leaf ? entry : entry + 1;
     if (adding && node.full()) {
@@ -531,6 +533,7 @@ void Index::insert(const std::uint8_t *value, std::int32_t id) {
       else
         node.insert(place, added);
       node.store(below);
+      // The new node needs an entry one level above: `added`.
       beside.store(added);
     } else {
       if (adding) node.insert(place, added);

@@ -19,20 +19,19 @@ void StoreIndexHeads(); // writes changes of indexes that are still only in memo
 // the number of an index.
 bool IsSegmentOfIndexes(std::int32_t number);
 
-// These functions are for indexes in an older file whose keys have changed or do not exist any more. `keyLength` is the
-// length of the key in that file.
+// For files that an older program has written: read indexes that this program no longer has, or has with other fields.
+// `keyLength` is how many bytes a key has in the old index.
 std::int32_t CountInIndex(const std::string &name, std::int32_t keyLength);
 std::vector<std::uint8_t> KeysInIndex(const std::string &name, std::int32_t keyLength); // all keys, one after the other
 // Calls `use` with the record id and the key of each entry, in the order of the keys.
 void ForEachInIndex(const std::string &name, std::int32_t keyLength,
                     const std::function<void(std::int32_t id, const std::uint8_t *key)> &use);
-// Removes all entries. `newKey` describes the key as it is now, so that the index can take new entries; null if there
-// is no such key any more. In a database transaction, call this before any other change.
+// Empties an index whose key has a new definition (`newKey`) or no longer exists (null). Call this before any other
+// change in the database transaction.
 void EmptyIndex(const std::string &name, std::int32_t keyLength, const KeyDesc *newKey);
 
 class Index {
 public:
-  // Reads the selected snapshot or, inside a database transaction, the newest state.
   Index(const RecordDesc &record, const KeyDesc &key);
 
   std::int32_t count() const;

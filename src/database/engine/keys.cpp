@@ -20,8 +20,8 @@ int CompareTexts(const std::uint8_t *a, const std::uint8_t *b, int storage) {
   const auto text = [storage](const std::uint8_t *field) {
     return std::string_view(reinterpret_cast<const char *>(field + 1), std::min<int>(field[0], storage - 1));
   };
-  // This file is from a machine with another character set. Its keys are sorted in the alphabetical order of this
-  // machine, so both texts are converted first.
+  // The file is from a machine with another character set. PStrCompareN only compares texts in the character set of
+  // this program, so both texts are converted first.
   if (foreignFile)
     return PStrCompareN(storage, ConvertText(text(a), Way::fromForeign), ConvertText(text(b), Way::fromForeign));
   return PStrCompareN(storage, text(a), text(b));

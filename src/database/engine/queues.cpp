@@ -1,4 +1,5 @@
-// Queues in the database file. Each is a chain of nodes with up to sixty entries.
+// Queues in the database file, through which other programs pass work to each other. Each is a chain of nodes with up
+// to sixty entries.
 #include "database/engine/queues.h"
 
 #include "database/engine/bytes.h"

@@ -10,4 +10,4 @@ struct QueueEntry {
 };
 // Queues are numbered from 0.
 bool D4QueuePush(int queue, const QueueEntry &entry);
-bool D4QueuePop(int queue, QueueEntry &entry); // takes the newest entry; false when there is none
+bool D4QueuePop(int queue, QueueEntry &entry); // takes the newest entry, as from a stack; false when there is none

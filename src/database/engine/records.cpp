@@ -18,7 +18,11 @@
 
 namespace {
 
-using Image = std::vector<std::uint8_t>; // the bytes of a record as they are stored, see D4RecordImage
+// The bytes that are stored in the file for a record:
+//   its fields
+//   the length of its rows in bytes, or -1 if it has no rows
+//   its rows
+using Image = std::vector<std::uint8_t>;
 
 constexpr std::int32_t LengthSize = 4;
 
@@ -72,7 +76,7 @@ bool IsKept(const RecordDesc &description, const KeyDesc &key, const void *recor
   return IsKeyMaintained(description.number, key.name, own.data());
 }
 
-// The record's value for a key. `applies` is false if the key leaves the record out.
+// The fields of a record by which an index sorts it. `applies` is false if this index does not list the record.
 struct KeyValue {
   bool applies;
   KeyData data;
@@ -101,7 +105,7 @@ bool ReadImage(const RecordDesc &description, Recid id, Image &image, bool withR
     head = NamingFailures(description.variable,
                           [&] { return ReadVersion(first, image, withRows ? LargestVersion : description.size); });
   } catch (const Failure &) {
-    // A client has sent the number of an index as record id: the file is not damaged.
+    // If this is the id of an index, the database is not damaged: a client has sent a wrong id.
     if (IsSegmentOfIndexes(id)) return false;
     throw;
   }
@@ -231,7 +235,8 @@ bool D4RecordDeleteInKeys(Register number, const void *record) {
     const Index::Entry entry = index.at(index.countBefore(whole.data(), 0, false));
     exists = entry.key && KeyCompare(*main, entry.key, whole.data()) == 0;
     if (!exists) return;
-    // Replaces the caller's record by the stored one, as the caller may have filled in only the fields of the main key.
+    // The records of this register are stored only in the indexes. This entry has all fields of the record. With them,
+    // the loop finds its entries in all indexes, and removes them. `record` may only have the fields of the main key.
     std::memcpy(whole.data(), entry.key, main->length);
     for (const KeyDesc &key : description.keys)
       if (const KeyValue value(description, key, whole.data()); value.applies) TakeOut(description, key, value, 0);
@@ -239,9 +244,10 @@ bool D4RecordDeleteInKeys(Register number, const void *record) {
   return exists && stored;
 }
 
-// The bytes of the record that was read last. The next record is expected to have the same length.
+// The bytes of the record that was read last.
 static Image lastRead;
 
+// Loads a record ahead. It is taken to be as long as the last one, as its length is not known yet.
 static void Expect(Recid id) { ExpectSegment(id, static_cast<std::int32_t>(lastRead.size())); }
 void D4ExpectRecord(Recid id) {
   Look([id] { Expect(id); });
@@ -311,7 +317,7 @@ bool D4KeyReadNth(Register number, std::string_view key, std::int32_t n, void *r
       const Index index(description, *desc);
       const Index::Entry entry = index.at(n - 1);
       if (entry.key && fromKey) CopyFound(description, *desc, entry, record);
-      if (entry.key && !fromKey) Expect(index.at(n).id); // callers mostly read the next record afterwards
+      if (entry.key && !fromKey) Expect(index.at(n).id); // loads the following record ahead: most callers read it next
       found = entry.id;
     });
   if (found > 0 && !fromKey && !D4RecordReadRecid(number, found, record)) found = NoRecord;

@@ -22,7 +22,8 @@ namespace {
 
 constexpr std::size_t CacheSize = 64 << 20, LargestCache = 512 << 20;
 constexpr std::int64_t KeptForDeletes = 4 << 20;
-constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0; // first byte of the file: the byte order of its numbers
+// The first byte of the file is 1 if its numbers are little-endian, as on this machine, and 0 if they are big-endian.
+constexpr std::uint8_t OwnPlatform = 1, OtherPlatform = 0;
 
 struct Database {
   std::unique_ptr<File> file;
@@ -37,9 +38,11 @@ struct Database {
     std::uint32_t commit; // number of the commit that freed these sectors
     std::size_t count;
   };
-  std::deque<Generation> generations; // freed sectors that are not used again yet: a snapshot may still read them
-  std::size_t resting = 0;            // number of sectors in `held` that no snapshot reads any more
-  std::size_t gaps = 0;               // number of sectors in `held` with few free neighbours; only new records use them
+  std::deque<Generation> generations; // freed sectors that a snapshot may still read
+  // Freed sectors that no snapshot reads any more. They are not used again at once, but when there are many of them.
+  std::size_t resting = 0;
+  // How many free sectors have few free neighbours. They are used for new records, but not for nodes of trees.
+  std::size_t gaps = 0;
 
   std::array<std::uint8_t, 4096> data; // the piece of the file that ReadData read last
   Sector dataBegin = 0;
@@ -49,12 +52,13 @@ struct Database {
   std::vector<Sector> taken, released; // sectors that the running transaction has taken, and has freed
   std::vector<bool> takenNow;          // for each sector: whether the running transaction has taken it
   std::vector<Sector> forNodes;        // free sectors for nodes of trees; the last one is used next
-  std::vector<Sector> forData;         // free sectors for new records; the last one is used next
-  Sector onlyDataFrom = NoSector;      // all new sectors from this position of the file on contain records, no nodes
+  std::vector<Sector> forData;         // free sectors that are reserved for new records
+  Sector onlyDataFrom = NoSector;      // the file has only records from this position on
 
+  // A DVP is a snapshot: it describes the database as it was after one commit. Reports read snapshots.
   std::list<DVP> views;
-  DVP *selected = nullptr;
-  DVP *onDisk = nullptr; // the state on the disk, if later commits have not reached the disk yet; else null
+  DVP *selected = nullptr; // the snapshot that is being read; null: the newest data is read
+  DVP *onDisk = nullptr;   // the last commit that is safe on the disk; null: all commits are
 };
 std::unique_ptr<Database> database;
 
@@ -91,8 +95,8 @@ void WriteHeader(DbHeader header) {
   EachHeaderField(header, [&](int place, auto number) {
     PutNumber(&sector[place], std::make_unsigned_t<decltype(number)>(number));
   });
-  // If writing the headers fails, the file may be in the old or in the new state. So every error here counts as a
-  // failure of the disk.
+  // If this fails, the file may have the old headers or the new ones. The program cannot go on with such a file. So
+  // every error, also a full disk, counts as a failure of the disk.
   int error = database->file->write(0, sector.data(), sector.size());
   if (!error) error = database->file->sync();
   if (error) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
@@ -116,14 +120,14 @@ bool IsMuch(std::size_t idle) {
   return idle * SectorSize >= std::min(end / part, mostResting);
 }
 
-// Makes the freed sectors usable again. Many of them are neighbours by now. Long runs of neighbours are for nodes of
-// trees: these change often, and are written faster side by side. Short runs are for new records, which mostly stay
-// where they are. Those at the beginning of the file are used first.
+// Makes the freed sectors usable again: long runs of neighbours for nodes of trees, short ones for new records.
 void HandOutResting() {
   std::vector<Sector> sectors = database->held.takeOldest(std::exchange(database->resting, 0));
+  // From high to low: the last one is used first, so sectors at the beginning of the file are preferred.
   std::ranges::sort(sectors, std::greater());
   std::vector<std::span<const Sector>> stretches;
-  std::map<std::size_t, std::size_t> sectorsIn; // how many free sectors are in runs of each length
+  // For each length of a run: how many free sectors are in runs of this length.
+  std::map<std::size_t, std::size_t> sectorsIn;
   for (auto begin = sectors.begin(); begin != sectors.end();) {
     const auto isGap = [](Sector above, Sector below) { return above - below != SectorSize; };
     auto end = std::adjacent_find(begin, sectors.end(), isGap);
@@ -132,7 +136,8 @@ void HandOutResting() {
     sectorsIn[stretches.back().size()] += stretches.back().size();
     begin = end;
   }
-  std::size_t shortest = 0, shorter = 0; // runs of at least `shortest` neighbouring sectors are for nodes
+  // `shortest` is a kind of median: at least half of the free sectors are in runs of this length or longer.
+  std::size_t shortest = 0, shorter = 0;
   for (const auto &[length, count] : sectorsIn) {
     shortest = length;
     if ((shorter += count) > sectors.size() / 2) break;
@@ -155,8 +160,8 @@ bool HasFreeSectors() {
   return !database->free.empty();
 }
 
-// Stores the lists of free sectors, in free sectors. Each sector that is taken for this changes a list, so that one
-// more node may have to be written. So the loop goes on until there are enough sectors for all these nodes.
+// Writes the lists of free sectors to the file. This uses up some free sectors, which changes the lists again. So the
+// loop goes on until enough sectors are set aside for the lists.
 void StoreFreeLists() {
   FreeList &free = database->free, &held = database->held;
   std::vector<Sector> &released = database->released, &forNodes = database->forNodes, &forData = database->forData;
@@ -182,12 +187,12 @@ void StoreFreeLists() {
   const auto rest = places.begin() + static_cast<std::ptrdiff_t>(nodesOfHeld);
   database->newest.header.heldList = held.store({places.begin(), rest});
   database->newest.header.freeList = free.store({rest, places.end()});
-  // The sectors in `forData` are stored as free, but this program keeps them for its next records.
+  // The sectors in `forData` were added to `free` only to write them to the file. Removes them again.
   for (std::size_t i = 0; i < forData.size(); i++) free.pop();
 }
 
 void ForgetHold() {
-  database->dataSize = 0; // forgets what ReadData has read, as these sectors may change now
+  database->dataSize = 0; // the sectors that ReadData has in memory may have changed in the file
   for (const Sector sector : database->taken) database->takenNow[sector / SectorSize] = false;
   database->taken.clear();
   database->released.clear();
@@ -272,7 +277,7 @@ static Sector CheckedFree(Sector sector) {
 static Sector TakeFree() { return CheckedFree(database->free.pop()); }
 
 Sector TakeDataSector() {
-  constexpr std::size_t gapsTogether = 496; // fills four nodes of the list of free sectors
+  constexpr std::size_t gapsTogether = 496;
   Database &open = *database;
   if (open.forData.empty() && open.gaps > 0) {
     open.forData = open.held.takeOldest(std::min(open.gaps, gapsTogether));
@@ -295,8 +300,8 @@ static void SetAsideForNodes() {
   if (HasFreeSectors()) {
     while (open.forNodes.size() < nodesTogether && !open.free.empty()) open.forNodes.push_back(TakeFree());
   } else {
-    // A large import makes the file much longer. Its records are written at once, in long pieces, and leave the cache.
-    // So the cache has room for the nodes of trees, which are needed again.
+    // During a large import, new records are written to the file in long pieces, and then removed from the cache. This
+    // leaves room in the cache for the nodes of trees, which are needed again.
     if (open.taken.size() >= largeHold) open.cache->passOn(open.onlyDataFrom, end);
     do open.forNodes.push_back(LengthenFile());
     while (end < largestFile && (open.forNodes.size() < nodesTogether || end % SectorCache::pageSize != 0));
@@ -346,8 +351,8 @@ bool Changed() { return !database->taken.empty() || !database->released.empty();
 
 static void MakeStateOfFile(const DbHeader &header) {
   const int error = database->file->sync();
-  // The system does not try again to write what has failed. Earlier commits that had not reached the disk may be lost,
-  // too, and cannot be undone any more. So the disk counts as failed.
+  // Usually, a full disk only undoes the last transaction. Here it may also have lost earlier ones, which were still
+  // waiting to be written.
   if (error && database->onDisk) throw Failure{Failure::disk, "Filesystem error " + std::to_string(error)};
   CheckDisk(error);
   WriteHeader(header);
@@ -383,8 +388,8 @@ void ReturnToLastCommit() {
   database->free = database->held = {};
   database->forData.clear();
   database->generations.clear();
-  // Reads the lists of free sectors while no snapshot is selected: in an older state, the file may have been too short
-  // to contain them.
+  // No snapshot is selected while the lists of free sectors are read. Otherwise ReadSector would refuse sectors that
+  // were added to the file after the snapshot was made.
   DVP *const selected = std::exchange(database->selected, nullptr);
   database->free.load(database->committed.freeList);
   database->held.load(database->committed.heldList);

@@ -12,9 +12,9 @@ namespace {
 
 constexpr int MostLevels = 50;
 
-// A node of the tree has a count, and that many entries {sector, number} in the order of their numbers. In a leaf, each
-// entry leads to the first sector of a record. In any other node, it leads to a node one level below, and `number` is
-// the lowest number in that node.
+// A node of the tree has a count, and as many entries {sector, number}, sorted by `number`:
+//   in a leaf       the first sector of a record, and its number
+//   in other nodes  a node one level below, and the lowest number in it
 struct Node {
   static constexpr std::int32_t size = 500, most = 62;
 
@@ -79,7 +79,8 @@ int LastNotAbove(std::int32_t number, const std::uint8_t *entries, int count) {
 // if there is none.
 Sector Descend(std::int32_t number, Path &path) {
   Sector sector = Header().segmentRoot;
-  std::int32_t lowest = 0; // the first number in the node has to be this one
+  // Each node must begin with the number that the node above has for it. Otherwise the file is damaged.
+  std::int32_t lowest = 0;
   for (int level = 0;; level++) {
     const std::uint8_t *node = ReadPlain(sector, Node::size);
     const std::uint8_t *entries = node + 4;
@@ -145,7 +146,7 @@ Sector FindSegment(std::int32_t number) {
   return first;
 }
 
-// `last` is the highest number that was visited so far.
+// Calls `use` for all records, settings and indexes below this node of the tree.
 static void VisitNode(Sector sector, int levels, std::int32_t &last,
                       const std::function<void(std::int32_t number, Sector first)> &use) {
   std::array<std::uint8_t, Node::size> bytes;
@@ -223,7 +224,7 @@ void RemoveSegment(std::int32_t number) {
   auto [sector, entry] = path.steps[level];
   Node node = Change(sector);
   node.remove(entry);
-  // The nodes above have the lowest number of this node. If its first entry was removed, that number has changed.
+  // The node above has a copy of the first number in this node. If that number was removed, corrects the copy.
   for (; entry == 0 && node.count() > 0 && level > 0; level--) {
     const std::int32_t lowest = node.number(0);
     const Sector below = sector;

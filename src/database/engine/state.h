@@ -1,5 +1,5 @@
-// What the engine knows about one state of the database: the headers of the file, the roots of its indexes, and where
-// records lie that were read lately.
+// What the program has to know to read the database: the headers of the file, and where its indexes begin. Each
+// snapshot of the database has its own.
 #pragma once
 
 #include "database/engine/cache.h"
@@ -7,17 +7,17 @@
 
 constexpr Sector NoSector = 0xFFFFFFFF;
 
-// The headers at the beginning of the file, in the order of the file. Records, settings and indexes have numbers of one
-// series (segments.h).
+// The headers at the beginning of the file, in the order of the file. A segment is a record, a settings block or an
+// index (segments.h).
 struct DbHeader {
-  Sector freeList = NoSector; // first node of the free sectors that can be used now
+  Sector freeList = NoSector; // first node of the list of free sectors
   std::int32_t segmentLevels = 1;
   Sector segmentRoot = NoSector;
-  std::int32_t lastSegment = 0; // highest number that was ever given to a record
+  std::int32_t lastSegment = 0; // highest number that a record, settings or an index ever got
   std::int32_t segments = 0;    // how many records, settings and indexes exist
   std::int32_t masterList = -1; // number of the first node in the list of all indexes
   Sector end = SectorSize;      // size of the file; the next new sector begins here
-  Sector heldList = NoSector;   // first node of the free sectors that a snapshot may still read
+  Sector heldList = NoSector;   // list of freed sectors that cannot be reused yet
   std::uint32_t written = SectorSize;
   std::int32_t version = 3233;
   std::int16_t damaged = 0, open = 0;
@@ -28,10 +28,10 @@ struct DbHeader {
   DbHeader() { queues.fill(NoSector); }
 };
 
-// The index of one key, or of the settings: where its tree begins, and what was last read from it.
+// One index: where its tree begins in the file, and what was read from it last.
 struct IndexHead {
   bool lookedUp = false;
-  std::int32_t segment = 0; // number under which `levels` and `root` are stored; 0: the index has never had an entry
+  std::int32_t segment = 0; // id of the index in the file; 0: it is not stored yet, as it has no entries
   std::int32_t levels = 0;
   Sector root = NoSector;
   std::int32_t records = -1; // number of entries in the index; -1: not read yet
@@ -47,10 +47,11 @@ struct IndexHead {
   const KeyDesc *key = nullptr;
 };
 
-// Remembers where the records that were read lately begin in the file. If one of them moves, its entry in `places` is
-// cleared, and so is `leaf`.
+// Remembers where the records that were read lately begin in the file.
 struct SegmentHints {
-  Sector leaf = NoSector; // the leaf that was read last: the next record is mostly there, too
+  // A tree leads from the id of a record to its position. This is the part of the tree that was read last: the next
+  // record is mostly in it, too.
+  Sector leaf = NoSector;
   struct Place {
     std::int32_t number = 0;
     Sector first = NoSector;

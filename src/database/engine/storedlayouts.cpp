@@ -30,7 +30,8 @@ void Copy(const BytesLayout &from, const BytesLayout &to, const std::uint8_t *da
   const int kind = from.kinds.size() > 1 ? Get16(data) : 1;
   const bool isKnown = kind >= 1 && kind <= std::ssize(from.kinds) && !from.kinds[kind - 1].empty();
   if (!isKnown) return void(std::copy_n(data, std::min(from.size, size), widened));
-  const m4val blank = m4val::blank(); // new amount fields are blank; all machines store this value with the same bytes
+  // New amount fields begin as blank, not as zero.
+  const m4val blank = m4val::blank();
   for (const StoredField &field : to.kinds[kind - 1])
     if (field.type == 'a') std::ranges::copy(blank.bytes, widened + field.offset);
   for (const StoredField &field : from.kinds[kind - 1])
@@ -145,6 +146,8 @@ const StoredLayout *StoredLayouts::ofAnyVersion(bool isBlock, std::int16_t numbe
                                                 const std::vector<std::uint8_t> &data) const {
   const StoredLayout *fits = nullptr;
   for (const StoredLayout &stored : all) {
+    // `seqnr` shows when a record was stored, and so which layout it has. But an imported record can have the `seqnr`
+    // of another file. So the length of the data must fit as well.
     if (!Describes(stored, isBlock, number) || !Fits(stored.layout, data)) continue;
     if (!fits || stored.since < seqnr) fits = &stored;
   }

@@ -14,23 +14,24 @@ constexpr BlockNumber LayoutsBlock = 0;
 
 struct StoredLayout {
   Layout layout;
-  std::int32_t since = 0; // records with a higher seqnr have this layout
-  bool former = false;    // only old copies of records still have this layout
+  std::int32_t since = 0; // records that were stored after this sequence number have this layout
+  // True if no record has this layout any more. It is kept to recover old copies of records from a damaged file.
+  bool former = false;
 };
 
 class StoredLayouts {
 public:
   // Reads the list from its text. Returns nothing if the text has an error.
   static std::optional<StoredLayouts> read(std::string_view text);
-  // The layouts of old files, which do not have such a list.
+  // The layouts of old database files. These do not contain a list of their layouts, as newer files do.
   static const StoredLayouts &first();
   std::string text() const;
 
   StoredLayout *newest(bool isBlock, std::int16_t number);
-  // The layout of an existing record. Returns null if the file does not have it.
+  // Returns the layout that a record has in the file. Its sequence number `seqnr` shows when the record was stored, and
+  // so which layout was in use then. Null: the register has no layout.
   const StoredLayout *ofVersion(bool isBlock, std::int16_t number, std::int32_t seqnr) const;
-  // The layout of any stored copy of a record, also an old or deleted one. An import may have given it the lower
-  // `seqnr` of another file. So the layout is only accepted if the record has the right length for it.
+  // For reading a damaged file: also finds the layouts of old and deleted records.
   const StoredLayout *ofAnyVersion(bool isBlock, std::int16_t number, std::int32_t seqnr,
                                    const std::vector<std::uint8_t> &data) const;
   bool unfinished() const; // whether some records still have to be converted to the newest layout

@@ -85,7 +85,7 @@ public:
     return stored && HasStored(stored->layout);
   }
 
-  // Does the work. Returns false if the user has stopped it, or if the disk is full.
+  // Converts the stored records and fills the new keys. Returns false if the user or a full disk has stopped this.
   bool run(const Progress &progress) {
     const bool hasWork = layouts_.unfinished() || !newKeys_.empty();
     if (!hasWork && layouts_.text() == text_) return true;
@@ -124,8 +124,8 @@ private:
     return true;
   }
 
-  // Returns the keys that the register will have in the file. Keys that this program does not have any more stay in the
-  // list, without entries.
+  // Returns the register's list of keys for the file. It includes keys that this program no longer has: their indexes
+  // stay in the file, but are emptied.
   std::vector<KeyLayout> followKeys(const Layout &now, const Layout &stored) {
     std::vector<KeyLayout> keys;
     const bool hasRecords = HasRecords(stored);
@@ -149,8 +149,8 @@ private:
     return keys;
   }
 
-  // Whether the register has records. Also returns true if this is not known yet, because all of its keys are still
-  // being filled.
+  // Whether the register has records: looks for entries in its indexes. If all of its indexes are still being built,
+  // assumes that there are records.
   static bool HasRecords(const Layout &layout) {
     return std::ranges::none_of(layout.keys, &KeyLayout::isWhole) ||
            std::ranges::any_of(layout.keys, [&](const KeyLayout &key) {
@@ -165,10 +165,11 @@ private:
     return layout.isBlock ? FindBlockDesc(layout.number) != nullptr : DescribeRecord(layout.number).size > 0;
   }
 
-  // Removes the layouts of registers and settings that this program does not know, if they are empty. If they have
-  // data, a newer program has stored it: then this returns false, as the data must not be lost. Registers that a script
-  // describes are allowed, because the scripts run later.
+  // Forgets registers and settings that this program does not know. Returns false if one of them has data, which must
+  // not be lost.
   bool dropUnknown() {
+    // Keeps the registers and settings that a user's script has added. IsDescribed() does not find them yet, as scripts
+    // run only after the file has been opened.
     const auto isKnown = [](const Layout &layout) { return layout.ofScript || IsDescribed(layout); };
     std::erase_if(layouts_.all,
                   [&](const StoredLayout &stored) { return !isKnown(stored.layout) && !HasStored(stored.layout); });
@@ -258,7 +259,7 @@ private:
       EnterInKey(*added.record, *added.key, data_.data(), isInKeys ? 0 : id);
       bytes += SectorSize;
     }
-    if (isInKeys) { // from now on, the record is stored only in its keys
+    if (isInKeys) { // the indexes have all fields of the record, so its own copy is deleted
       ReleaseVersion(first);
       RemoveSegment(id);
     }
@@ -273,9 +274,10 @@ private:
 
   StoredLayouts layouts_;
   std::string text_;         // the list of layouts as it is in the file
-  bool isReordered_ = false; // the keys are sorted in the alphabetical order of another language
+  bool isReordered_ = false; // the alphabetical order has changed, so all keys have to be sorted again
   std::vector<OutdatedIndex> outdated_;
-  // Old and new layout of registers whose records are stored only in keys.
+  // For registers whose records are stored only in the indexes: the old and the new layout, to convert the index
+  // entries.
   std::vector<std::pair<Layout, Layout>> inKeys_;
   std::vector<NewKey> newKeys_;
   std::vector<std::uint8_t> data_;
@@ -313,8 +315,7 @@ int D4FollowDescriptions(const Progress &progress) {
     fits = widening.read() && widening.plan();
     isRead = true;
   };
-  // In a damaged file, Change() does nothing. So Look() runs `plan` there, with what can still be read. In any other
-  // file, Change() runs it, and returns false if the file could not be read.
+  // Change() runs `plan` in a database transaction, Look() without one. In a damaged file, no transaction can begin.
   if (D4Damaged()) {
     Look(plan);
     if (!isRead) return 0;

@@ -4,12 +4,14 @@
 #include "database/engine/engine.h"
 #include "definitions/layouts.h"
 
-constexpr int BrokenOff = 3; // a result of D4FollowDescriptions; it differs from those of D4OpenDatabase
+// Must not be equal to any result of D4OpenDatabase.
+constexpr int BrokenOff = 3;
 
-// Call this after opening the file, before anything is read, and again after a script has described new registers. Adds
-// new fields to stored records and settings, and fills new keys. The work can stop at any point: the next call goes on
-// with it. Returns 0 when all is done, and BrokenOff if the user or a full disk has stopped the work. Returns
-// OtherVersion, and writes nothing, if the file has fields that this program lacks or has in another position.
+// Adds to the file the fields and the indexes that are new in this program. Call it right after opening the file, and
+// again after a script has described new registers. Returns:
+//   0             all is done
+//   BrokenOff     the user has stopped it, or the disk is full; the next call does the rest
+//   OtherVersion  the file was not changed, as it does not fit this program
 int D4FollowDescriptions(const std::function<bool(std::int32_t done, std::int32_t all)> &progress);
 // Whether stored data of this register or these settings can be converted to `layout`.
 bool D4CanFollow(const Layout &layout);
@@ -18,4 +20,5 @@ bool D4CanFollow(const Layout &layout);
 std::vector<std::string> D4WithoutDescription();
 // Whether the file has data of this register or these settings.
 bool D4HasStored(const Layout &layout);
-extern std::int64_t widenedInHold; // bytes written between two commits; tests set a smaller number
+// While stored records are converted, there is a commit after every `widenedInHold` bytes. Tests set a smaller number.
+extern std::int64_t widenedInHold;

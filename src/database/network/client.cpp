@@ -54,9 +54,8 @@ public:
   // Sends a request and waits for the reply. Returns the whole reply message, or an empty text if the connection has
   // ended.
   std::string exchange(RequestCode code, const std::string &message) {
-    // A reply does not say to which request it belongs. So the client waits for each reply before it sends the next
-    // request. There is one exception: the server is running a report, and the client needs records to print a part of
-    // it. Then the server first answers the request for the records, and later the request for the report.
+    // Before the next request is sent, waits for the replies that are still missing. But it does not wait for a report
+    // that is being printed: the reply to that comes at the end, and printing needs further requests.
     while (!waiting_.empty() && waiting_.back()->goesAlong) await(*waiting_.back());
     if (!waiting_.empty() && (replays_ == 0 || ClassOfRequest(waiting_.back()->code) == RequestClass::read))
       await(*waiting_.back());
@@ -71,7 +70,7 @@ public:
         ClassOfRequest(code) == RequestClass::read ? std::exchange(companions, {}) : std::vector<Companion>();
     std::vector<Asked> askedAlong;
     for (const Companion &each : along) askedAlong.push_back({each.code, {}, true});
-    // The requests in askedAlong are answered first.
+    // `waiting_` is a stack: the request that is answered first must be on top.
     for (Asked &each : askedAlong | std::views::reverse) waiting_.push_back(&each);
     if (send(requestsOf(along) + message)) await(asked);
     std::erase_if(waiting_, [&](const Asked *each) {
@@ -92,7 +91,8 @@ public:
     return messages;
   }
 
-  // Ignores the reply if the server was busy: the client asks again when it needs the answer.
+  // Handles the reply to a question that was asked in advance. If the server was busy, the question is asked again when
+  // the answer is needed.
   static void takeReply(const std::string &message, const Companion &companion) {
     ReplyKind kind;
     MessageReader items(ReadReplyHeader(message, kind), IsForeignMessage(message));
@@ -175,8 +175,11 @@ private:
     QuitProgram();
   }
 
-  std::vector<Asked *> waiting_; // requests without a reply yet; the last one is answered first
-  std::string chunk_;            // a part of a report that has arrived, but is not printed or shown yet
+  // Requests that have no reply yet. The last one is answered first: a report gets its reply only at its end, and the
+  // client sends other requests meanwhile.
+  std::vector<Asked *> waiting_;
+  std::string chunk_; // a part of a report that has arrived, but is not printed or shown yet
+  // 1 while a part of a report is replayed, which means printed or shown at this workstation. Otherwise 0.
   int replays_ = 0;
 };
 

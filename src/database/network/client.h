@@ -1,8 +1,8 @@
 // The connection of a client to its server. Requests are sent with the functions of requests.h. ConnectToServer and
 // EndRemoteSession are declared in database/records/needs.h.
 //
-// A client cannot work without its server. If the connection ends, the user is shown a message, and the program quits.
-// Until then every call fails.
+// A client cannot work without its server. If the connection ends, every call fails, and the program quits after a
+// message to the user.
 #pragma once
 
 #include "database/network/headers.h"

@@ -24,21 +24,21 @@ bool IsKey(Register number, std::string_view key) { return key.empty() || Descri
 bool FitsBlock(const BlockDesc &block, std::size_t size) {
   return size == 0 || (block.fixed() ? size == static_cast<std::size_t>(block.size) : size % block.size == 0);
 }
-// Returns null if the record's Handle has no rows, but other data.
+// Returns null if the record has no rows. Some records have other data in place of rows, such as a long text.
 const RowDesc *RowsInHandle(const RecordDesc &record) {
   return record.rows && record.handleOffset == record.rowsOffset ? &*record.rows : nullptr;
 }
 
 // ---- the form in which fields travel ------------------------------------------------------------------------------------
-// These functions convert fields to the byte order of the receiver, in the copy that is sent or has arrived. They clear
-// Handles, which are only valid in the program that made them. If a text is longer than its field, they cut it off and
-// return false.
+// These functions convert the fields of a message to the receiver's byte order. They return false if a text is longer
+// than its field.
 
 bool Pass(const std::vector<FieldDesc> &fields, int kind, char *data, bool foreign, Way way) {
   bool sound = true;
   for (const FieldDesc &field : fields) {
     if (field.kind != kind) continue;
     char *const value = data + field.offset;
+    // A Handle is only valid in the program that made it.
     if (IsHandleType(field.type)) std::memset(value, 0, sizeof(Handle));
     if (IsTextType(field.type) && static_cast<std::uint8_t>(*value) > field.length) {
       *value = static_cast<char>(field.length);
@@ -61,8 +61,8 @@ bool PassRows(const RowDesc &description, std::span<char> rows, bool foreign, Wa
 
 bool PassHandleData(const RecordDesc &description, std::span<char> data, bool foreign, Way way) {
   if (const RowDesc *rows = RowsInHandle(description)) return PassRows(*rows, data, foreign, way);
-  // In some records, the Handle has monthly totals in place of rows. These begin with the number of the first month, in
-  // two bytes.
+  // Some records have monthly totals in place of rows. This data begins with the number of the first month, whose two
+  // bytes are swapped for a machine with another byte order.
   const bool totals = foreign && std::ranges::count(description.fields, ftHandle, &FieldDesc::type) > 0;
   if (totals && data.size() >= 2) std::swap(data[0], data[1]);
   return true;

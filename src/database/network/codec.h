@@ -29,10 +29,10 @@
 #include <string>
 
 struct Blob {
-  std::string bytes; // also empty if there is no data
+  std::string bytes;
 };
 
-// A record of any register in a request. At the client it is the caller's record. At the server it is a new one.
+// The buffer for a record in a message. A client uses the buffer of its caller, and the server creates one.
 class AnyRecord {
 public:
   AnyRecord(void *callers = nullptr) : data_(callers) {}
@@ -48,7 +48,8 @@ private:
 struct RecordIn {
   Register number;
   AnyRecord &record;
-  bool wanted = true; // false: the reader does not change the record, for example after a search that found nothing
+  // The reply to a search contains a record even if none was found. Then `wanted` is false, and the record is ignored.
+  bool wanted = true;
 };
 
 class MessageWriter {
@@ -100,7 +101,7 @@ public:
   void registerNumber(Register &number);
   void blockNumber(BlockNumber &number);
   void keyName(Register number, str255 &key);
-  // Fails if the bytes do not have the right size for these settings.
+  // Reads the settings with this number. Fails if their size is wrong.
   void block(BlockNumber number, std::string &bytes);
   void rest(std::string_view &bytes) { bytes = take(bytes_.size()); }
   void require(bool holds) { failed_ |= !holds; }

@@ -1,5 +1,4 @@
-// JoinDatabase() registers with the program what a server answers to clients: requests for records, settings and
-// logins. It also registers the functions with which scripts read records.
+// JoinDatabase() registers the functions that answer requests of clients, and those with which scripts read records.
 #pragma once
 
 #include "database/network/requests.h"

@@ -58,7 +58,8 @@ enum class RequestCode : std::int16_t {
   paymentProposal = 52,
   lastBatchJob = 56, // the codes 53 to 56 start batch jobs
   serverInfo = 59,
-  // High numbers, which other programs are not likely to send by mistake.
+  // New requests get numbers from 7301 on. A lower one could have another meaning in a program that connects to this
+  // server.
   markPrinted = 7301,
   approvalToPrint = 7302,
   layout = 7303,
@@ -80,7 +81,7 @@ constexpr bool IsJob(RequestClass kind) { return kind == RequestClass::report ||
 struct RequestHeader {
   std::int32_t session = 0;
   RequestCode code = RequestCode::version;
-  std::int16_t company = 0; // only used by a login: AsksForLayout asks for the checksum of the server's fields
+  std::int16_t company = 0;
 };
 
 enum class ReplyKind : std::int16_t { reply = 0, reportChunk = 1 };

@@ -44,6 +44,7 @@ bool refused = false;
 } // namespace
 
 bool IsAtServer(bool isBlock, std::int16_t number) {
+  // The login has already compared the fields of client and server, except those that a user's script describes.
   if (!IsOfScript(isBlock, number)) return true;
   if (!answers.contains({isBlock, number})) {
     DescriptionMark there{isBlock, number};

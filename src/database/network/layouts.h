@@ -5,16 +5,18 @@
 #include "core/text.h"
 #include "definitions/descriptions.h"
 
-// A client sends this in its login, in place of the number of a company. The server then answers with the checksum of
-// its fields.
+// A client must have the same fields as its server. To check this, it asks for the server's OwnLayout() when it logs
+// in: it sends this number in place of a company number.
 constexpr std::int16_t AsksForLayout = -1;
-Str<30> OwnLayout();
-// `told` is the server's checksum. An old server sends none: it has the fields of firstlayouts.h.
+Str<30> OwnLayout(); // a checksum of all fields, except those that scripts describe
+// Whether the server has the same fields as this program. `told` is the checksum of the server's fields. An old server
+// sends an empty text: it has the fields of firstlayouts.h.
 bool IsOwnLayout(std::string_view told);
 
-// Called by a client. Returns whether the server has the same fields in this register or these settings. This can only
-// be false if a script has described them. The first time that it is false, the user is shown a message.
+// Called by a client. Returns whether the server has the same fields in this register or these settings. If not, tells
+// the user once.
 bool IsAtServer(bool isBlock, std::int16_t number);
-// True if the last call of IsAtServer returned false. A second call of WasRefused returns false.
+// True if a request was not sent, because the server's fields differ from those of this program. A second call returns
+// false.
 bool WasRefused();
 void ForgetAnswersOfServer();

@@ -8,7 +8,7 @@
 
 namespace {
 
-// In milliseconds.
+// Pauses after a refused login, and how long it is remembered, in milliseconds.
 constexpr long PauseOfAddress = 1000, PauseOfAll = 250, Remembered = 60000;
 
 std::map<std::string, long> refusedAt; // for each address: the time of its latest refused login

@@ -8,16 +8,14 @@
 
 void QuitProgram();
 bool IsQuitting();
-// The class of the job that a user has started at the server's own screen; nothing if there is none.
+// The kind of job that is running at the server's own screen; nothing if there is none.
 std::optional<RequestClass> ClassOfOwnJob();
 void ShowProgressText(std::string_view text);
 void CloseProgressWindow();
 
-// Whether the user may change records of this register, or these settings. He needs the right to the window in which
-// they are edited. Records that the program fills in from documents, such as balances, have no window, and cannot be
-// changed in this way. A user without an access group may change everything.
+// Whether the user may change records of this register. He needs the right to the window in which they are edited.
 bool MayChangeRegister(Register number);
 bool HasRightToRegister(Register number); // like MayChangeRegister, and shows a message if the user lacks the right
 bool MayChangeSettings(BlockNumber number);
 bool MayRunAnyImport();
-bool MayEndSessions(); // true if the user may change the register of users
+bool MayEndSessions(); // whether the user may log out other users

@@ -8,10 +8,10 @@
 #include "database/records/needs.h"
 #include "texts/Sharing.h"
 
-// Adds a part of a report, and waits if the outbox is full. The waiting report reads a snapshot of the database. This
-// makes the file grow with every change by other users. If it has grown too much, the report is stopped.
+// Adds a part of a report. If the outbox is full, waits until it has room.
 bool Outbox::addChunk(std::int64_t run, const MessageWriter &chunk) {
   if (size_ >= FullOutbox && std::exchange(heldUp_, run) != run) sizeWhenHeldUp_ = D4FileSize();
+  // While a report waits, the database keeps the old data for it. So the file grows with every change by other users.
   const auto costsTooMuch = [&] { return IsTooMuchForSnapshot(D4FileSize() - sizeWhenHeldUp_); };
   const auto mayGoOn = [&] { return size_ < FullOutbox || isUnwanted(run) || userBreak || costsTooMuch(); };
   const bool wasInTime = desktop->loop.wait(mayGoOn, LongestWaitForRoom);
@@ -39,8 +39,8 @@ void Outbox::acknowledge(bool brokeOff) {
   sendNext();
 }
 
-// A workstation that is still waiting for the reply to a report would take the next reply for it, even if that answers
-// another request. So the connection is closed.
+// If a report is still being sent, closes the connection. The workstation waits for the reply that comes at the end of
+// the report, and would mistake the next reply for it.
 void Outbox::abandon() {
   abandoned_ = true;
   if (unacknowledged_) connection_->close();

@@ -11,20 +11,20 @@
 #include <deque>
 
 constexpr std::size_t FullOutbox = 32 << 20; // bytes
-constexpr int LongestWaitForRoom = 30000;    // milliseconds; a report stops if nothing is acknowledged for so long
+// If the workstation takes no output for so many milliseconds, its report is stopped.
+constexpr int LongestWaitForRoom = 30000;
 
 class Outbox {
 public:
   explicit Outbox(std::shared_ptr<Connection> connection) : connection_(std::move(connection)) {}
 
-  // Adds a part of the output. `run` is the number of the report or job, from 1. Returns false if the report has to
-  // stop: the user has pressed Esc, the workstation does not answer any more, or the database file has grown too much
-  // while the report waited for room in the outbox. Then its output is removed from the outbox.
+  // Adds a part of the output of the report or job `run`. Returns false if it has to stop, for example because the user
+  // has pressed Esc.
   bool addChunk(std::int64_t run, const MessageWriter &chunk);
   // Waits until the workstation has acknowledged all output of the report. Returns false if the user has pressed Esc,
   // or if the workstation does not answer any more.
   bool waitUntilTaken(std::int64_t run);
-  void addReply(std::string message); // sent after all output before it
+  void addReply(std::string message); // messages are sent in the order in which they were added
   void acknowledge(bool brokeOff);
   void abandon(); // call this when the workstation's session has ended
 
@@ -40,10 +40,11 @@ private:
 
   const std::shared_ptr<Connection> connection_;
   std::deque<Letter> waiting_;
-  std::size_t size_ = 0;            // bytes of all waiting messages
-  std::int64_t unacknowledged_ = 0; // number of the report whose last part is not acknowledged yet; 0: none
+  std::size_t size_ = 0; // bytes of all messages that wait to be sent
+  // A printed report is sent in parts. This is the number of the report whose last part the workstation has not
+  // acknowledged yet. 0: none.
+  std::int64_t unacknowledged_ = 0;
   std::int64_t dropped_ = 0;
-  // The last report that had to wait because the outbox was full, and the size of the database file at that time.
   std::int64_t heldUp_ = 0, sizeWhenHeldUp_ = 0;
   bool abandoned_ = false;
 };

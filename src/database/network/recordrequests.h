@@ -228,8 +228,8 @@ struct Store : OnRecord {
     wire(storedId, image());
   }
   bool allowed() { return MayChangeRegister(number); }
-  // A client sends this request to store a record without checks. The server makes the checks all the same. Otherwise a
-  // client could undo approvals, or change closed periods.
+  // Checks the record, although the client asks to store it without checks: a client must not undo approvals or change
+  // closed periods.
   void serve() {
     if (update && IsEditedByOther(number, id)) return;
     storedId = id;

@@ -88,17 +88,19 @@ bool IsServedBeforeUserLogin(RequestCode code, MessageReader body) {
          settings == CompanyBlock::number || settings == FormatsBlock::number;
 }
 
-// True if the request has to wait, although IsServerBusyFor allows its class.
+// Further reasons why a request has to wait. The general ones are in IsServerBusyFor.
 bool MustWait(RequestCode code, const ClientSession *session) {
-  // A running report must not see changed settings.
+  // Storing settings has to wait while a report runs: the report must not see the change.
   if (code == RequestCode::storeBlock) return WorkUnderWay().has_value();
   if (code == RequestCode::openUpload) return IsUploadOfOtherUnderWay(session ? session->work.id : 0);
   // Inside a database transaction, all functions read the newest state. So snapshots can be neither taken nor read.
   return HoldIsOpen() && (code == RequestCode::takeSnapshot || (session && session->snapshot));
 }
 
-// Selects the state of the database for a request. A report reads a snapshot, which is made for it here. Other requests
-// that only read get the snapshot that their client has taken, if there is one. All others read the newest state.
+// Selects which state of the database a request reads:
+//   a report               a snapshot that is made for it
+//   other reading request  the snapshot of its client, if there is one
+//   any other request      the newest state
 class ViewOfRequest {
 public:
   ViewOfRequest(const ClientSession &session, RequestCode code, RequestClass kind)
@@ -148,15 +150,18 @@ private:
   void turnHasCome() override { SendHeldReplies(); }
 
   void answer(std::string reply) {
-    // The first connection in heldReplies later sends all replies in it. A closed connection could not do that.
+    // A closed connection gets no turn. If it came first in `heldReplies`, all replies there would keep waiting.
     if (!isOpen()) return;
     if (heldReplies.empty() && !D4HasUnsyncedCommits()) return void(send(reply));
+    // Holds the reply until all changes are on the disk.
     if (heldReplies.empty()) askForTurn();
     heldReplies.emplace_back(shared_from_this(), std::move(reply));
   }
 
   void closed() override {
-    SendHeldReplies(); // this connection may be the one that has to send them
+    // Replies to all clients are collected in `heldReplies`, until one of the connections sends them. That may be this
+    // one, so it sends them before it ends.
+    SendHeldReplies();
     if (!sessionId_) return;
     // If a report of this client is running, stops it. An import or another job that changes records goes on to its
     // end.

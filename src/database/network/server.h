@@ -18,18 +18,19 @@ int ListenServerPort(int port); // returns the port, or 0 if another program use
 void DropSessions(const std::function<bool(const Session &)> &unwanted);
 
 bool IsServerBusyFor(RequestClass kind);
-bool IsServingJob(); // true while a report or another long job of a client runs
+bool IsServingJob(); // whether the request that is being answered is for a report or another long job
 
-// While an object of this class exists, the program works for `session`, which belongs to a client or to a program that
-// sends text commands. Messages to the user go into `status`. The destructor restores the state of the work that was
-// interrupted.
+// A request of a client that the server is answering. Meanwhile, the rights of the client's user apply, and messages go
+// to him: they are not shown at the server.
 class ServedRequest {
 public:
-  ServedRequest(Session &session, RequestClass kind, DVP *view = nullptr); // null: reads the newest state
+  // `view` is the snapshot of the database that is read; null: the newest state.
+  ServedRequest(Session &session, RequestClass kind, DVP *view = nullptr);
   ~ServedRequest();
   ServedRequest(const ServedRequest &) = delete;
 
-  void run(const std::function<void()> &work) const; // runs `work` through the function aroundRequest (below)
+  // Calls `work`, which answers the request.
+  void run(const std::function<void()> &work) const;
 
   ReplyStatus status; // contains the last message to the user
 
@@ -42,6 +43,6 @@ private:
   DVP *viewBefore_;
 };
 
-// If this function is set, it is called for each request, and has to call `work` once. It saves the settings and the
-// output of the job that was interrupted, and restores them afterwards.
+// A hook that wraps the handling of each request. A request can interrupt a running report: the hook saves the state of
+// the report, calls `work`, and restores the state.
 inline void (*aroundRequest)(const std::function<void()> &work) = nullptr;

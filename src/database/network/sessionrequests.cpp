@@ -51,7 +51,9 @@ struct EndAnySession {
   void body(auto &wire) { wire(session); }
   bool allowed() { return MayEndSessions(); }
   void serve() {
-    if (FindSession(session)) EndSession(session); // does nothing for the session of the server's own screen
+    // FindSession finds only the sessions of clients. That of the server's own screen must not end, as it would lose
+    // its locks.
+    if (FindSession(session)) EndSession(session);
   }
 };
 

@@ -33,8 +33,8 @@ ClientSession::~ClientSession() {
 
 std::int32_t NewSessionId() { return ++lastId; }
 
-// Returns false if the server is full. It accepts one client more if a client runs on the server's own machine. So a
-// backup at night can run there even if the users of all other workstations are still logged in.
+// Returns false if the server is full. One place is reserved for a client on the server's own machine, such as a backup
+// at night.
 static bool HasPlaceFor(const Connection &connection) {
   const auto isHere = [](const SessionPointer &session) { return session->work.sameMachine; };
   const bool usesOwn = connection.fromThisMachine() || std::ranges::any_of(sessions, isHere);
@@ -96,8 +96,8 @@ SessionPointer FindSessionByUser(std::string_view name) {
   return own && isMeant(own) ? own : First(isMeant);
 }
 
-// Called when a user has logged in. The settings "Printers" send reports to workstations by their names. If two
-// workstations have the same name, both users are shown a message with their next reply.
+// Called when a user has logged in. The settings "Printers" can send reports to a workstation by its name. If another
+// workstation has the same name, both users get a message when the server answers their next request.
 void TellNamesakes(ClientSession &session) {
   const auto isPrinter = [&](const PrintersBlock &printer) {
     return UpcasePStr(printer.UserName) == session.name.view();

@@ -1,4 +1,4 @@
-// The workstations that are logged in at this server. A session ends when its connection is closed, or earlier.
+// The workstations that are logged in at this server. A session ends at the logout, or when its connection is closed.
 #pragma once
 
 #include "database/network/outbox.h"
@@ -12,7 +12,7 @@ constexpr std::size_t MostSessions = 50;
 
 struct ClientSession {
   Session work; // contains the session's id and, after the login, the user
-  Str<20> name; // the name that the workstation sends: its address
+  Str<20> name; // name of the workstation: its network address, such as 10.0.0.7
   std::int16_t platformCode = 0;
   std::shared_ptr<Connection> connection;
   bool userAccepted = false; // true after a user has logged in
@@ -32,12 +32,17 @@ struct ClientSession {
 // afterwards.
 using SessionPointer = std::shared_ptr<ClientSession>;
 
-std::int32_t NewSessionId(); // counts from 1; also used for programs that send text commands (textport.h)
+// Returns 1, 2, 3 and so on. Programs that send text commands (textport.h) get their session ids here, too.
+std::int32_t NewSessionId();
 
 SessionPointer BeginSession(std::shared_ptr<Connection> connection, std::string_view name,
                             std::int16_t platformCode); // null if the server is full
-void EndSession(std::int32_t id);                       // also releases its locks on records
-void EndSessionById(std::int32_t id); // ends any session; a client can ask for this if its user has the right
+// Ends the session, and releases its locks on records. Checks no rights, so only the server itself calls this, for
+// example at a logout.
+void EndSession(std::int32_t id);
+// Lets the user of this program end another user's session. A client asks the server to do this, which checks the
+// user's rights.
+void EndSessionById(std::int32_t id);
 
 // A snapshot makes the database file grow, because the old data that it shows must be kept. GiveUpOldSnapshots releases
 // snapshots for which the file has grown too much.
@@ -47,6 +52,8 @@ void GiveUpOldSnapshots();
 std::span<const SessionPointer> AllSessions(); // in the order of their logins
 SessionPointer FindSession(std::int32_t id);
 SessionPointer FindSessionByUser(std::string_view name); // finds it by the workstation's name or the user's code
-void TellNamesakes(ClientSession &session);              // call this when a user has logged in
-str255 SessionListLine(const ClientSession &session);    // `Anna Berg  @10.0.0.7(12)`: user, address and session id
-SessionPointer ServedSession(); // session of the request that is being answered; null for a text command
+// Call this when a user has logged in. If another workstation has the same name, warns both users: reports could be
+// printed at the wrong one.
+void TellNamesakes(ClientSession &session);
+str255 SessionListLine(const ClientSession &session); // `Anna Berg  @10.0.0.7(12)`: user, address and session id
+SessionPointer ServedSession();                       // session whose request is being answered, or null

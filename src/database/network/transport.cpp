@@ -51,10 +51,7 @@ public:
   }
 
 private:
-  // Called before a new connection is accepted. If there are 50 already, closes one on which no user is logged in. So
-  // that one computer cannot take all connections, this is the oldest connection of the address that has most of them.
-  // If users are logged in on all 50, the new connection is accepted all the same. It is then told that the server is
-  // full.
+  // Called before a new connection is accepted. If there are too many, closes one on which no user is logged in.
   void makeRoom(desk::SocketId listener) {
     std::size_t taken = 0;
     std::map<std::string, std::vector<std::shared_ptr<Connection>>> strangers;
@@ -63,7 +60,9 @@ private:
       taken++;
       if (connection->isStranger()) strangers[connection->peerAddress()].push_back(connection);
     }
+    // Closes nothing if there is still room, or if a user is logged in on every connection.
     if (taken < MostConnections || strangers.empty()) return;
+    // Closes the oldest connection of the address with the most connections, so that one computer cannot take them all.
     const auto most = std::ranges::max_element(strangers, {}, [](const auto &each) {
       return std::pair(each.second.size(), -std::int64_t{each.second.front()->socket_});
     });
@@ -116,7 +115,7 @@ void Connection::receiveWhatHasCome() {
 }
 
 bool Connection::waitsToLogIn(std::string_view message) {
-  // While a login waits, nothing is read from its connection. So this time does not count as silence.
+  // While a login waits in the queue, the time limit for silent clients does not run.
   if (inLine_) silentUntil_ = desktop->machine.milliseconds() + LongestSilence;
   inLine_ = checksPassword(message) && !IsTurnToLogIn(*this);
   if (inLine_) desktop->network.remind(socket_, LookForTurn);
@@ -158,7 +157,8 @@ void Connection::flush() {
   if (sentOfQueue_ < unsent_.size()) return;
   Empty(unsent_);
   sentOfQueue_ = 0;
-  // While the queue was long, nothing was read from this client. So the time for the rest of its message begins now.
+  // A client that sends only half a message is disconnected after some time. But this client could not send the rest,
+  // as the server had stopped reading. So its time begins again.
   if (!received_.empty()) silentUntil_ = desktop->machine.milliseconds() + LongestSilence;
 }
 

@@ -23,7 +23,7 @@ constexpr int LongestSilence = 30000; // milliseconds without any data in the mi
 
 // How to find the length of a message.
 struct Framing {
-  std::size_t headSize;  // how many bytes of the message `length` needs
+  std::size_t headSize;  // how many bytes have to arrive before `length` can be called
   std::int32_t smallest; // a message that is shorter than this, or longer than LargestMessage, ends the connection
   std::int32_t (*length)(std::string_view head); // returns the length of the whole message
 };
@@ -44,14 +44,16 @@ public:
 protected:
   virtual void opened() {}
   virtual bool isStranger() const { return false; } // true until a user has logged in
-  // True for a login, which may have to wait (logins.h).
+  // Whether this message is a login with a password. The server may delay it, to stop programs that try many passwords.
   virtual bool checksPassword(std::string_view) const { return false; }
-  virtual bool answersInOrder() const { return false; } // true: receive() is not called again before it has returned
-  virtual void receive(std::string_view message) = 0;   // `message` includes its header
-  virtual void turnHasCome() {}                         // called after askForTurn, and when more data can be sent
-  virtual void closed() {}                              // called once, whichever side closes the connection
+  // If true, messages are answered one after the other: receive() gets the next one only after it has returned.
+  virtual bool answersInOrder() const { return false; }
+  virtual void receive(std::string_view message) = 0; // `message` includes its header
+  // turnHasCome() is sometimes called even if no work was put off.
+  virtual void turnHasCome() {} // askForTurn() puts off work; this is called when it is time to do it
+  virtual void closed() {}      // called once, whichever side closes the connection
 
-  void askForTurn();         // calls turnHasCome() when the events that have arrived so far are handled
+  void askForTurn();         // calls turnHasCome() after the events that are already in the queue
   void receiveWhatHasCome(); // call this before waiting for a message: it may have arrived already
 
 private:
@@ -66,10 +68,12 @@ private:
   desk::SocketId socket_ = 0, listener_ = 0;
   std::string peerAddress_;
   std::string received_, unsent_;
-  std::size_t sentOfQueue_ = 0;               // how many bytes of unsent_ have been sent already
-  bool inLine_ = false;                       // the next message is a login that has to wait
-  bool answers_ = false, missedNews_ = false; // receive() is running; more data has arrived meanwhile
-  long silentUntil_ = 0;                      // the connection is closed at this time if no more data arrives
+  std::size_t sentOfQueue_ = 0; // how many bytes of unsent_ have been sent already
+  // True while a login is delayed, to slow down programs that try many passwords.
+  bool inLine_ = false;
+  // Whether a message is still being answered, and whether more data has arrived meanwhile.
+  bool answers_ = false, missedNews_ = false;
+  long silentUntil_ = 0; // the connection is closed at this time if no more data arrives
 };
 
 // Accepts connections on the port, and calls `make` for each. 0 stands for any free port. Returns the port. If another
@@ -81,4 +85,5 @@ bool IsListening(); // true if Listen() has opened any port
 bool Connect(std::string_view host, int port, const std::shared_ptr<Connection> &connection);
 
 void HandleSocketEvent(const desk::SocketEvent &event);
-void CloseAllSockets(); // call this before closing the desktop
+// Closes all connections, and stops listening. Call this at the end of the program, while `desktop` still exists.
+void CloseAllSockets();

@@ -41,7 +41,9 @@ struct OpenUpload {
   str255 name;
 
   void body(auto &wire) { wire(name); }
-  bool allowed() { return MayRunAnyImport(); } // without this right, the two requests below do nothing either
+  // Every upload begins with this request. So the right to import is checked only here, and not for each piece of the
+  // file.
+  bool allowed() { return MayRunAnyImport(); }
   void serve() {
     DiscardUpload(upload.session);
     if (name.empty() || name.view().find_first_of(":/\\") != std::string_view::npos) return;

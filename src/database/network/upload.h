@@ -6,8 +6,8 @@
 
 #include <filesystem>
 
-// Called by a client: sends the file to the server. Returns false if the user has pressed Esc. Also returns false if
-// the upload has failed; the user is then shown a message. `progress` gets the number of bytes sent so far.
+// Called by a client: sends the file to the server. Returns false if the user has pressed Esc, or after an error
+// message.
 bool UploadFile(const std::filesystem::path &file, std::string_view name,
                 const std::function<void(std::int64_t sent)> &progress);
 

@@ -14,7 +14,8 @@ struct WorkstationLogin {
   std::int16_t databaseCode = 0; // byte order of the database file and of all later messages
   std::int32_t session = 0;
   std::int16_t country = 0, version = Language::currentVersion;
-  Str<30> layout; // checksum of the server's fields, if the client has asked for it (layouts.h)
+  // Checksum of the server's field definitions. Empty if the client has not asked for it (layouts.h).
+  Str<30> layout;
 
   void body(auto &wire) { wire(name, platformCode); }
   void reply(auto &wire) { wire(databaseCode, session, country, version, layout); }

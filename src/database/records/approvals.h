@@ -15,10 +15,10 @@
 struct Approval {
   FieldPlace tick;
   std::vector<FieldPlace> open = {};
-  // Fields that the user cannot type, but that may still change: business rules or other programs fill them in.
+  // Fields that business rules or other programs can still change after the approval. The user cannot change them.
   std::vector<FieldPlace> untyped = {};
 
   bool isGivenTo(const void *record) const;
-  // Restores the stored values of all other fields.
+  // Restores the stored values of all fields that cannot change after the approval.
   void keep(Register number, const void *stored, void *record) const;
 };

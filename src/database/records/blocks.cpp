@@ -17,8 +17,7 @@
 namespace {
 
 struct CachedBlock {
-  // Settings<T>() has returned references to these bytes. So they are never moved or freed. Only settings that are a
-  // list of rows can move, as their size changes.
+  // Settings<T>() has returned references to these bytes, so they must stay at their address.
   OwnedHandle data;
   std::optional<std::int16_t> company; // the company that the data belong to; none: read them again before use
   bool remembered = false;             // changed in this cache, but not stored yet
@@ -42,6 +41,7 @@ void Fill(BlockNumber number, CachedBlock &block, const void *data, std::int32_t
   if (!block.data)
     block.data = OwnedHandle(M4NewHandle(wanted));
   else if (M4GetHandleSize(block.data.get()) != wanted)
+    // Only settings with rows change their size. Their data can then move in memory.
     OM2SetSize(block.data.variable(), wanted);
   Copy(data, size, M4HandleData(block.data.get()), wanted);
   block.company = compnr;

@@ -19,8 +19,8 @@ namespace {
 bool isOpen = false;
 int lastOpenResult = 0;
 std::filesystem::path openFile;
-// `storeCount` counts what this program stores. This is its value just after the program had created the open database:
-// if it is still the same, the company is unchanged. No value: the database existed before.
+// The value of `storeCount` just after this program had created the open database. As long as it is the same, nothing
+// was stored in the new company. Empty if the database existed before.
 std::optional<std::uint32_t> storesWhenMade;
 } // namespace
 
@@ -62,6 +62,7 @@ static bool Rename(const std::filesystem::path &file, const std::filesystem::pat
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
                     const std::function<void()> &restore) {
   std::error_code error;
+  // The file gets its real name only when it is complete, as the program may be killed before.
   const std::filesystem::path unfinished = std::filesystem::path(file) += ".new";
   lastOpenResult = std::filesystem::exists(file, error) || error ? CannotOpen : D4CreateDatabase(unfinished);
   if (lastOpenResult != 0 || !OpenFile(unfinished) || !InitDatabaseSession()) return false;

@@ -13,10 +13,8 @@ bool DatabaseIsOpen(); // in a client: whether the server has accepted its login
 // in engine.h; 0 when the user gave up).
 void OpenDatabase(const std::filesystem::path &file);
 int LastOpenResult();
-// Creates a database and opens it. `fill` stores the first records and settings of a new company. If the user restores
-// a backup, `restore` then imports it. Until all this is done, the file has a temporary name: if the program is killed,
-// no half-filled company is left under the real name. An existing file is never replaced. If this returns false, no
-// database is open, and LastOpenResult tells why.
+// Creates a database and opens it; never replaces a file. `fill` stores its first records and settings, `restore`
+// imports a backup. If this returns false, LastOpenResult tells why.
 bool CreateDatabase(const std::filesystem::path &file, const std::function<void()> &fill,
                     const std::function<void()> &restore = {});
 // Shows the login, and closes the database if the user gives up. Nobody logs in at a server: it shows its status

@@ -20,8 +20,8 @@ void TakeOverFields(const std::vector<FieldDesc> &fields, int kind, const char *
 }
 
 // ---- rows ---------------------------------------------------------------------------------------------------------
-// While a user edits a record, another user or a job may insert, change or delete rows of the same record. Rows have no
-// ids. So this code compares the fields of the rows to find out which rows belong together.
+// To merge the changes of two users, this code has to know which rows belong together. Rows have no ids, so it compares
+// their fields.
 
 struct Rows {
   const RowDesc &description;
@@ -38,8 +38,7 @@ struct Rows {
 // pairs that are only similar.
 constexpr std::int64_t Everything = 1'000'000'000;
 
-// How many fields two rows have in common. 0 if the first code field that both have filled in differs: then the rows
-// are about different items, accounts or persons.
+// How many fields two rows have in common. 0 if they are about different items, accounts or persons.
 std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view b) {
   if (a == b) return Everything;
   const int kind = rows.kindOf(a.data());
@@ -50,6 +49,7 @@ std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view 
     if (field.kind != kind) continue;
     const char *left = &a[field.offset], *right = &b[field.offset];
     const bool isSame = IsSameValue(field, left, right);
+    // Compares the first code that both rows have, such as the item. If it differs, these are different rows.
     if (field.type == ftCode && !isNamed && *left && *right) {
       if (!isSame) return 0;
       isNamed = true;
@@ -62,10 +62,7 @@ std::int64_t InCommon(const RowDesc &rows, std::string_view a, std::string_view 
 enum : int { gone = -1, unclear = -2 };
 using Places = std::vector<int>; // for each row: its number in the other copy of the record, `gone` or `unclear`
 
-// Matches the rows of two copies of a record, so that the pairs have as many fields in common as possible. There can be
-// several best solutions: if one of two equal rows was deleted, it may have been the first or the second. So it works
-// out two solutions, walk(true) and walk(false). A row with the same partner in both is certain, any other is
-// `unclear`.
+// Matches the rows of two copies of a record, so that the pairs have as many fields in common as possible.
 class Matching {
 public:
   Matching(const Rows &from, const Rows &to)
@@ -76,10 +73,11 @@ public:
   }
 
   Places places() {
+    // Matches the old rows with the new ones twice, in different ways. Only pairs that are found both times are
+    // certain.
     Places places = walk(true);
     const Places others = walk(false);
-    // If both copies have equally many rows, perhaps no row was inserted or deleted. A row may just have been changed
-    // so that it now looks like its neighbour. Then only rows that have the same number in both copies are certain.
+    // Whether it is possible that no row was added, deleted or moved, and only fields in the rows were changed.
     const bool mayAllStand = from_.count() == to_.count() && [&] {
       for (int i = 0; i < from_.count(); i++)
         if (inCommon(i, i) == 0) return false;
@@ -109,7 +107,8 @@ private:
 
   const Rows &from_, &to_;
   int width_;
-  std::vector<std::int64_t> best_; // for rows i and j: how many fields they and all rows behind them can have in common
+  // For every i and j: how well the rows from i on in `from_` match the rows from j on in `to_`.
+  std::vector<std::int64_t> best_;
 };
 
 // Comparing more pairs of rows than this would keep other users waiting.
@@ -120,18 +119,21 @@ Places Match(const Rows &from, const Rows &to) {
   return Matching(from, to).places();
 }
 
-// Adds to `edited` the rows that other users have added to the stored record, and removes those that they have deleted,
-// unless this user has changed them. If others have both added and deleted rows, they may have replaced one row by
-// another. Then no row is added or removed.
+// While this user was editing the record, others may have added or deleted rows in it. Makes the same changes in his
+// copy, `edited`.
 void TakeOverNumber(const Rows &given, const Rows &stored, Rows &edited, const Places &inStored,
                     const Places &inEdited) {
   const auto deleted = std::ranges::count(inStored, gone);
   const auto added = stored.count() - (given.count() - deleted);
+  // If it is not clear which rows other users have added or deleted, adds and removes none. A deleted and an added
+  // row may be one row whose item was replaced.
   if (std::ranges::count(inStored, unclear) > 0 || (deleted > 0 && added > 0)) return;
+  // Removes the rows that others have deleted, except those that this user has changed.
   for (int row = given.count(); deleted > 0 && row-- > 0;)
     if (const int place = inEdited[row]; inStored[row] == gone && place >= 0 && edited.at(place) == given.at(row))
       edited.remove(place);
-  int end = 0, inserted = 0; // `end`: where the next added row goes in `edited`
+  // Inserts the rows that others have added, each behind the row that it follows in the stored record.
+  int end = 0, inserted = 0;
   for (int place = 0, row = 0; added > 0 && place < stored.count(); place++)
     if (row == given.count() || inStored[row] != place)
       edited.insert(end++, stored.at(place)), inserted++;

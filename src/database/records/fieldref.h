@@ -20,7 +20,7 @@ struct FieldRef {
   int number = 0;
   int offset = -1;                // of the field in the record, or of the cell in its row; -1: none
   int row = -1;                   // of a cell, from 0; -1: a field
-  bool ofSettings = false;        // the cell is in settings that are a list of rows
+  bool ofSettings = false;        // true for a cell in settings, false for a cell in a record
   OpenedRecord *opened = nullptr; // the record as it was opened, and which fields were typed since
 
   bool isCell() const { return row >= 0; }

@@ -1,7 +1,8 @@
-// Delays work until no database transaction is open, such as a message that waits for the user: no other user can store
-// anything during a transaction.
+// For work that must not run inside a database transaction, such as a message to the user: other users would have to
+// wait.
 #pragma once
 
 #include <functional>
 
-void AfterHolds(std::function<void()> work); // at once, or when the outermost transaction has ended
+// Runs `work` when no database transaction is open: now, or after the outermost one has ended.
+void AfterHolds(std::function<void()> work);

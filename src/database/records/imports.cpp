@@ -15,7 +15,7 @@ bool textImportRuns = false, restoringBackup = false, sentByOthers = false, numb
 
 namespace {
 std::vector<std::function<void()>> workAtEnd;
-std::map<int, std::set<std::string>> messagesAtEnd; // by message number; the texts are listed behind the message
+std::map<int, std::set<std::string>> messagesAtEnd; // the number of each message, and the names that it lists
 std::set<Register> takenFromFile;
 } // namespace
 
@@ -29,8 +29,7 @@ void AtImportEnd(std::function<void()> work) { workAtEnd.push_back(std::move(wor
 void TellAtImportEnd(int message, std::string_view detail) { messagesAtEnd[message].emplace(detail); }
 
 void DoWorkOfImport() {
-  // If the user has stopped the import with Esc, the records that were read before are kept, and this work completes
-  // them. OwnBreak makes the program forget that Esc was pressed, so that the work does not stop, too.
+  // Esc stops the import, but not the functions in `workAtEnd`: the records that were already imported need them.
   const OwnBreak own;
   for (std::size_t i = 0; i < workAtEnd.size(); i++) {
     const auto work = workAtEnd[i]; // a copy: the work may add more work to the list

@@ -6,12 +6,11 @@
 
 // Whether a text import is running. It stores settings without checking them.
 extern bool textImportRuns;
-// Whether the file is the backup of a whole company. It has everything that its records refer to, and the ledger rows
-// as they were posted. So business rules fill in nothing. They only work out what no backup has, such as balances.
+// Whether the file is the backup of a whole company. Business rules then only calculate what a backup does not contain,
+// such as balances.
 extern bool restoringBackup;
-// Whether the record comes from another program than Ovrin. Then the business rules also update the order that the
-// imported document belongs to, as if a user had typed the document. In files of Ovrin, the orders are up to date
-// already.
+// Whether the record comes from another program than Ovrin. An imported invoice then also updates its sales order, as
+// if a user had entered it.
 extern bool sentByOthers;
 // Whether the record had no number in the file, and got the next free one during the import. Then no document that was
 // imported earlier can refer to it.
@@ -23,6 +22,7 @@ void AtImportEnd(std::function<void()> work);
 // message, each once: `Created during the import: customers, items`.
 void TellAtImportEnd(int message, std::string_view detail = {});
 
-// Called by the import itself when it ends.
-void DoWorkOfImport();                  // runs the work of AtImportEnd, in the database transaction of the import
-void ShowMessagesOfImport(bool stored); // shows the messages of TellAtImportEnd, if the import was stored
+// At the end of an import, runs the functions that were passed to AtImportEnd, still in its database transaction.
+void DoWorkOfImport();
+// At the end of an import, shows the messages that were passed to TellAtImportEnd, if the import was stored.
+void ShowMessagesOfImport(bool stored);

@@ -5,7 +5,9 @@
 
 #include <string_view>
 
-int FollowDescriptions(); // shows its progress; the user can break it off
+// After an update of the program, adds its new fields to all stored records and settings. Returns 0 when this is done,
+// or the reason why not: BrokenOff or OtherVersion (widening.h).
+int FollowDescriptions();
 
 // ---- defined in windows/: the progress of long work
 void ShowProgressText(std::string_view text);

@@ -15,6 +15,10 @@ struct PassedLimit {
   int offset;   // of the field, in the record or its row
   int row = -1; // -1: a field of the record itself
 };
-std::optional<PassedLimit> FindPassedLimit(Register number, const void *record); // the rows are searched first
+// Looks for an amount that is too large or an exchange rate that is negative. Returns nothing if the record has
+// neither.
+std::optional<PassedLimit> FindPassedLimit(Register number, const void *record);
 
-int CheckLimits(Register number, const void *record); // 0, or -1 after showing a message
+// Refuses a record in which an amount is too large or an exchange rate is negative: shows a message and returns -1.
+// Returns 0 for all other records.
+int CheckLimits(Register number, const void *record);

@@ -65,10 +65,9 @@ bool AddRecordLock(Register number, Recid id) {
   return !IsLocked(recordLocks, number, id) && Add(recordLocks, MostRecordLocks, msg::TooManyRecordsEdited, number, id);
 }
 
-// Clients keep a copy of some settings. So these can be changed only while no other user is logged in.
-//
-// One exception: the dates up to which the books are closed (LockDatesBlock). Only the server checks them. So the user
-// at the server can close a month while clients work.
+// Clients keep a copy of some settings, so these can be changed only while nobody else is logged in. An exception are
+// the dates up to which the books are closed: only the server checks them, so old copies at the clients do no harm.
+// They can always be changed at the server itself.
 bool OthersKeepSettings(BlockNumber number) {
   const int himself = ServingClient() ? 1 : 0;
   const bool isChecked = number == LockDatesBlock::number && !ServingClient();

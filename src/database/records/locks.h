@@ -6,8 +6,8 @@
 #include "database/records/session.h"
 #include "definitions/recid.h"
 
-// Both return true if the lock was added. Otherwise they show a message and return false: a window of any session has
-// the record or the settings locked already, or there are too many locks.
+// AddRecordLock locks a record, and AddRegisterLock a settings block. They show a message and return false if another
+// window has locked it already, if there are too many locks, or if the settings cannot be changed now.
 bool AddRecordLock(Register number, Recid id);
 bool AddRegisterLock(BlockNumber number);
 // These remove only locks of the current session, so no session can free what another one is editing. RemoveRecordLock
@@ -15,11 +15,10 @@ bool AddRegisterLock(BlockNumber number);
 bool RemoveRecordLock(Register number, Recid id);
 void RemoveRegisterLock(BlockNumber number);
 
-// While a user edits a record, its lock also contains a copy of the record as he has opened it. When he stores the
-// record, this copy shows which fields he has changed (see editing.h). RememberGiven makes the copy, and FindGiven
-// returns it. FindGiven returns null if the current session has not locked the record, or if the record is too large
-// for a copy (HasRoomForRows).
+// Keeps a copy of the record as it was given to the user. When he stores it, the copy shows what he has changed.
 void RememberGiven(Register number, Recid id, const void *record);
+// Returns the record as it was given to the user, before he changed it. Null: this session has not locked the record,
+// or the record was too large to copy.
 const GivenRecord *FindGiven(Register number, Recid id);
 void RememberGivenSettings(BlockNumber number, std::string_view stored);
 const GivenSettings *FindGivenSettings(BlockNumber number);

@@ -28,10 +28,10 @@ int SetCellError(int message, std::string_view text, int rowsField, int row, int
 
 bool LoginDialog();          // false: the user gave up
 bool OpenDatabaseDialog();   // opens or creates a database; false: the user gave up
-bool AskAllWindowsToClose(); // false: a window refused to close, and the others stay open
+bool AskAllWindowsToClose(); // stops at the first window that refuses, and returns false
 void CloseAllWindows();      // without asking
-void EnterServerModule();    // shows the status of the server; no user is logged in at this program
-void RefreshDesktop();       // updates fonts, module menu and tool bars after a change of settings
+void EnterServerModule();    // logs out the user, and goes on as a server
+void RefreshDesktop();       // takes the fonts from the settings, and repaints all windows
 
 // ---- ledger -------------------------------------------------------------------------------------------------------
 

@@ -18,6 +18,7 @@ std::int32_t &NumberAt(void *record, const KeySegment &segment) {
 
 std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t from, std::int32_t to) {
   const std::vector<KeySegment> &segments = DescribeRecord(number).mainKey()->segments;
+  // Only records with the same values in the key fields before the number are looked at.
   const auto same = [&](const void *a, const void *b) {
     return std::all_of(segments.begin(), segments.end() - 1, [&](const KeySegment &segment) {
       return std::memcmp(static_cast<const std::byte *>(a) + segment.offset,

@@ -1,4 +1,4 @@
-// Reads, counts and locks records and settings, in a program that has the database open itself.
+// Reads, counts and locks records and settings in a server or single-user program, not in a client.
 #include "core/services.h"
 #include "database/records/blocks.h"
 #include "database/records/database.h"
@@ -19,7 +19,8 @@ bool LocalCalls::find(Register number, std::string_view key, void *record, int f
 }
 
 bool LocalCalls::exists(Register number, const void *record, Recid *id) {
-  const RecordInFileForm converted(number, const_cast<void *>(record)); // converts back, so the caller sees no change
+  // The record is converted in place, and converted back when this function returns.
+  const RecordInFileForm converted(number, const_cast<void *>(record));
   const Found found = D4KeySearch(number, MainKeyName(number), record, 0, true, Search::forward);
   if (id) *id = found.id;
   return found.id != NoRecord;
@@ -51,8 +52,8 @@ void LocalCalls::step(Register number, std::string_view key, void *record, Recid
     here = D4KeySearch(number, key, record, 0, false, Search::forward);
   }
   const std::int32_t last = D4KeyCount(number, key);
+  // Position of the record or, if it was deleted meanwhile, of the next one.
   std::int32_t position = here.id == NoRecord ? last : here.position;
-  // If the record was deleted meanwhile, `position` is already that of the next one.
   if (here.id == id) position += direction == Search::forward ? 1 : -1;
   readNth(number, key, std::clamp(position, 1, std::max(last, 1)), record, id);
 }

@@ -137,8 +137,8 @@ void NewRecord(Register number, void *record) { Route().makeNew(number, record);
 void DuplicateRecord(Register number, void *record) { Route().duplicate(number, record); }
 
 static int openHolds = 0;
-// Work to do at the end of a database transaction. A transaction can be opened inside another one: the number is its
-// depth, and the work of the innermost one is last.
+// Functions to call when a database transaction ends. A transaction can be opened inside another one, so each function
+// has the depth of its transaction: 1 for the outermost.
 static std::vector<std::pair<int, std::function<void()>>> workAtEnd;
 static std::vector<std::function<void()>> workAfterHolds;
 
@@ -149,8 +149,10 @@ void BeginDbUpdate() {
   if (!IsClient()) D4DiskHold();
 }
 bool EndDbUpdate() {
-  const bool kept = IsClient() || D4DiskFlush(); // the server commits each request by itself
-  if (!kept) ForgetBlocks();                     // settings in the cache may have been undone, too
+  // A client has nothing to commit: the server commits each of its requests.
+  const bool kept = IsClient() || D4DiskFlush();
+  // If the commit has failed, the cached settings may differ from the stored ones.
+  if (!kept) ForgetBlocks();
   if (!kept && openHolds == 1) TellClientWhyNotStored();
   while (!workAtEnd.empty() && workAtEnd.back().first == openHolds) {
     const auto work = std::move(workAtEnd.back().second);

@@ -1,14 +1,10 @@
-// The calls that read and store records. The whole program uses them.
+// Reads and stores records of any register, whose number is passed as `number`. `record` is the memory of a
+// RecordBuffer. In a client, these functions ask the server. To read a record without its rows, call ResetRecordRows
+// first.
 //
-// They work in the same way in a program that has the database open itself and in a client, where they ask the server
-// (route.h). Business rules use the typed forms in typed.h, which this header includes at its end:
+// If the register is known when the program is compiled, use the shorter functions in typed.h:
 //
 //   if (auto customer = Find<CustVc>(invoice.CustCode)) category = customer->CustCat;
-//   for (auto &open : Walk(OpenInvVc::By::CustCode, customer.Code)) sum += open->OpenVal;
-//
-// Code that serves any register (windows, text files, the network) passes a register number and the address of a
-// record's buffer. The buffer owns the rows of its record, and each read replaces them. To read a record without its
-// rows, call ResetRecordRows for the buffer first.
 #pragma once
 
 #include "definitions/recid.h"
@@ -19,36 +15,40 @@
 #include <string_view>
 
 // ---- finding ------------------------------------------------------------------------------------------------------
-// These calls compare the first `fields` fields of the key with those in `record`; 0 compares all. An empty `key` means
-// the main key. If no record matches and `exact` is false, they read the next record in the order of the key, and the
-// calls with `Back` the one before. If nothing is found, FindRecord and FindRecordByKey clear `record`.
+// These functions look for a record by a key. The caller fills in the fields of the key in `record`. With `fields` = 1,
+// only the first field of the key is compared; with 0, all of them. An empty `key` means the main key.
 
+// Reads the first record whose key fields are equal to those in `record`. If there is none, and `exact` is false, reads
+// the next one in the order of the key. If nothing is found, clears `record`.
 bool FindRecord(Register number, void *record, int fields, bool exact, Found *found = nullptr);
 bool FindRecordByKey(Register number, std::string_view key, void *record, int fields, bool exact,
                      Found *found = nullptr);
+// Like FindRecord, but finds the last of several equal records. Without `exact`, reads the previous one if none is
+// equal. Does not clear `record` if nothing is found.
 bool FindRecordBack(Register number, void *record, int fields, bool exact, Found *found = nullptr);
 bool FindRecordBackByKey(Register number, std::string_view key, void *record, int fields, bool exact,
                          Found *found = nullptr);
 bool RecordExists(Register number, const void *record, Recid *id = nullptr); // compares all fields of the main key
 bool ReadRecordById(Register number, Recid id, void *record);
-// Saves time for code that reads many records by their ids. Call it with the id of a record that will be read soon: the
-// processor then loads the record into its cache while the program works on others. Loops with Walk do this by
-// themselves.
+// Saves time if it is called some time before ReadRecordById: the processor loads the record into its cache meanwhile.
 void ExpectRecord(Recid id);
 // Reads the `n`th record in the order of the key, from 1. Returns false if there are fewer records.
 bool ReadNthRecord(Register number, std::int32_t n, void *record, Recid *id = nullptr);
 bool ReadNthRecordByKey(Register number, std::string_view key, std::int32_t n, void *record, Recid *id = nullptr);
-// Reads without rows, for lists. With `fromEnd`, `n` counts from the last record.
+// Reads the record's own fields, but not its rows. With `fromEnd`, `n` counts from the last record.
 bool ReadNthRecordFromEnd(Register number, std::string_view key, std::int32_t n, void *record, Recid *id, bool fromEnd);
 // Replaces the record in the buffer by the next or previous one, as a window steps through a register. The last record
 // has no next one and stays in the buffer; so does the first one when stepping back.
 void NextRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 void PrevRecordFrom(Register number, void *record, Recid &id, std::string_view key = {});
 
-// Reads records one after the other, in the order of a key. Set `position` to -1 for the first call, which finds the
-// record whose key fields are in the buffer, or the next one after it. Each further call reads the next record. Pass
-// the last result as `goOn`: after false, all calls return false. If the loop stores records, use Walk (typed.h)
-// instead, as positions change.
+// Reads the next record in the order of a key. Returns false after the last one. If `position` is -1, reads the first
+// record whose key is not below the values in `record`.
+//
+//   std::int32_t position = -1;
+//   while (NextRecord(number, record, fields, true, position)) ...
+//
+// Such a loop must not store records, as `position` could then be wrong. Loops with Walk (typed.h) may store them.
 bool NextRecord(Register number, void *record, int fields, bool goOn, std::int32_t &position);
 bool NextRecordByKey(Register number, std::string_view key, void *record, int fields, bool goOn, std::int32_t &position,
                      Recid *id = nullptr);
@@ -88,26 +88,25 @@ void DeleteRecordById(Register number, const void *record, Recid id);
 void DeleteRecordByIdRaw(Register number, Recid id);
 void DeleteAllRecords(Register number); // without business rules
 struct ImportedRecord {
-  bool overwrite = false; // replaces a record with the same main key
+  bool overwrite = false; // if there is a record with the same main key, replaces it unless it is approved
   bool translateCodes = false;
-  // The engine numbers the records in the order in which they are stored. This is the number that the file has for the
-  // record, or 0. If the company already has the record, the copy with the higher number is kept, as it is newer.
+  // Tells how new the record is: a higher number was stored later. Only known for records that were saved from a
+  // damaged database, otherwise 0.
   std::int32_t sequence = 0;
 };
 void StoreImportedRecord(Register number, void *record, const ImportedRecord &how);
 
-// Returns the next free number for a record whose main key ends with a number: the highest one in use between `from`
-// and `to`, plus 1. If the key has other fields before the number, only records with the same values in them are looked
-// at. Returns -1 if no number is left.
+// Returns a free number for a new record whose main key ends with a number: the highest one in use between `from` and
+// `to`, plus 1. -1: none is left.
 std::int32_t NextFreeNumber(Register number, const void *record, std::int32_t from, std::int32_t to);
 
 // ---- locks --------------------------------------------------------------------------------------------------------
-// A lock says that a window is editing the record, so that no other window begins to edit it. It does not keep rules
-// and jobs from storing the record. Only the session that has the lock can remove it.
+// A window locks the record that it is editing, so that no other window can edit it. Business rules and jobs can still
+// store the record.
 
 bool LockAndReadRecord(Register number, Recid id, void *record);
 void UnlockRecord(Register number, Recid id);
-bool LockRegister(Register number); // locks settings, despite its name
+bool LockRegister(Register number); // despite its name, locks the settings block with this number
 void UnlockRegister(Register number);
 bool IsRecordLocked(Register number, Recid id); // shows a message if it is; always false in a client
 
@@ -137,12 +136,11 @@ public:
   DbUpdate &operator=(const DbUpdate &) = delete;
 };
 
-// Runs `work` when the innermost database transaction ends, committed or not. Storing a record is such a transaction.
-// An example: `validate` keeps the prepared posting in memory for `afterInsert`, and `work` removes it.
+// Runs `work` when the innermost open database transaction ends, whether it is committed or not: to remove temporary
+// data, for example.
 void AtEndOfHold(std::function<void()> work);
-// Runs `work` just before the outermost database transaction is committed. An example: many documents change a balance,
-// which is then stored only once. If the transaction fails, `work` does not run. Call this only inside a database
-// transaction, and not in a client.
+// Runs `work` just before the outermost open database transaction is committed: to store a total that many documents
+// have changed, for example. Call this only inside a transaction, and not in a client.
 void BeforeCommit(std::function<void()> work);
 
 #include "database/records/typed.h"

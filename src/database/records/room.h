@@ -1,4 +1,4 @@
-// The rows of a record have a maximum size.
+// Checks whether all rows of a record together are small enough to be stored.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -9,9 +9,9 @@
 #include "database/records/database.h"
 
 enum class SettingsStore {
-  unchecked, // without business rules
-  byRules,
-  byEditor, // with business rules, by the window in which the user has edited the settings
+  unchecked, // does not run the business rules
+  byRules,   // runs the business rules
+  byEditor,  // for a settings window: runs the business rules, and stores only the fields that the user has changed
 };
 
 class RecordCalls {
@@ -46,7 +46,8 @@ public:
 
   // ---- settings blocks, without the cache
   virtual Handle readBlock(BlockNumber number) = 0; // null if never stored; the caller frees the Handle
-  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0; // updates the cache
+  // Stores the settings, and updates this program's cached copy of them.
+  virtual int storeBlock(BlockNumber number, void *data, std::int32_t size, SettingsStore how) = 0;
 
   virtual DatabaseSpace space() = 0;
 };

@@ -20,8 +20,8 @@ namespace {
 std::map<Register, std::vector<RegisterRules>> registerRules;
 std::map<BlockNumber, std::vector<SettingsRules>> settingsRules;
 
-// Calls `rule` for a register or settings block. Several folders of src may have rules for it: `rooms` has the rules of
-// each folder.
+// Calls `rule`, such as `beforeInsert`, for a register or settings block. If several modules have added such a rule
+// with AddRules, all of them are called.
 template <class Table, class Rule, class... Arguments>
 void Run(const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -29,7 +29,8 @@ void Run(const Table &table, typename Table::key_type number, Rule rule, Argumen
       if (rules.*rule) (rules.*rule)(arguments...);
 }
 
-// Calls `rule` of each folder of src that has one. Stops when one returns something else than `goOn`, such as an error.
+// Calls `rule`, such as `validate`, of every module that has added one with AddRules. Stops at the first result that is
+// not `goOn`, such as an error, and returns it.
 template <class Answer, class Table, class Rule, class... Arguments>
 Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rule rule, Arguments... arguments) {
   if (const auto rooms = table.find(number); rooms != table.end())
@@ -44,11 +45,13 @@ Answer Ask(Answer goOn, const Table &table, typename Table::key_type number, Rul
 int CheckCode(Register number, const void *record) {
   const RecordDesc &description = DescribeRecord(number);
   const KeyDesc *key = description.mainKey();
-  const bool mayBeNobodys = number == UserReportVc::number; // its key is the user: blank in a company without users
+  // In a company without users, the user code in the key of this register is blank.
+  const bool mayBeNobodys = number == UserReportVc::number;
   if (!key || mayBeNobodys || IsDerivedRegister(number)) return 0;
   const auto isEmpty = [&](const KeySegment &segment) {
     const FieldDesc &field = description.fields[segment.field];
-    const bool mayLack = IsTextType(field.type) || field.type == ftDate; // numbers are filled in automatically
+    // An empty number is no mistake, as the program fills it in. Only texts and dates are checked.
+    const bool mayLack = IsTextType(field.type) || field.type == ftDate;
     return mayLack &&
            Field2StrEx(static_cast<const std::byte *>(record) + field.offset, field.type, field.length).empty();
   };

@@ -1,8 +1,9 @@
-// How the rules of all registers fit into one table: each rule is wrapped in a function that takes plain buffers.
+// The business rules of all registers are in one table. Each rule takes its own type of record, such as InvoiceVc. So
+// it is wrapped in a function that takes a void pointer.
 #pragma once
 
-// Business rules take records of their own type, such as InvoiceVc. The table of all rules calls them with void
-// pointers. For each parameter of a rule, `type` is what the table passes, and `typed` casts it to what the rule takes.
+// Converts one parameter of a business rule. A record comes as a void pointer, and is converted to its own type, such
+// as InvoiceVc. Other values do not change.
 template <class P> struct Plain {
   using type = P;
   static P typed(P value) { return value; }
@@ -33,7 +34,8 @@ inline std::vector<BroughtField> FieldsOf(const std::vector<BroughtGroup> &group
 
 class RegisterRules {
 public:
-  explicit RegisterRules(Register number) : number(number) {} // for rules that several registers share
+  // Creates an object without rules. The caller then sets members such as `validate`.
+  explicit RegisterRules(Register number) : number(number) {}
   template <class T>
   RegisterRules(const Rules<T> &rules)
       : number(T::number), taken(OnBuffers(rules.taken)), validate(OnBuffers(rules.validate)),

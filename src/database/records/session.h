@@ -11,9 +11,8 @@
 #include <map>
 #include <vector>
 
-// How the program uses its database. A `client` works on the database of its server; all others have the file open
-// themselves. With `local`, no client can connect. So new documents get their number there before they are stored:
-// nobody else can take it.
+// A `server` has the database open for other programs, its clients. A `client` asks a server. In a `standalone`
+// program, a user works with the database, while clients can use it, too. In a `local` program, there are no clients.
 enum class RunMode : std::int16_t { local = 0, standalone = 1, server = 2, client = 3 };
 extern RunMode runMode;
 inline bool IsClient() { return runMode == RunMode::client; }

@@ -121,7 +121,7 @@ bool UpdateRaw(Register number, void *record, Recid id, std::int32_t sequence = 
 bool DeleteRaw(Register number, const void *record, Recid id) {
   ++storeCount;
   if (!DescribeRecord(number).simple) return D4RecordIDDelete(number, id);
-  const RecordInFileForm converted(number, const_cast<void *>(record)); // converts back at the end
+  const RecordInFileForm converted(number, const_cast<void *>(record)); // its destructor restores the record
   return D4RecordDeleteInKeys(number, record);
 }
 
@@ -174,8 +174,8 @@ int LocalCalls::insert(Register number, void *record, Recid &id) {
 }
 
 int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
-  // Whether the user stores the record from the window in which he has edited it. Business rules and jobs always store
-  // inside a database transaction. They must not touch the lock of a window in which the same record is being edited.
+  // Business rules and jobs always store inside a database transaction. Without one, it is the user who stores the
+  // record from its window.
   const bool isEditors = !HoldIsOpen();
   bool wasLocked = false, isMerged = false;
   const int result = InOneHold(number, record, [&] {
@@ -193,14 +193,17 @@ int LocalCalls::update(Register number, void *record, void *stored, Recid &id) {
     // Refuses rows that are too large. If the stored rows are too large already, the record can still be changed: a new
     // version of the program may have added fields to its rows.
     if (!HasRoomForRows(number, record) && HasRoomForRows(number, stored)) return RowsDoNotFit(number);
-    wasLocked = isEditors && RemoveRecordLock(number, id); // some business rules skip a locked record
+    // Unlocks the record before the business rules run, as some of them ignore locked records.
+    wasLocked = isEditors && RemoveRecordLock(number, id);
     BeforeRecordUpdate(number, record, stored, id);
     if (!UpdateRaw(number, record, id)) return NotStored();
     AfterRecordUpdate(number, record, stored, id);
     return 0;
   });
-  if (result != 0) { // the user goes on editing, based on the record as it is stored now
+  // If the record was not stored, the user keeps his lock on it and can correct it.
+  if (result != 0) {
     if (wasLocked) AddRecordLock(number, id);
+    // `record` now includes the changes of other users. Only what differs from `stored` is this user's own change.
     if (isMerged) RememberGiven(number, id, stored);
   }
   return result;

@@ -4,7 +4,7 @@
 
 #include "definitions/descriptions.h"
 
-// Deletes all records of the register, to make room for those of the file. Until the import ends, storing a document
-// does not add to the register.
+// Empties a register of statistics, so that an import can fill it with the records of its file. The documents that this
+// import stores are not added to the statistics, as the file already includes them.
 void TakeFromFile(Register number);
 bool IsTakenFromFile(Register number);

@@ -92,9 +92,8 @@ Record<T> FindLast(const Key<T, Fields...> &key, const Values &...values) {
   return record;
 }
 
-// Finds the last record up to a limit, which is the last one of `values`. An example:
-// `FindUpTo(ExchRateVc::By::CurncyCode, currency, date)` finds the newest rate of the currency that was valid on that
-// day.
+// `FindUpTo(ExchRateVc::By::CurncyCode, currency, date)` finds the newest exchange rate of a currency up to a date. The
+// last value is a limit, the others must be equal.
 template <class T, class... Fields, class... Values>
 Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
   Record<T> record;
@@ -107,15 +106,14 @@ Record<T> FindUpTo(const Key<T, Fields...> &key, const Values &...values) {
 
 // ---- walking ------------------------------------------------------------------------------------------------------
 
-// Reads the records one after the other, in the order of a key. The loop may store and delete records: the next one is
-// always the one behind the record that was returned last. If the loop changes a record so that it gets a later
-// position, the record comes again.
+// Reads records one after the other, in the order of a key. The loop may store and delete records. If a record moves to
+// a later position, it comes again.
 class KeyWalk {
 public:
   KeyWalk(Register number, const char *key) : number_(number), key_(key) {}
 
-  // Reads the first record of the walk: the first one whose key is equal to that of `record` or comes after it. Only
-  // the leading `fields` fields of the key are compared. With 0 fields, reads the first record in the key.
+  // Replaces `record` by the first record whose key is equal to or above the key in `record`. Compares only the first
+  // `fields` fields of the key. If `fields` is 0, takes the first record in the index.
   bool first(void *record, int fields, Recid &id);
   bool next(void *record, Recid &id);
 
@@ -126,7 +124,9 @@ private:
   Register number_;
   const char *key_;
   std::int32_t position_ = 0;
-  std::uint32_t stores_ = 0;    // `storeCount` when the last record was read
+  // Value of the counter `storeCount` when the last record was read. If it has changed, records were stored since, and
+  // `position_` may be wrong.
+  std::uint32_t stores_ = 0;
   std::vector<std::byte> last_; // the record that was read last, without rows
 };
 
@@ -143,8 +143,8 @@ template <std::size_t Same, class T, class... Fields> class KeyRange {
 public:
   KeyRange(const Key<T, Fields...> &key, const T &start) : key_(key), start_(start) {}
 
-  // Limits for the next field of the key. An example: `Walk(InvoiceVc::By::CustCode, customer).from(100)` begins with
-  // invoice 100 of the customer, or the next one that he has.
+  // Sets the lowest value for the next field of the key. An example: `Walk(InvoiceVc::By::CustCode,
+  // customer).from(100)` reads the invoices of this customer from number 100 on.
   template <class Value> KeyRange from(const Value &value) && requires limited {
     start_.*key_.fields.template get<Same>() = value;
     from_ = true;

@@ -7,6 +7,6 @@
 // in `typedFields` (rules.h) that is not an amount.
 int SubjectOfRows(Register number);
 
-// Call this before a row is deleted. It clears the row's item (see SubjectOfRows), so that the rules update everything
-// that was filled in for it.
+// Call this before a row is deleted. It clears the item or account of the row, so that the business rules update the
+// fields that depend on it.
 void EmptyRow(Register number, void *record, int row, OpenedRecord &opened);

@@ -17,11 +17,12 @@ bool KeyWalk::first(void *record, int fields, Recid &id) {
 
 bool KeyWalk::next(void *record, Recid &id) {
   if (stores_ == storeCount) return read(position_ + 1, record, id);
-  // A record was stored or deleted since the last call, so the other records may have new positions in the index. Look
-  // up the record that was returned last. If it was deleted, go on with the one that took its place.
+  // Positions in the index may have changed. So this looks up the record that was returned last, and reads the one
+  // behind it.
   std::vector<std::byte> last = last_;
   Found found;
   if (FindRecordByKey(number_, key_, last.data(), 0, true, &found)) return read(found.position + 1, record, id);
+  // The record that was returned last was deleted, or has another key now. This reads the one that came after it.
   last = last_;
   return FindRecordByKey(number_, key_, last.data(), 0, false, &found) && read(found.position, record, id);
 }
