@@ -7,7 +7,7 @@
 
 namespace {
 
-// The Handle at this offset in the record. -1: the record has none.
+// Returns an empty Handle if `offset` is -1: then records of this type have none.
 Handle HandleAt(const void *record, int offset) {
   Handle handle;
   if (offset >= 0) std::memcpy(&handle, static_cast<const char *>(record) + offset, sizeof handle);
@@ -27,8 +27,7 @@ struct Rows {
     if (size > 0) count = M4GetHandleSize(handle) / size;
   }
   char *at(int row) const { return static_cast<char *>(M4HandleData(handle)) + row * size; }
-  // Enlarges the list to `rows` rows, in a new Handle if the record had none. False if the register has no rows or
-  // there is no room.
+  // Lengthens the record's list of rows, or begins one if there is none yet. Returns false if that is not possible.
   bool grow(void *record, int rows) {
     if (size <= 0 || rows > LargestHandle / size) return false;
     if (!M4HandleData(handle)) {

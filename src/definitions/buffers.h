@@ -1,15 +1,17 @@
-// Records in memory: their fixed part, and their rows in a Handle of their own.
+// Records in memory. Their rows are in a separately allocated block of memory (Handle).
 #pragma once
 
 #include "core/handle.h"
 #include "core/rect.h"
 #include "definitions/descriptions.h"
 
-// A zero-filled record, without rows.
+// Returns a new record without rows, filled with zeros. DisposeRecordBuffer frees it.
 void *NewRecordBuffer(Register number, Handle &buffer);
 void DisposeRecordBuffer(Register number, Handle &buffer);
-void FreeRecordRows(Register number, void *record);                 // the record then has no rows
-void ResetRecordRows(Register number, void *record);                // frees the rows; later reads skip the rows
+// Both functions remove the rows from a record in memory. After ResetRecordRows, the next record that is read from the
+// database into `record` also comes without its rows. This is faster.
+void FreeRecordRows(Register number, void *record);
+void ResetRecordRows(Register number, void *record);
 void CopyRecordBuffer(Register number, const void *from, void *to); // with a copy of the rows
 
 // A record of any register, with its rows, for the length of a scope.
@@ -34,7 +36,7 @@ bool MatRowGet(Register number, const void *record, int row, void *out);  // fal
 void MatRowPut(Register number, void *record, int row, const void *data); // adds missing rows up to this one
 void MatRowInsert(Register number, void *record, int row, const void *data);
 void MatRowDelete(Register number, void *record, int row);
-// Prepares a row that is filled with zeros: amounts become blank, and fields of type ftNumber become -1 (empty).
+// Makes the amounts and numbers of a new row blank. All other bytes of `row` have to be zero already.
 void BeginRow(const RowDesc &rows, int kind, void *row);
 
 void GrowHandleZeroed(Handle &handle, int size);

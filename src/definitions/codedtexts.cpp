@@ -7,10 +7,11 @@
 
 namespace {
 
-// A coded text contains items that are replaced when the text is shown. Each item begins with one of these characters.
-constexpr char TextItem = 4, // followed by the number of a language text
-    ValueItem = 5,           // followed by a field type and a value
-    WordsItem = 6;           // the text has an amount after this character, and shows it in words
+// Three bytes have a special meaning in a coded text. When the text is shown,
+// - byte 4 and a number become the language text with this number,
+// - byte 5, a field type and a value become the value as the user reads it, such as 1,000.00,
+// - byte 6 and an amount become the amount in words.
+constexpr char TextItem = 4, ValueItem = 5, WordsItem = 6;
 
 class CodedText {
 public:

@@ -24,7 +24,7 @@ void Swap32(void *address) {
 
 const CharacterTable &TableOf(Way way) { return way == Way::toForeign ? characters.toForeign : characters.fromForeign; }
 
-// Converts the fields of one kind of row. All fields of a record or block have kind 1.
+// Converts the byte order and the characters in a record or row. `kind` is the kind of the row, or 1 for a record.
 void ConvertFields(const std::vector<FieldDesc> &fields, int kind, void *data, Way way) {
   for (const FieldDesc &field : fields)
     if (field.kind == kind) ConvertFieldValue(field.type, field.length, static_cast<char *>(data) + field.offset, way);
@@ -80,8 +80,8 @@ void ConvertRecordByteOrder(Register number, void *record, Way way) {
     if (description.rows) ConvertRows(*description.rows, M4HandleData(data), size, way);
     return;
   }
-  // Handles of type ftHandle hold running totals: the number of the first month, which is converted here, and amounts.
-  // The data of a printer driver (ftHandle2) has no such number.
+  // `data` has the totals of a record by month. It begins with the number of the first month, in 16 bits. Only this
+  // number depends on the byte order of the machine, the totals do not.
   for (const FieldDesc &field : description.fields)
     if (field.type == ftHandle && size >= 2) Swap16(M4HandleData(data));
 }

@@ -1,19 +1,20 @@
-// Converts data of the "foreign" platform: machines on which numbers have the other byte order, and texts the Macintosh
-// character set. A record, block or row is converted field by field, by its description.
+// Converts records between this machine and "foreign" ones. Two things differ there: the order of the bytes in a
+// number, and the character set of texts, which is that of the Macintosh.
 //
-// These functions do not check where the data comes from: the caller knows that its file or message is foreign.
-// Data that is converted to the foreign form and back is the same, byte for byte.
+// The caller has to know whether his data is foreign. Data that is converted there and back is unchanged.
 #pragma once
 
 #include "definitions/descriptions.h"
 
-constexpr std::int16_t OwnPlatformCode = 1, ForeignPlatformCode = 0; // codes of the two platforms in files and messages
+// A code in text files and network messages: 1 if their data has the byte order and characters of this program, 0 if it
+// has to be converted.
+constexpr std::int16_t OwnPlatformCode = 1, ForeignPlatformCode = 0;
 
 enum class Way { fromForeign, toForeign };
 
 // Also converts the rows or other data in the record's Handle.
 void ConvertRecordByteOrder(Register number, void *record, Way way);
 void ConvertBlockByteOrder(BlockNumber number, void *block, Way way);
-void ConvertRows(const RowDesc &description, void *rows, std::int32_t size, Way way); // all rows of a record or block
+void ConvertRows(const RowDesc &description, void *rows, std::int32_t size, Way way); // size: of all rows, in bytes
 void ConvertFieldValue(FieldType type, int length, void *field, Way way);
 str255 ConvertText(std::string_view text, Way way);

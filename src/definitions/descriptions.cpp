@@ -57,8 +57,7 @@ const KeyDesc *RecordDesc::mainKey() const {
 }
 
 int RecordTypeSize(Register number) { return DescribeRecord(number).size; }
-// The symbol table also has settings blocks, windows and constants. Their numbers may be equal to that of a register,
-// so the name of the register's variable is compared too.
+// Returns -1 for a name that is not a register (database table) but, for example, a window.
 Register RecordTypeByName(std::string_view variable) {
   const auto number = static_cast<Register>(SymbolValue(variable));
   return number > 0 && PStrCompare(DescribeRecord(number).variable, variable) == 0 ? number : -1;

@@ -16,19 +16,19 @@ using BlockNumber = std::int16_t;
 constexpr Register LastRegister = 156;
 
 struct FieldDesc {
-  static constexpr std::int16_t convertedCode = 16, inner = 32; // bits of `flags`
+  static constexpr std::int16_t convertedCode = 16, inner = 32; // `flags` can have these bits
 
   std::string name;
   FieldType type = ftNone;
   std::int32_t offset = 0;
   std::int16_t length = 0; // characters of a text; for ftValue the number of its value list
   std::int16_t flags = 0;
-  std::int16_t kind = 1; // for fields of rows: the kind of row that has the field
+  std::int16_t kind = 1; // for fields of rows: which kind of row has the field
 
   int storage() const { return FieldStorage(type, length); }
   // An import replaces the code by another one if the conversion table lists it (settings ConvAccBlock).
   bool isConverted() const { return flags & convertedCode; }
-  // Only the program writes this field. Of all text files, only the backup of a whole company contains it.
+  // Only the program fills this field. Exports leave it out, except the backup of a whole company.
   bool isInner() const { return flags & inner; }
 };
 
@@ -41,7 +41,7 @@ struct RowDesc {
   std::int32_t size = 0;
   std::int16_t kinds = 1; // if there are several kinds, every row begins with the number of its kind
   std::vector<FieldDesc> fields;
-  std::vector<std::vector<Gap>> gaps; // one list for each kind of row, that of kind 1 first
+  std::vector<std::vector<Gap>> gaps; // unused bytes between or behind the fields, for each kind of row
 
   const FieldDesc *find(std::string_view name, int kind = 1) const;
   int kindOf(const void *row) const;
@@ -69,12 +69,12 @@ struct KeyDesc {
 struct RecordDesc {
   Register number = 0;
   std::string name;     // name of the register; the names of its indexes begin with it
-  std::string variable; // name of its record variable, such as "InvoiceVc"
+  std::string variable; // name of the type of its records, such as "InvoiceVc"
   std::string tag;      // name of its section in text backups; empty: `name`
   std::int32_t size = 0;
   std::int32_t signOffset = -1;   // field `Sign`, which gets the code of the user who stores the record
   std::int32_t rowsOffset = -1;   // the field of type ftRows
-  std::int32_t handleOffset = -1; // the first field of a Handle type, mostly that of the rows
+  std::int32_t handleOffset = -1; // the first field with a Handle to data outside the record
   bool simple = false;            // records are stored only in the indexes, and have no ids
   std::vector<FieldDesc> fields;
   std::vector<Gap> gaps;
@@ -89,8 +89,8 @@ struct RecordDesc {
 struct BlockDesc {
   BlockNumber number = 0;
   std::string name, variable, tag;
-  std::int32_t size = 0;         // of the block, or of a row
-  std::vector<FieldDesc> fields; // empty if the block is a list of rows
+  std::int32_t size = 0;         // of the settings, or of one row
+  std::vector<FieldDesc> fields; // empty if the settings are a list of rows
   std::vector<Gap> gaps;
   std::optional<RowDesc> rows; // only if the settings are a list of rows
 

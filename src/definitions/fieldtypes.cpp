@@ -212,8 +212,7 @@ void Str2Field(void *field, FieldType type, int length, std::string_view text) {
   case ftDec4:
   case ftDec5: Store(field, RoundToDecimals(TextToM4Val(text), FormOf(type).decimals)); break;
   case ftNegated: Store(field, M4ValNegate(M4ValRound(TextToM4Val(text), 2))); break;
-  // Two columns show one amount: "Debit" if it is above 0, "Credit" if it is below. If the user empties the column that
-  // shows nothing, the amount in the other one stays.
+  // The columns "Debit" and "Credit" edit the same field, so an empty "Debit" must not erase a credit amount.
   case ftDebit: {
     const m4val amount = M4ValRound(TextToM4Val(text), 2);
     if (!amount.isBlank() || M4ValSign(Load<m4val>(field)) >= 0) Store(field, amount);

@@ -22,8 +22,9 @@ std::vector<Gap> GapsBetween(const std::vector<FieldDesc> &fields, int kind, std
   std::vector<Gap> taken, gaps;
   for (const FieldDesc &field : fields)
     if (field.kind == kind) taken.push_back({field.offset, field.offset + field.storage()});
-  std::ranges::sort(taken, {}, &Gap::begin); // a field that was added later may lie in a gap between older ones
-  std::int32_t end = 0;                      // the end of the fields that were looked at so far
+  // The fields are not sorted by position: a new one may lie between older ones.
+  std::ranges::sort(taken, {}, &Gap::begin);
+  std::int32_t end = 0; // the end of the fields that were looked at so far
   for (const auto &[from, to] : taken) {
     if (from == to) continue; // takes no bytes: a second name for another field
     if (from > end) gaps.push_back({end, from});

@@ -12,7 +12,7 @@
 // Something that users start from a list: a report, document, export, import or maintenance.
 struct JobEntry {
   std::string name;
-  std::int16_t specification = 0; // class of the window in which the user starts it; 0: it starts without a window
+  std::int16_t specification = 0; // class of the window in which the user starts the job; 0: none, it starts at once
   std::int16_t number = 0;
   std::int16_t opens = 0;  // class of the window that "Open settings" opens
   std::int16_t module = 0; // 0: every module
@@ -24,8 +24,8 @@ struct FavouriteEntry {
 
 // An entry in the list of registers or in the list of modules. A field can also offer one of these lists as its values.
 struct NamedEntry {
-  std::string name, shortName; // up to 40 characters; the short one stands under icons
-  std::int16_t number = 0;     // for a register the class of its list window, for a module its number
+  std::string name, shortName; // up to 40 characters; icons show the short name
+  std::int16_t number = 0;     // what the entry opens: a module, or the window that lists the records of a register
   std::int16_t module = 0;     // the module to which the register belongs, 0: all modules
 };
 
@@ -41,7 +41,7 @@ struct NumberEntry {
 
 struct ValueList {
   struct Value {
-    std::int16_t code = 0, text = 0; // text: number of the language text
+    std::int16_t code = 0, text = 0; // `text`: its number in Language::texts
   };
   std::int16_t number = 0;
   std::vector<Value> values;

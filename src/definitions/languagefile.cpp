@@ -120,8 +120,7 @@ void CheckKey(const RecordDesc &record, const KeyDesc &key) {
   if (record.simple) Check(key.length == record.size, key.name, "does not hold the whole record");
 }
 
-// Stores the offsets of the fields that the program needs in every register: the user's code, the rows, the first
-// Handle.
+// Finds the fields that have a special meaning, such as `Sign`: the code of the user who has stored the record.
 void FindSpecialFields(RecordDesc &record) {
   record.signOffset = record.rowsOffset = record.handleOffset = -1;
   for (const FieldDesc &field : record.fields) {

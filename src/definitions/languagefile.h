@@ -1,12 +1,12 @@
-// Reads the language file.
+// Reads a language file: all texts, windows and registers of the program, compiled for one language.
 #pragma once
 
 #include "definitions/language.h"
 
 #include <filesystem>
 
-// Reads the content of a language file. Every length, position and count in it is checked here, so that callers need
-// not check them again. If the file is damaged or cut off, returns what is wrong, and leaves `language` unchanged.
+// Reads the content of a language file, and checks it. If it is damaged, returns what is wrong, and leaves `language`
+// unchanged.
 std::string ReadLanguageFile(std::string_view file, Language &language);
 
 // The program looks for the files of these languages, in this order.

@@ -157,8 +157,6 @@ void Layout(auto &io, NumberEntry &entry) {
   io.text(entry.name);
 }
 
-// The function Layout of a list both writes and reads it. When it writes, the count comes from CountOf, and Resize
-// changes nothing. When it reads, the count comes from the file, and Resize gives the vector this size.
 template <class Item> std::int16_t CountOf(const std::vector<Item> &items) {
   if (items.size() > 32767) throw std::length_error("a list has more than 32767 entries");
   return static_cast<std::int16_t>(items.size());
@@ -178,7 +176,7 @@ void Layout(auto &io, MenuItemEntry &item) {
   io.numbers(item.first, item.shortcut, item.item);
   io.text(item.text);
 }
-void Layout(auto &io, MenuEntry &menu) { // the menu's items follow as separate entries
+void Layout(auto &io, MenuEntry &menu) { // the items themselves come later in the file
   std::int16_t count = CountOf(menu.items);
   io.numbers(menu.number, count);
   Resize(menu.items, count);
@@ -196,13 +194,13 @@ void Layout(auto &io, RowField &field) {
   io.numbers(field.kind, field.offset, field.type, field.length, field.flags);
   io.text(field.name);
 }
-void Layout(auto &io, RowDesc &rows) { // the fields follow as separate entries
+void Layout(auto &io, RowDesc &rows) { // the fields themselves come later in the file
   std::int16_t count = CountOf(rows.fields);
   io.numbers(count, rows.size, rows.kinds);
   Resize(rows.fields, count);
   io.text(rows.name);
 }
-void Layout(auto &io, KeyDesc &key) { // the key's segments follow as separate entries
+void Layout(auto &io, KeyDesc &key) { // the segments themselves come later in the file
   std::int16_t segments = CountOf(key.segments), main = key.main, automatic = key.automaticNumber, mainAgain = main;
   io.numbers(key.slot, key.nodeSize, segments, key.length, key.entriesPerNode, main, automatic, mainAgain);
   io.text(key.name);
@@ -215,9 +213,10 @@ void Layout(auto &io, KeySegment &segment) {
   io.numbers(segment.field, segment.length, segment.offset, segment.keyOffset, segment.type, unused);
 }
 
-// Where the fields, keys and rows of a register or block begin in their sections; -1: it has none.
+// Where the language file describes the fields, rows and keys of a register or settings block. -1: it has none.
 struct RecordPlaces {
-  std::int32_t fields = -1, rows = -1, keys = -1; // `keys`: bytes from the first field to the first key
+  // `keys` is counted from `fields`: if `fields` is 1000 and `keys` is 240, the keys begin at 1240.
+  std::int32_t fields = -1, rows = -1, keys = -1;
 };
 struct RecordEntry {
   RecordDesc &record;

@@ -30,7 +30,8 @@ void WriteTexts(Sections &sections, const std::vector<LangText> &texts) {
 
 std::int32_t EndOf(const LanguageOutput &section) { return static_cast<std::int32_t>(section.bytes.size()); }
 
-// Returns where the rows begin in their section, or -1 if there are none.
+// Writes which fields the rows of a register or settings block have. Returns the position of this description in its
+// section of the language file, or -1 if there are no rows.
 std::int32_t WriteRows(LanguageOutput &to, std::optional<RowDesc> &rows) {
   if (!rows) return -1;
   const std::int32_t begin = EndOf(to);

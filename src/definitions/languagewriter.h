@@ -3,7 +3,7 @@
 
 #include "definitions/language.h"
 
-// Returns the bytes of the language file. Returns nothing and sets `problem` if something is too long for the format,
-// or if the descriptions contradict each other. Offsets, sizes and numbers are written as the descriptions have them.
-// windowsInStretches: no window description crosses a multiple of 64 KB, as some machines need it.
+// Returns the content of the language file. If it cannot be written, returns an empty text, and `problem` says why.
+//
+// `windowsInStretches`, for some machines: no description of a window crosses a multiple of 64 KB.
 std::string WriteLanguageFile(const Language &language, std::string &problem, bool windowsInStretches = false);

@@ -66,7 +66,7 @@ std::string Text(const BytesLayout &layout) {
   return text;
 }
 
-constexpr std::int32_t longestKey = 4096; // in bytes; some registers store whole records as keys
+constexpr std::int32_t longestKey = 4096; // in bytes; some keys consist of all fields of the record
 
 // Reads the parts of a line one after another. Once a part is missing, failed() is true and stays so.
 class Reader {

@@ -1,10 +1,10 @@
-// Where the fields of records, settings blocks and rows lie. A company's file stores this as text, one line for each
-// register and block (docs/database-file.md):
+// The positions of the fields in records, settings blocks and rows. A company's file stores them as text
+// (docs/database-file.md):
 //
-//   register 5 InvoiceVc 1396:ndt22hd 408:it22a SerNr=4:0+4 InvDate=10:4+6,0+4
+//   register 61 DepartmentVc 68:t6t62 - Code=6:0+6
 //
-// Names of fields are left out, as they can be changed at any time. `SerNr=4:0+4` is a key named SerNr: it has 4 bytes,
-// and one field, with 4 bytes from byte 0 of the record.
+// A department has 68 bytes: a text of 6 bytes and one of 62. It has no rows (`-`). The key `Code` has 6 bytes, from
+// byte 0 of the record on.
 #pragma once
 
 #include "definitions/language.h"
@@ -23,9 +23,9 @@ struct StoredField {
 
 // Where the fields of a record, a settings block or a row lie.
 struct BytesLayout {
-  std::int32_t size = 0; // in bytes; 0: the register has no rows, or the block has only rows
-  // The rows of a document can be of several kinds, such as items and texts, with different fields. `kinds` has a list
-  // of fields for each kind of row. For a record or a settings block, it has a single list.
+  // Size of the record, block or row in bytes. 0 if there is none, as for the rows of a register without rows.
+  std::int32_t size = 0;
+  // Rows have a list of fields for each kind of row. Records and settings blocks have a single list.
   std::vector<std::vector<StoredField>> kinds;
 
   friend bool operator==(const BytesLayout &, const BytesLayout &) = default;
@@ -44,8 +44,8 @@ struct Layout {
   bool isBlock = false;
   std::int16_t number = 0;
   std::string name;
-  bool ofScript = false; // described by a user's script, which runs after the company was opened
-  bool inKeys = false;   // a register whose records are stored whole inside their keys
+  bool ofScript = false; // defined by a user's script, so it is unknown when the company is opened
+  bool inKeys = false;   // the records are stored only in the indexes
   BytesLayout fixed, rows;
   std::vector<KeyLayout> keys;
 
@@ -54,7 +54,7 @@ struct Layout {
 
 Layout LayoutOf(const RecordDesc &record);
 Layout LayoutOf(const BlockDesc &block);
-// Remembers that a script of the user describes this register or settings block. LayoutOf then sets `ofScript`.
+// Notes that this register or settings block is not part of the program, but was added by a script of the user.
 void NoteOfScript(bool isBlock, std::int16_t number);
 bool IsOfScript(bool isBlock, std::int16_t number);
 std::vector<Layout> AllLayouts(const Language &language);
@@ -62,11 +62,12 @@ std::vector<Layout> AllLayouts(const Language &language);
 std::string LayoutText(const Layout &layout);            // one line, without a line break
 std::optional<Layout> ReadLayout(std::string_view line); // nothing if the line is not valid
 
-// Whether every field of `before` has the same offset in `now`, so that records stored with `before` can still be read.
-// `now` may have new fields, at the end or in gaps, and longer texts if no other field had to move for them.
+// Whether records stored with the layout `before` can still be read with `now`: all fields are still there, and none
+// has moved, become shorter or got another type.
 bool HasPlacesOf(const Layout &now, const Layout &before);
 
-// A checksum of all layouts in a language file. The program is compiled for the layouts whose checksum is in
-// "registers/layoutmark.h". With others, it would write into the wrong fields.
+// The language file describes the registers and their fields. Returns a checksum of the fields' positions: the program
+// was compiled for one set of positions and works only with these (registers/layoutmark.h).
 std::uint32_t LayoutMark(const Language &language);
-std::uint32_t MarkOf(std::string_view layouts); // `layouts`: the lines of all layouts
+// Returns a checksum of any text. LayoutMark calls this with the lines of all layouts.
+std::uint32_t MarkOf(std::string_view layouts);

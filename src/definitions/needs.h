@@ -1,5 +1,5 @@
-// Functions that src/definitions calls, but that other folders define, as they are built on this one
-// (docs/architecture.md). Tests that do not link those folders get them from tests/support/needs.cpp.
+// Functions that src/definitions calls, but that other folders define (docs/architecture.md). Tests without those
+// folders use tests/support/needs.cpp.
 #pragma once
 
 #include "core/m4val.h"

@@ -1,7 +1,4 @@
-// The names that scripts can use: keywords, built-in functions, constants, and the names that scripts declare.
-//
-// The language file contains the finished table. A script adds its own names while it is compiled, and ResetSymbolTable
-// removes them again. Case does not matter: names are stored in capitals.
+// Names that scripts can use. The built-in ones are loaded from a file; a script adds its own while it is compiled.
 #pragma once
 
 #include <array>
@@ -12,7 +9,7 @@
 
 enum SymbolKind : std::int16_t {
   skBuiltin = 23,  // value: its index in builtins
-  skKeyword = 24,  // value: number of the keyword
+  skKeyword = 24,  // a word such as WHILE; Symbol::value is its number in `enum Keyword`
   skDeclared = 25, // variable or procedure of a script; value: its index in Compiler::declared_
   skOperator = 28, // a word such as AND; value: its index in operators
   skNew = 29,      // a name without a meaning yet
@@ -27,10 +24,11 @@ struct Symbol {
   std::int16_t value = -1;
 };
 
-// A built-in function or instruction.
+// A function that scripts can call, such as Round(3.456, 2). The types of its arguments are a text in the symbol table:
+// "\3\2", for a real number and an integer. `arguments` is the number of this text.
 struct Builtin {
   std::int16_t opcode = 0, operation = 0;
-  std::int16_t arguments = 0; // number of a symbol; each byte of its name is the ScriptType of an argument
+  std::int16_t arguments = 0;
   std::int16_t unused = 0;
   std::uint8_t result = 0; // ScriptType of the result; 0: no result
   std::uint8_t unused2 = 0;
@@ -71,8 +69,9 @@ public:
 SymbolTable &Symbols();
 void ResetSymbolTable(); // removes all names that scripts have added
 
-// Returns the value of a name, or -1 if the name is unknown. Case does not matter.
+// Returns the number behind a name in scripts, such as the window class CUSTOMERCLASS; -1 if the name is unknown. Case
+// does not matter.
 std::int16_t SymbolValue(std::string_view name);
 
-// The name of a window class in capitals, such as CUSTCLASS; empty when there is none.
+// The name of a window class in capitals, such as CUSTOMERCLASS; empty when there is none.
 std::string_view FindClassName(int value);

@@ -3,7 +3,7 @@
 
 #include "definitions/language.h"
 
-// These numbers stand for the lists of all registers and of all modules. All functions below accept them for `list`.
+// Numbers of two special lists: one names all registers, the other all modules. FindValueList does not find them.
 constexpr int RegisterNames = -1, ModuleNames = -2;
 
 const ValueList *FindValueList(int list);
@@ -13,6 +13,8 @@ struct ValueText {
   int index = 0; // position in the list, from 0; also 0 if the list does not have the value
   str255 text;
 };
-ValueText ValueListText(int list, int code);              // if the list lacks the code, the text is its digits
-ValueText ValueListCode(int list, std::string_view text); // if the list lacks the text, it is read as a number
-ValueText ValueListAt(int list, int index);               // an empty text if there is no such index
+ValueText ValueListText(int list, int code); // if the list lacks the code, the text is its digits
+// Returns the code for a text, such as 3 for "Credit note". A text that is not in the list is read as a number: "3"
+// also gives 3.
+ValueText ValueListCode(int list, std::string_view text);
+ValueText ValueListAt(int list, int index); // an empty text if there is no such index

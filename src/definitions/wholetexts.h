@@ -6,6 +6,6 @@
 
 enum class DateForm {
   typed, // typed by a user: month and year may be missing, and 31 means the last day of any month
-  whole, // day, month and year, as files have them
+  whole, // the text must have day, month and year
 };
 bool TakesWholeText(FieldType type, int length, std::string_view text, DateForm dates);

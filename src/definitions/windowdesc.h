@@ -11,7 +11,7 @@
 #include <vector>
 
 enum WindowType : std::int16_t {
-  wtNone = -1, // there is no such class
+  wtNone = -1, // there is no window with this number
   wtPlain = 0,
   wtList = 1, // the records of a register
   wtPick = 2, // a list from which the user chooses the code for a field
@@ -34,11 +34,12 @@ struct FieldItem {
   std::int32_t offset = 0; // position of the field in the record
   FieldType type = ftText;
   Editable editable = Editable::always;
-  std::int16_t length = 0; // characters of a text, or number of the value list
-  bool right = false;      // aligned to the right
-  std::int16_t pick = 0;   // class of the window in which the user can choose a value; 0: none
+  // How many characters a text can have. For the type ftValue, this is not a length but the number of its value list.
+  std::int16_t length = 0;
+  bool right = false;    // aligned to the right
+  std::int16_t pick = 0; // class of the window in which the user can choose a value; 0: none
   std::int16_t page = 0;
-  std::int16_t linked = -1; // offset in the record of the field to which Enter leads; -1: the next field
+  std::int16_t linked = -1; // the field to which Enter leads, as its byte offset in the record; -1: the next one
   std::string caption;
 };
 
@@ -62,9 +63,12 @@ struct ControlItem {
   Rect box;
   std::int16_t offset = -1; // offset of its value in the record; for a button the number of its command
   ControlKind kind = ControlKind::button;
-  std::int16_t value = 0; // value that a radio button sets, or number of the tab that a tab button shows
-  std::int16_t low = 0;   // lowest position of a scroll bar; for a check box, 1 if its value is calculated
-  // scrollBar: highest position. pageTab: the page that it shows. radioButton, tabButton: number of its group.
+  std::int16_t value = 0; // radioButton: the value that it sets; tabButton: the tab that it shows
+  std::int16_t low = 0;   // scrollBar: the lowest position; checkBox: 1 if its value is calculated
+  // The meaning depends on `kind`:
+  // - scrollBar: the highest position
+  // - pageTab: the page that it shows
+  // - radioButton, tabButton: the number of its group
   std::int16_t high = 0;
   std::int16_t step = 0;
   std::uint8_t mnemonic = 0;         // the underlined letter, as a capital
@@ -75,12 +79,12 @@ struct ControlItem {
 
 struct ListArea {
   Rect box;
-  std::int16_t scrollBar = 0; // its index in `controls`
+  std::int16_t scrollBar = 0; // index of the scroll bar in WindowDesc::controls
 };
 
 struct MatrixColumn {
   std::int16_t rowKind = 1;
-  std::int32_t offset = 0; // position of the field in the row; -1: the column shows its heading in each row
+  std::int32_t offset = 0; // position of the field in the row. -1: no field, each row shows the heading as a fixed text
   std::int16_t x = 0;
   FieldType type = ftText;
   Editable editable = Editable::always;
@@ -107,7 +111,7 @@ struct MatrixArea {
 };
 
 struct ListColumn {
-  static constexpr int ticked = 250;     // value list for fields that are 0 or 1; the column shows a tick for 1
+  static constexpr int ticked = 250;     // value list 250 is for flags: a column shows 1 as a tick, and 0 as nothing
   static constexpr int afterFigures = 8; // pixels between a right-aligned number and the next column
   std::int32_t offset = 0;
   std::int16_t x = 0, headingX = 0;
@@ -157,8 +161,8 @@ struct WindowDesc {
   std::int16_t placement = 0;   // 1: greys the menus while it is open, 2: pop-up of the current window
   std::int16_t detailClass = 0; // for a list: class of the window that shows one of its records
   std::int16_t recordSize = 0;  // 0: the window shows no record
-  std::int16_t record = 0;      // number of the register of the record
-  std::int16_t block = 0;       // number of the settings that the window shows
+  std::int16_t record = 0;      // which register (database table) the window shows
+  std::int16_t block = 0;       // which settings block the window shows
   std::int16_t note = 0;        // unused
 
   std::vector<FieldItem> fields;

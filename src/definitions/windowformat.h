@@ -5,11 +5,11 @@
 #include "definitions/languageformat.h"
 #include "definitions/windowdesc.h"
 
-// Writes the fields, texts, columns and other entries of a window's description. Each entry is filled up with zeros to
-// a multiple of 4 bytes. Most entries contain their own length: the function Layout of such an entry (below) calls
-// length() at the place where the length is stored.
+// Writes the entries of a window's description, such as its fields and texts. Fills each up with zeros to a multiple of
+// 4 bytes.
 class WindowOutput : public LanguageOutput {
 public:
+  // Leaves room for the length of an entry, which is not known yet: add() writes it there.
   void length() {
     lengthAt_ = bytes.size();
     numbers(std::uint16_t());
@@ -144,7 +144,9 @@ template <class Window> void WithWindowLists(Window &window, auto use) {
 
 struct WindowHead {
   WindowDesc &window;
-  std::array<std::int32_t, 11> places{}; // where each list begins
+  // A window has 11 lists, such as its fields and its texts. For each list: the byte where it begins, and the number of
+  // its entries.
+  std::array<std::int32_t, 11> places{};
   std::array<std::int16_t, 11> counts{};
 };
 void Layout(auto &io, WindowHead &head) {

@@ -29,8 +29,7 @@ template <int Type, class T> bool PrintAndMark(T &record, PrintMark mark) {
   return true;
 }
 
-// A payment must not be sent twice. If it was already sent, this only shows a message. To print it again, the user can
-// start the job that prints the payments of a range of numbers.
+// Prints the payment for the bank. If it was already sent, only shows a message, so that it is not paid twice.
 bool PrintUnlessSent(SuppPayVc &payment) {
   if (!payment.ApprovedFlag || !payment.SentFlag) return PrintSupplierPaymentDocs(payment);
   const DocumentBatch batch;
@@ -38,8 +37,8 @@ bool PrintUnlessSent(SuppPayVc &payment) {
   return true;
 }
 
-// Makes the action with which a user prints the document of a record. In the stored record, it only sets the flag that
-// the document was printed (marks.h).
+// Makes the action with which a user prints the document of a record. Printing changes nothing in the stored record,
+// except the flag that the document was printed (marks.h).
 template <int Type, class T, bool (*print)(T &) = Print<Type, T>> Action<T> Printing(int number) {
   return {.number = number,
           .run = [](T &record, Recid) { return print(record) ? ActionResult::done : ActionResult::refused; },

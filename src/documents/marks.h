@@ -5,8 +5,8 @@
 
 #include "database/network/requests.h"
 
-// An invoice can be printed as a draft, and be approved before the mark is set. Then it is not marked: what was printed
-// is not the approved invoice. Deliveries and supplier payments are checked in the same way.
+// What was printed, and in which state. An example: a draft invoice was printed, and has been approved since. Then the
+// invoice is not marked as printed, as the approved version was not printed yet.
 enum class PrintMark : std::int16_t {
   invoice,
   draftInvoice,
@@ -16,7 +16,7 @@ enum class PrintMark : std::int16_t {
   purchaseOrder,
   supplierPayment,
   reminder,  // adds 1 to the number of reminders of an invoice
-  statement, // adds 1 to the number of reminders of an invoice in a customer statement
+  statement, // for an overdue invoice in a customer statement: adds 1 to the number of its reminders
 };
 
 // Marks the record of the document that is being printed. On paper, this happens at once. If the documents are written

@@ -1,13 +1,13 @@
-// Registers documents that are printed without a form, so that PrintDocument() can print them (windows/needs.h).
+// Documents that are printed as a report, such as vouchers. All others have a form, which users can design.
 #pragma once
 
 #include "definitions/record.h"
 
 #include <span>
 
-// A document without a form. It is printed as a report, and has the number of this report.
+// A document that is printed as a report, such as a voucher.
 struct Listing {
-  int report;
+  int report; // the report and the document type share this number
   Register record;
   void (*print)(const void *record);
 };

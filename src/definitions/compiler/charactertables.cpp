@@ -7,9 +7,6 @@
 #include <fstream>
 #include <locale.h>
 
-// Lines that contain letters are converted from UTF-8 to the character set of the language before they are read. So
-// each letter is one byte here, as everywhere in the program.
-
 namespace {
 
 constexpr char Lacking = '?'; // stands for letters that the character set does not have
@@ -52,6 +49,7 @@ public:
     }
     return found;
   }
+  // Converts the letters from UTF-8 to the character set of the language, in which each is one byte.
   std::string findLetters(std::string_view keyword, std::string_view name) const {
     return desk::FromUtf8(find(keyword, name));
   }
@@ -117,8 +115,7 @@ CharacterTable MakeOrder(std::string_view content, const CharacterTable &plain, 
   return order;
 }
 
-// Reads the Macintosh character set. `content` lists its characters from code 128 to 255. Each is written as the code
-// that the same character has in the language's own set, as a hexadecimal number.
+// For each Macintosh character from 128 on, `content` has its hexadecimal code in the language's own character set.
 CharacterTable MakeMacintosh(std::string_view content, Faults &faults) {
   CharacterTable table = CharacterTables().fromForeign;
   std::array<bool, 256> used{};

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int LongestKey = 153; // in bytes; the database cannot read longer keys
-constexpr int MostKeys = 449;   // of all registers together; a database cannot hold more
+constexpr int MostKeys = 449;   // keys (indexes) that all registers of a database can have together
 constexpr int NodeSize = 504, NodeHead = 8, EntryHead = 12;
 
 int RoundUp(int size, int to) { return (size + to - 1) / to * to; }
@@ -22,8 +22,8 @@ const KeyDesc *MainKey(const RecordDesc &record) {
   return found == record.keys.end() ? nullptr : &*found;
 }
 
-// Whether the field fits into free bytes at `place`, without moving other fields. Rows of different kinds use the same
-// bytes, so only fields of the same kind are in the way.
+// Whether the field fits into a gap between other fields, from byte `place` on. Fields of other kinds of rows may use
+// the same bytes.
 bool FillsGap(const std::vector<FieldDesc> &fields, std::int32_t end, const FieldDesc &field, int place) {
   const std::int32_t behind = place + field.storage();
   if (place < 0 || behind > end || place % FieldAlignment(field.type) != 0) return false;
@@ -89,6 +89,8 @@ void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end
 
   field.offset = RoundUp(end, FieldAlignment(field.type));
   if (field.type == ftSecondName) {
+    // An alias is another name for a field: for the one at byte `place`, or without a place (-1) for the next one in
+    // the description.
     field.offset = place >= 0 ? place : end;
   } else if (FillsGap(fields, end, field, place)) {
     field.offset = place;
@@ -99,7 +101,8 @@ void DescriptionBuilder::place(std::vector<FieldDesc> &fields, std::int32_t &end
           field.name, place, field.offset));
       isMisplaced_ = true;
     }
-    if (place >= 0) field.offset = place; // so that the fields behind it are not reported as well
+    // One wrong position is reported only once: the next fields are checked as if it were right.
+    if (place >= 0) field.offset = place;
     placeIsKnown_ |= place >= 0;
     end = field.offset + field.storage();
   }
@@ -156,6 +159,7 @@ void DescriptionBuilder::keySegment(std::string_view name) {
   key.length = std::int16_t(record_->simple ? RoundUp(record_->size, 4) : segment.keyOffset + segment.length);
   key.entriesPerNode = std::int16_t(std::max((NodeSize - NodeHead) / (key.length + EntryHead), 3));
   key.segments.push_back(segment);
+  // A misplaced field makes the calculated sizes wrong. Then only that field is reported, and not the key.
   if (key.length > LongestKey && before <= LongestKey && !isMisplaced_)
     faults_.add(Format("Stort index: key {} has {} bytes with {}, more than the {} that a key may have", key.name,
                        key.length, name, LongestKey));

@@ -18,8 +18,8 @@ public:
 
   void beginRecord(Register number, std::string_view variable, std::string_view section, bool simple = false);
   void beginBlock(BlockNumber number, std::string_view variable, std::string_view section);
-  // `place` is the byte at which the field begins; -1: behind the fields added so far. A field of the type ftSecondName
-  // is a second name for the bytes of another field. With -1, that is the field that is added next.
+  // Adds a field that begins at byte `place`; -1: behind the other fields. With the type ftSecondName, only gives the
+  // field there a second name.
   void field(std::string_view name, FieldType type, int length, int flags, int place = -1);
   // Call this in place of field() if the line of a field has a mistake. Then no further mistakes are reported for lines
   // that use the field.
@@ -28,12 +28,14 @@ public:
   void otherKey(std::string_view name);
   void keySegment(std::string_view field);
   void beginRows(std::string_view name, int kinds);
-  void rowKind(int kind); // begins the fields of another kind of row, in the same bytes as kind 1
+  // A register can have rows of several kinds, which use the same bytes for different fields. The fields that are added
+  // after this call belong to rows of this kind.
+  void rowKind(int kind);
   void rowField(std::string_view name, FieldType type, int length, int flags, int place = -1);
   int rowSize() const; // size of the longest kind of row so far
   void endRows();
   void end(); // ends the register or block
-  // Checks limits for all registers together. Call it once, after the last description.
+  // To be called last: reports if the registers (database tables) have too many keys (indexes) in total.
   void finish();
 
   std::vector<RecordDesc> records;
@@ -51,8 +53,10 @@ private:
   RowDesc *rows_ = nullptr;
   std::int16_t kind_ = 1;
   std::int32_t kindEnd_ = 0;
-  std::set<std::string, std::less<>> unknown_; // names that unknownField was called with
-  bool placeIsKnown_ = true;                   // whether the position of the next field is certain
-  bool isMisplaced_ = false;                   // a field was reported to lie at a wrong place
+  // Fields with a mistake that was already reported. Keys that use them are not reported.
+  std::set<std::string, std::less<>> unknown_;
+  // False after a field whose type is not understood: the position of the next field is then not checked.
+  bool placeIsKnown_ = true;
+  bool isMisplaced_ = false; // whether the description names a wrong position for a field
   std::int16_t lastKeySlot_;
 };

@@ -71,8 +71,8 @@ std::vector<DescriptionReader::Source> DescriptionReader::sources(const fs::path
   return found;
 }
 
-// Reads the file of a register or settings block. A line `like X` in it copies the fields, rows and keys of X.txt. For
-// this, the function is called again for X.txt, with `included` set. It then ignores all other lines of X.txt.
+// Reads the file that describes a register or settings block. `included` is true while another file copies the fields
+// and keys of this one, by a line such as `like BalRowVc`.
 void DescriptionReader::read(const fs::path &path, bool included) {
   std::ifstream file(path);
   std::string line;
@@ -198,8 +198,7 @@ void DescriptionReader::readField(std::string_view rest, std::string_view note) 
   }
   (inRows_ ? now_->rowFields : now_->fields).push_back(std::move(source));
   if (!inRows_) return builder.field(name, type->type, length, flags, place);
-  // Rows of other kinds use the same bytes as those of kind 1. A new field must not make them longer, as stored records
-  // have rows of the old size.
+  // The kinds of rows share their bytes, like a union. None may need more of them than kind 1.
   const int size = builder.rowSize();
   builder.rowField(name, type->type, length, flags, place);
   if (!now_->rowKinds.empty() && builder.rowSize() > size)

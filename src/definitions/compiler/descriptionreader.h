@@ -13,10 +13,11 @@
 #include <filesystem>
 #include <map>
 
-// Details of a field that only the generated C++ headers need, such as the note behind it.
+// What the generated C++ headers need to know about a field, in addition to its description.
 struct SourceField {
-  std::string note;
-  FieldType aliasType = ftNone; // for a second name of a field: the type as which it reads the field
+  std::string note; // the remark behind the field, after a semicolon
+  // An alias is a second name for the bytes of another field. This is the type of the value that it reads there.
+  FieldType aliasType = ftNone;
   // Whether the field only notes that the program has already used the record, such as StatDone for statistics. An
   // import clears such fields.
   bool isMark = false;
@@ -26,7 +27,7 @@ struct SourceNotes {
   std::string like;                 // name of another description whose fields this one also has
   std::vector<std::string> remarks; // about the register or block as a whole
   std::vector<SourceField> fields, rowFields;
-  std::map<int, std::string> rowKinds; // names of further kinds of rows, by their numbers from 2 on
+  std::map<int, std::string> rowKinds; // names of the kinds from 2 on; kind 1, the ordinary row, needs none
   std::vector<std::string> traits;     // words such as `derived`, from lines such as `is derived`
 };
 
@@ -68,8 +69,8 @@ private:
   bool isRegister_ = false, begun_ = false, inRows_ = false, inKeys_ = false;
 };
 
-// The word for a field type in the sources, such as `code`. The constant in scripts is the same word behind "ft":
-// ftCode.
+// An entry is, for example, {"choice", ftValue}: the files in language/ call this field type `choice`, scripts call it
+// ftChoice, which is "ft" and the word.
 struct FieldTypeWord {
   std::string_view word;
   FieldType type;

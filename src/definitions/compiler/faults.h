@@ -1,4 +1,4 @@
-// Mistakes in the sources of the language file, each with its file and line.
+// Collects the mistakes in descriptions of registers, windows and texts, each with its file and line.
 #pragma once
 
 #include <string>

@@ -31,9 +31,8 @@ int ColumnsOfHeight(std::span<const FormPlace> places, int height) {
   return columns;
 }
 
-// A line of a form can have several fields. This gives the `nth` field of each line the same x, and returns the right
-// edge of the widest one, or 0 if no line has so many fields. `lines` has the x at which the next field of each line
-// can begin.
+// Gives the `nth` field of each line the same x. Returns the right edge of the widest one; 0: no line has so many
+// fields.
 int PlaceNth(std::span<FormPlace> column, int nth, std::vector<int> &lines) {
   int line = -1, at = 0, left = 0, caption = 0, edge = 0;
   std::vector<std::pair<int, FormPlace *>> found;
@@ -42,6 +41,7 @@ int PlaceNth(std::span<FormPlace> column, int nth, std::vector<int> &lines) {
     line += !place.beside;
     if (at != nth) continue;
     found.emplace_back(line, &place);
+    // `lines` has the x at which the next field of each line can begin.
     left = std::max(left, lines[line]);
     caption = std::max(caption, place.caption ? place.caption + captionGap : 0);
   }

@@ -10,10 +10,10 @@
 struct FormPlace {
   int caption = 0; // width of the caption, which stands to the left of the box
   int width = 0, height = 0;
-  bool breaks = false; // the field always begins a new column
-  bool beside = false; // stands in the same line as the field before it
-  bool goesOn = false; // belongs to the field before it, and stays in its column
-  int x = 0, y = 0;    // corner of the box; set by the functions below
+  bool breaks = false; // always begins a new column of the form
+  bool beside = false; // in the same line as the field before it
+  bool goesOn = false; // never begins a new column: the next line of an address, for example
+  int x = 0, y = 0;    // corner of the box, calculated by the functions below
 };
 
 struct FormSize {

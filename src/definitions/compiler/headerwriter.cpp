@@ -149,7 +149,7 @@ private:
       if (desc_.rows)
         text_ += Format("\n  static constexpr Handle {}::*rowsField = &{}::{};\n", desc_.variable, desc_.variable,
                         rowsField());
-    } else if (desc_.rows) { // settings that are a list of rows: the structure is one row
+    } else if (desc_.rows) { // settings that are a list: the generated C++ struct is for one entry
       members.members(desc_.rows->fields, notes_.rowFields, 1, desc_.variable, "  ", desc_.rows->size);
     } else {
       members.members(desc_.fields, notes_.fields, 1, desc_.variable, "  ", desc_.size);
@@ -157,6 +157,7 @@ private:
     text_ += Format("{}};\n\n", keysDeclaration());
   }
 
+  // Returns a line of the generated header.
   std::string_view keysDeclaration() const {
     if constexpr (isRegister)
       if (!desc_.keys.empty()) return "\n  struct By; // its keys\n";

@@ -10,7 +10,7 @@ namespace {
 struct JobList {
   std::string_view file, word;
   std::vector<JobEntry> Language::*entries;
-  bool named = false; // the entries have names for the C++ code
+  bool named = false; // each entry also has the name of a C++ constant
 };
 constexpr JobList JobLists[] = {
     {"reports", "report", &Language::reports},
@@ -33,7 +33,7 @@ public:
     read("registers", "register", [&](std::string_view rest) { registerOrSettings(rest, true); });
     read("settings", "settings", [&](std::string_view rest) { registerOrSettings(rest, false); });
     for (const JobList &list : JobLists) read(list.file, list.word, [&](std::string_view rest) { job(rest, list); });
-    for (const JobEntry &report : language_.reports) // users can make any report a favourite
+    for (const JobEntry &report : language_.reports) // any report can become a user's favourite
       language_.favourites.push_back({report.specification, report.number, report.opens});
     read("form-fields", "field", [&](std::string_view rest) { formField(rest); });
     read("value-lists", "values", [&](std::string_view rest) { values(rest); });
@@ -49,13 +49,13 @@ public:
   }
 
 private:
-  // An entry of one of the lists, such as a report. value-lists.txt can also offer the entries of a list as the values
-  // of a field.
+  // A numbered entry of a named list, such as a report in the list "reports".
   struct Choice {
     std::string_view list;
     int code;
     std::string name;
-    std::vector<int> documents; // only for a field that forms can print: the documents that have it
+    // For a field on printed forms: the kinds of document that can print it, such as invoices and orders.
+    std::vector<int> documents;
   };
 
   template <class Use> void read(std::string_view file, std::string_view word, Use use) {
@@ -166,8 +166,7 @@ private:
     end(line);
   }
 
-  // Reads a line of value-lists.txt. `values 6 reports exports` makes value list 6 of all reports and exports. `values
-  // 121 fields -38` makes value list 121 of the fields that forms of document -38 can print.
+  // Reads a line such as `values 6 reports exports`: value list 6 then offers all reports and all exports.
   void values(std::string_view line) {
     builder_.beginValues(number(line, "value list"));
     while (!line.empty()) {
@@ -198,7 +197,7 @@ private:
         if (shortcut == "ctrl") {
           item.shortcut = static_cast<std::int16_t>(rest.empty() ? 0 : rest[0]);
           line = rest.substr(std::min<std::size_t>(rest.size(), 1));
-        } else if (shortcut == "key") { // the name of the key becomes part of the text
+        } else if (shortcut == "key") { // the menu shows a key such as "PgDn" behind the text of the item
           line = rest;
           item.text += '\t' + text(line);
         }

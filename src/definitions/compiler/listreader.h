@@ -1,5 +1,4 @@
-// Reads language/lists/: the modules, what users choose from lists (registers, settings, reports, documents, exports,
-// imports, maintenances), the menus, and the value lists that are made from all these.
+// Reads the menus of the program, and the lists from which users choose, such as the list of all reports.
 #pragma once
 
 #include "definitions/compiler/languagebuilder.h"
@@ -9,12 +8,12 @@
 #include <filesystem>
 #include <span>
 
-// Names from the lists, for the generated C++ headers.
+// Names that ReadLists finds in the files of language/lists/. They are written into generated C++ headers.
 struct ListNames {
   std::vector<TextGroup> groups;   // the names of documents and of the fields of forms
-  std::vector<std::string> backup; // settings and registers, in the order in which a backup has them
+  std::vector<std::string> backup; // the settings and registers that a backup contains, in its order
 };
-// The builder must already have the constants of registers and blocks. An entry that opens a window which is not in
-// `windows` is reported as a mistake.
+// Reads the files of language/lists/ into `builder`. It must already have the names of all registers and settings
+// blocks, such as InvoiceVc, as these files use them. A window that is not in `windows` is reported as a mistake.
 ListNames ReadLists(const std::filesystem::path &language, LanguageBuilder &builder,
                     std::span<const WindowSource> windows, Faults &faults);

@@ -16,14 +16,14 @@ using Text = std::string_view;
 
 std::int16_t Short(int number) { return static_cast<std::int16_t>(number); }
 
-// What the running script is describing at the moment: a register or settings block, texts, or a window.
+// What the running script has begun to define, but not yet finished: a database table, settings, texts or a window.
 struct Work {
   Faults faults;
   std::unique_ptr<DescriptionBuilder> description;
   std::unique_ptr<LanguageBuilder> language;
   std::unique_ptr<WindowBuilder> windows;
-  bool faulty = false;     // the current description or window has a mistake
-  bool skipsValues = true; // true outside a value list, and in a list that exists already
+  bool faulty = false; // the current description or window has a mistake
+  bool skipsValues = true;
   bool foreignTarget = false;
 } work;
 
@@ -116,11 +116,11 @@ void DescriptionEnd() {
   });
   const auto made = std::move(work.description);
   if (!made || work.faulty) return;
-  // Two registers with the same section cannot be told apart in a text backup, so the new one is refused. But if the
-  // company already has its records, it is accepted, so that they can be read and changed. The backup then reports the
-  // mistake.
+  // Each register needs a section name of its own in text backups. Reports a mistake if the name is taken.
   const auto hasOwnSection = [](const auto &description) {
     const std::string owner = OtherOwnerOfSection(description);
+    // Refuses a register if its name is taken, but not if the company already has data in it: the data could not be
+    // read any more.
     if (owner.empty() || HasStoredInCompany(LayoutOf(description))) return true;
     Do([&] { work.faults.add(Format("section {} is also that of {}", description.tag, owner)); });
     return false;
@@ -149,6 +149,7 @@ void LangText(int number, Text text) {
 
 void ValuesBegin(int list) {
   const auto &lists = TheLanguage().valueLists;
+  // A script cannot change a value list that exists already.
   work.skipsValues = std::ranges::find(lists, list, &ValueList::number) != lists.end();
   if (!work.skipsValues) Do([&] { NewLanguageBuilder().beginValues(list); });
 }

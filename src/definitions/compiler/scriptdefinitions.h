@@ -1,4 +1,4 @@
-// The instructions by which a script describes registers, settings blocks, texts, lists and windows:
+// The instructions by which a user's script adds registers, settings blocks, texts, lists and windows to the program:
 //
 //   RecordBegin(UnitVc, UnitVc, enhet2)
 //     Field(Code, ftCode, 5, ffNone)
@@ -6,8 +6,7 @@
 //       KeySegment(Code)
 //   RecordEnd
 //
-// They add to the language file that the program has loaded. So a user's own script can add a register, for example. A
-// description with a mistake is reported with its file and line, and left out.
+// A description with a mistake is reported and left out.
 #pragma once
 
 #include "definitions/script/builtins.h"

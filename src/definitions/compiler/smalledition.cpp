@@ -15,17 +15,16 @@ struct Area {
 };
 const std::vector<Area> &Areas() {
   static const std::vector<Area> areas = {
-      {4, 39, {6, 9, 10, 15}}, // sales, with orders, projects, contracts and activities
-      {5, 40, {7, 12}},        // purchases, with purchase orders and expenses
-      {8, 41, {}},             // module 8, stock, with icon 41; takes in no other module
-      {3, 42, {11, 13, 14}},   // ledger, with payroll, cash register and assets
-      {2, 43, {}},             // module 2, system, with icon 43; takes in no other module
+      {4, 39, {6, 9, 10, 15}}, // module 4, sales, icon 39; includes orders, projects, contracts and activities
+      {5, 40, {7, 12}},        // module 5, purchases, icon 40; includes purchase orders and expenses
+      {8, 41, {}},             // module 8, stock, icon 41; includes no other module
+      {3, 42, {11, 13, 14}},   // module 3, ledger, icon 42; includes payroll, cash register and assets
+      {2, 43, {}},             // module 2, system, icon 43; includes no other module
   };
   return areas;
 }
 
-// Moves the reports and other entries of all other modules into the five modules in Areas(), behind their own entries.
-// If a module would get the same entry twice, it gets it once.
+// Moves the entries of other modules, such as their reports, to the five modules of the small edition.
 template <class Entry, class Key> void Regroup(std::vector<Entry> &entries, Key Entry::*key) {
   std::vector<Entry> regrouped;
   for (const Entry &entry : entries)
@@ -57,7 +56,8 @@ void PutIcons(WindowDesc &window, const Language &language) {
                          }));
   }
 
-  // Registers get the pictures of the lower bar. There are more registers than pictures, so the pictures are repeated.
+  // The icons that open registers have the same pictures as those in the tool bar. There are more registers than
+  // pictures, so the pictures are repeated.
   std::vector<IconItem> pictures = language.windows[toolBar].icons;
   std::erase_if(pictures, [](const IconItem &icon) { return icon.command != openRegister; });
   for (int place = 0; place < most && !pictures.empty(); place++)

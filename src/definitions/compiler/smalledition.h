@@ -1,7 +1,6 @@
-// Makes the language file of the small edition from the full one. It has no window "Job list": by this the program
-// knows that it is the small edition. It then shows neither the menu of modules nor icons in its lower bar. Instead,
-// the window of modules is always open. It has five icons for the modules, and below them one icon for each register of
-// the chosen module.
+// The program has a small edition with only five modules. Both editions are the same program, but with different
+// language files: these describe the windows, menus and texts. This makes the language file of the small edition from
+// the full one. The small edition has no window "Job list": this is how the program knows which edition it is.
 #pragma once
 
 #include "definitions/language.h"

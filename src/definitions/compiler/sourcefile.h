@@ -13,14 +13,15 @@ struct SourceLine {
   std::string note;
 };
 
-SourceLine SplitNote(std::string_view line); // a semicolon inside quotes is text
+// Splits a line into its text and its note, which begins behind a semicolon. A semicolon inside quotes begins no note.
+SourceLine SplitNote(std::string_view line);
 
 // Takes a text in quotes off the front of the line; a quote inside the text is written twice. If the line does not
 // begin with such a text, returns nothing and reports a mistake.
 std::optional<std::string> TakeText(std::string_view &line, Faults &faults);
 
-// Calls `use` with the text and the note of each line, except for lines without a text. Mistakes that `use` reports get
-// the number of the line.
+// Calls `use` for each line of the file, with its text and the note that stands behind a semicolon. Lines without a
+// text are skipped. Mistakes that `use` reports get the number of the line.
 template <class Use> void ReadSource(const std::filesystem::path &path, Faults &faults, Use use) {
   std::ifstream file(path);
   faults.at(path.string(), 0);

@@ -19,7 +19,7 @@ std::string Constants(const TextGroup &group, std::string_view type) {
   for (std::size_t i = 0; i < lines.size(); i++) {
     if (group.texts[i].name.empty()) continue;
     constants += lines[i] + std::string(width - lines[i].size(), ' ');
-    constants += Format(" // \"{}\"\n", group.texts[i].text);
+    constants += Format(" // \"{}\"\n", group.texts[i].text); // the header shows the text beside its number
   }
   return constants;
 }

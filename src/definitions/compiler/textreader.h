@@ -27,7 +27,7 @@ struct TextGroup {
 // this before ReadTexts, which uses the translations.
 void ReadTranslations(const std::filesystem::path &path, LanguageBuilder &builder, Faults &faults);
 
-// Reads the files of one folder. `word` is the name of the folder, and the first word of each file: texts, messages or
-// values.
+// Reads all files of the folder `word`, which is `texts`, `messages` or `values`. Each file begins with this word and a
+// title, as in `messages Customers and sales documents`.
 std::vector<TextGroup> ReadTexts(const std::filesystem::path &language, std::string_view word, LanguageBuilder &builder,
                                  Faults &faults);

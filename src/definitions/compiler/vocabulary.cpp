@@ -42,23 +42,23 @@ constexpr KeywordEntry keywords[] = {
 
 constexpr OperatorEntry operators[] = {
     {"", 0, OperatorClass::none, 0, 0},        // an open parenthesis: has the lowest priority
-    {"", 8, OperatorClass::arithmetic, 2, 1},  // *
-    {"", 8, OperatorClass::arithmetic, 2, 2},  // /
-    {"", 7, OperatorClass::arithmetic, 2, 3},  // +
-    {"", 7, OperatorClass::arithmetic, 2, 4},  // minus, as in 5 - 3
-    {"", 6, OperatorClass::text, 2, 5},        // &
-    {"", 0, OperatorClass::none, 0, 0},        //
-    {"", 1, OperatorClass::arithmetic, 2, 7},  // =
-    {"", 5, OperatorClass::comparison, 2, 8},  // >
-    {"", 5, OperatorClass::comparison, 2, 9},  // >=
-    {"", 5, OperatorClass::comparison, 2, 10}, // <
-    {"", 5, OperatorClass::comparison, 2, 11}, // <=
-    {"", 5, OperatorClass::comparison, 2, 12}, // <>
+    {"", 8, OperatorClass::arithmetic, 2, 1},  // the operator *
+    {"", 8, OperatorClass::arithmetic, 2, 2},  // the operator /, as in 6 / 3
+    {"", 7, OperatorClass::arithmetic, 2, 3},  // the operator +
+    {"", 7, OperatorClass::arithmetic, 2, 4},  // the operator -, as in 5 - 3
+    {"", 6, OperatorClass::text, 2, 5},        // the operator &, which joins two texts
+    {"", 0, OperatorClass::none, 0, 0},        // number 6 is not used
+    {"", 1, OperatorClass::arithmetic, 2, 7},  // the operator =, which sets a variable
+    {"", 5, OperatorClass::comparison, 2, 8},  // the operator >
+    {"", 5, OperatorClass::comparison, 2, 9},  // the operator >=
+    {"", 5, OperatorClass::comparison, 2, 10}, // the operator <
+    {"", 5, OperatorClass::comparison, 2, 11}, // the operator <=
+    {"", 5, OperatorClass::comparison, 2, 12}, // the operator <>, which means "not equal"
     {"NOT", 4, OperatorClass::logical, 1, 13}, {"AND", 3, OperatorClass::logical, 2, 14},
-    {"OR", 2, OperatorClass::logical, 2, 15},  {"", 0, OperatorClass::none, 0, 0}, //
-    {"", 9, OperatorClass::arithmetic, 1, 17},                                     // minus, as in -3
-    {"", 5, OperatorClass::comparison, 2, 18},                                     // ==
-    {"", 1, OperatorClass::arithmetic, 2, 19},                                     // +=
+    {"OR", 2, OperatorClass::logical, 2, 15},  {"", 0, OperatorClass::none, 0, 0}, // number 16 is not used
+    {"", 9, OperatorClass::arithmetic, 1, 17},                                     // the operator -, as in -3
+    {"", 5, OperatorClass::comparison, 2, 18},                                     // the operator ==
+    {"", 1, OperatorClass::arithmetic, 2, 19},                                     // the operator +=
 };
 
 using enum BuiltinGroup;
@@ -185,7 +185,7 @@ constexpr BuiltinEntry builtins[] = {
     {"TextOfNumber", records, 115, "2", text},
 };
 
-// Constants for the arguments of the built-ins above. VocabularyTable adds one for each type of field.
+// Named constants that scripts pass to the functions above, such as wtList for the type of a window.
 struct ArgumentName {
   std::string_view word;
   int value;

@@ -95,7 +95,7 @@ int WindowBuilder::recordNumber() const {
   if (recordType_ == "DocView")
     variable = "DocVc";
   else if (recordType_.ends_with("Type"))
-    variable = recordType_.substr(0, recordType_.size() - 4) + "Vc";
+    variable = recordType_.substr(0, recordType_.size() - 4) + "Vc"; // "DocRowType" becomes "DocRowVc"
   else if (window_.type == wtReportSpec || window_.type == wtExportSpec || window_.type == wtMaintSpec)
     variable = "RcVc";
   else
@@ -138,6 +138,7 @@ const FieldDesc *WindowBuilder::findRowField(std::string_view name, int kind) {
 
 void WindowBuilder::setRecordSize() {
   constexpr std::int16_t handleSize = 4;
+  // The window shows only rows, so its record is just the Handle of the rows.
   if (window_.type == wtBlockRows || recordType_ == "HBlRecType") {
     window_.recordSize = handleSize;
   } else if (window_.type == wtBlock) {
@@ -358,13 +359,13 @@ void WindowBuilder::labelColumn(int rowKind, int x, std::string_view heading, bo
   column.type = ftLabel;
 }
 
-// Fields and cells are numbered together: first all fields, then the cells of the first row, and so on. Each row gets
-// equally many numbers: enough for the longest kind of row, on the tab with the most columns.
 void WindowBuilder::finishMatrix() {
   if (window_.matrices.empty()) return;
   MatrixArea &matrix = window_.matrices[0];
   int lastTab = 1;
   for (const MatrixColumn &column : window_.columns) lastTab = std::max<int>(lastTab, column.tab);
+  // Which columns a row shows depends on the chosen tab and on the kind of the row. `cellsPerRow` is the largest number
+  // of columns that are shown together.
   for (const MatrixColumn &any : window_.columns)
     for (int tab = 1; tab <= lastTab; tab++) {
       const auto cells = std::ranges::count_if(window_.columns, [&](const MatrixColumn &column) {
@@ -372,6 +373,7 @@ void WindowBuilder::finishMatrix() {
       });
       matrix.cellsPerRow = std::max(matrix.cellsPerRow, Short(int(cells)));
     }
+  // Fields are numbered from 1 on, and the cells continue after the last field.
   matrix.firstCell = Short(int(window_.fields.size()) + 1);
 }
 

@@ -17,14 +17,15 @@ class WindowBuilder {
 public:
   WindowBuilder(LanguageBuilder &builder, Faults &faults) : builder_(builder), faults_(faults) {}
 
-  // `recordType` says which record the window shows, if it does not follow from record(), block() or the type of the
-  // window. An example: `DocRowType` stands for DocRowVc. `HBlRecType` is for a window that shows only rows.
+  // Begins a window. `recordType` is only for dialogs whose input is not stored: it lends them the fields of a record.
+  // With "DocRowType", for example, the dialog can have the fields of DocRowVc.
   void begin(std::string_view name, int windowClass, WindowType type, std::string_view recordType = {});
   void end();
 
   void place(int left, int top, int right, int bottom);
   void listBox(int left, int top, int right, int bottom);
-  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight); // 0: no limit; -1: as place() says
+  // How small and how large the user can make the window. 0: no limit; -1: the width or height that place() has set.
+  void limits(int leastWidth, int leastHeight, int mostWidth, int mostHeight);
   void record(std::string_view variable);
   void block(int number);
   void detailClass(int windowClass); // for a list: the window that shows one record
@@ -39,7 +40,8 @@ public:
   void periodField(int x, int y, std::string_view caption);
   void searchField(std::string_view caption); // the search line below a pick list
   void searchField(int x, int y, int width, std::string_view caption);
-  void linkedField(std::string_view field); // the field to which Enter leads from the field added last
+  // When the user presses Enter in the field that was added last, the focus goes to `field`.
+  void linkedField(std::string_view field);
   void text(int x, int y, std::string_view text, bool endsAtX = false);
   void checkBox(int x, int y, int value, std::string_view caption, std::string_view field, bool isCalculated = false);
   void radioButton(int x, int y, int value, int group, std::string_view caption, std::string_view field);
@@ -59,11 +61,11 @@ public:
   void columnTab(int tab); // the tab with the columns that are added next; 0: all tabs
   void column(int rowKind, int x, std::string_view heading, std::string_view field, bool right = false, int pick = 0);
   void typedColumn(int rowKind, int x, FieldType, Editable, int length, std::string_view field, bool right = false,
-                   int pick = 0, std::string_view heading = {}); // length -1: that of the field
+                   int pick = 0, std::string_view heading = {}); // length -1: the column is as long as the field
   void labelColumn(int rowKind, int x, std::string_view heading, bool right = false);
 
   // ---- records of a list ----
-  void listArea(int left, int top, int right, int bottom); // with its scroll bar
+  void listArea(int left, int top, int right, int bottom); // adds a scroll bar to the right of this area
   void listColumn(int x, int headingX, std::string_view heading, std::string_view field, bool right = false,
                   std::string_view key = {});
   void typedListColumn(int x, int headingX, std::string_view heading, FieldType, std::string_view field,

@@ -9,11 +9,11 @@
 namespace {
 
 constexpr int rowNumbers = 27; // width of the row numbers, to the left of the columns
-constexpr int roomToGrow = 40; // for the column that grows with the window
+constexpr int roomToGrow = 40; // extra width for the column with the longest text
 constexpr int textInRow = 150, textInList = 200;
 constexpr int wholeTextInRow = 320, wholeTextInList = 260; // width of a long text if there are few columns
 constexpr int widestRows = 820, widestList = 995;          // so that they fit on a small screen
-constexpr int ordinary = 1;                                // the kind that most rows have
+constexpr int ordinary = 1;                                // number of the usual row layout, if a table has several
 constexpr int mostRows = 999;
 
 // Which column grows with the window: the longest free text, or else the longest other text. -1 if there is no text.
@@ -78,6 +78,7 @@ std::vector<int> ShareColumns(std::span<const int> widths, int growing, int widt
   std::vector<int> edges;
   for (int before = 0; const int column : widths) {
     const bool fromRight = growing >= 0 && static_cast<int>(edges.size()) > growing;
+    // If no column grows with the window, all are widened to fill `width`.
     edges.push_back(fromRight ? before - all : growing >= 0 || all == 0 ? before : before * std::max(width, all) / all);
     before += column;
   }
@@ -119,11 +120,8 @@ std::vector<WindowColumn *> WindowRows::shown(int tab) {
   return shown;
 }
 
-// Rows of other kinds have columns of their own. Each stands below a column of the ordinary rows. If both kinds have
-// the same field, its values stand below one another. Any other field gets the next column.
-//
-// A column that shows only a caption must not be cut off by the column behind it. If necessary, the column above it is
-// made wider.
+// Places each column of special rows, such as the cash discounts of a receipt, exactly below a column of the ordinary
+// rows.
 void WindowRows::alignOtherKinds() {
   const std::vector<WindowColumn *> above = shown(1);
   auto next = above.begin();
@@ -136,6 +134,8 @@ void WindowRows::alignOtherKinds() {
     const auto same = std::find_if(
         next, above.end(), [&](const WindowColumn *other) { return other->source->field == column.source->field; });
     const auto place = same == above.end() ? next : same;
+    // `before` may be only a caption, such as "Cash discount", without a field. Then the column above it is made wide
+    // enough for the caption.
     if (place == next && next != above.begin() && !before->field) {
       before->above->width = std::max(before->above->width, before->width);
       before->above->least = std::max(before->above->least, before->least);
@@ -281,7 +281,7 @@ void WindowList::put(int width) {
   for (std::size_t i = 0; i < columns_.size(); i++) {
     const WindowColumn &column = columns_[i];
     const bool right = EndsAtEdge(column.type);
-    const int end = i + 1 < columns_.size() ? edges[i + 1] : 0; // 0: the edge of the list
+    const int end = i + 1 < columns_.size() ? edges[i + 1] : 0; // 0: the right edge of the list
     const int heading = right ? end - ListColumn::afterFigures - TextWidth(column.caption) - 4 : edges[i] + 2;
     draft_.builder.typedListColumn(edges[i], heading, draft_.withLetter(column.caption), column.type,
                                    column.field->name, right, column.source->key.value_or(""), column.length);

@@ -6,8 +6,8 @@
 
 #include <span>
 
-// Returns the left edges of columns that fill `width`. `growing` is the column that grows with the window: edges behind
-// it are negative, and count from the right. If it is -1, all columns grow alike.
+// Returns the left edge of each column. One column can grow with the window (`growing`; -1: none). The edges of the
+// columns to the right of it are negative: they count from the right edge of the table.
 std::vector<int> ShareColumns(std::span<const int> widths, int growing, int width);
 
 // Makes the widest columns narrower until all fit into `width`, but none narrower than its `least`.
@@ -15,11 +15,12 @@ void NarrowColumns(std::span<int> widths, std::span<const int> least, int width)
 
 struct WindowColumn {
   const ColumnSource *source = nullptr;
-  const FieldDesc *field = nullptr; // null: the column shows only its caption
+  const FieldDesc *field = nullptr; // null: every row shows the caption as a fixed text
   FieldType type = ftLabel;
   int length = 0, width = 0, least = 0, x = 0;
   std::string caption;
-  WindowColumn *above = nullptr; // for rows of another kind: the column of the ordinary rows above this one
+  // If this is set, the column has no `x` of its own: it is placed exactly below the column `above`.
+  WindowColumn *above = nullptr;
 };
 
 // Lays out the columns for the rows of a record, or of settings that are a list of rows.
@@ -32,7 +33,7 @@ public:
   void put(const Rect &box, int width);
 
 private:
-  std::vector<WindowColumn *> shown(int tab); // columns of ordinary rows on this tab
+  std::vector<WindowColumn *> shown(int tab); // the columns that ordinary rows (kind 1) have on this tab
   void alignOtherKinds();
   void share(int tab, int width);
 

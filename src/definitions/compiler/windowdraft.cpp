@@ -95,8 +95,8 @@ FieldType WindowDraft::selectionType(FieldType type, int pick) const {
   return isCode || window->listsCodes ? ftUpper : type;
 }
 
-// Whether the field is the code of the record itself, and `pick` is the list of the same register. Such a field gets no
-// list to choose from: a new account needs a new code.
+// Whether the field is the record's own code, such as an account's number. The user types it, instead of choosing it
+// from a list.
 bool WindowDraft::isOwnCode(const PlaceSource &place, int pick) const {
   const auto window = std::ranges::find(all.windows, pick, &WindowSource::number);
   const auto key = std::ranges::find(record().keys, true, &KeyDesc::main);
@@ -127,6 +127,7 @@ std::vector<ChoiceSource> WindowDraft::choices(const PlaceSource &place) const {
 int WindowDraft::choiceList(const PlaceSource &place) {
   constexpr int firstMade = 1000;
   if (place.list || place.choices.empty()) return place.list;
+  // Fields with equal choices share a value list.
   const auto sameAs = [&](const ValueList &list) {
     const auto same = [&](const ChoiceSource &choice, const ValueList::Value &value) {
       return choice.value == value.code && language.langText(choice.text) == value.text;

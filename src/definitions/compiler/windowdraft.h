@@ -22,21 +22,22 @@ public:
 
   // Chooses a keyboard letter that no other caption of the window has, and puts an underscore before it.
   std::string withLetter(std::string caption);
-  std::string withLetter(std::string caption, std::string_view field); // for the caption of a check box
+  // Chooses the keyboard letter for the caption of a check box. The check box that approves a record has the letter O
+  // in all windows, if its caption contains one.
+  std::string withLetter(std::string caption, std::string_view field);
 
   std::string caption(const PlaceSource &place) const;
   std::string habit(std::string_view name) const; // default caption of a field with this name
   // The class of the window from which the user picks a value for the field; 0: none.
   int pick(const PlaceSource &place, const FieldDesc &field) const;
-  // In windows that start a report, the user selects records by their codes. Such a field has the type ftUpper: it
-  // changes what he types to capitals, as codes have them.
+  // In a report window, a user may type "acme" to select the customer ACME. For such fields, this returns ftUpper,
+  // which makes capitals of his letters. For others, it returns `type`.
   FieldType selectionType(FieldType type, int pick) const;
   // The values that can be chosen for a field, in the order of its value list.
   std::vector<ChoiceSource> choices(const PlaceSource &place) const;
-  // Returns the number of the field's value list; 0: it has none. If the source of the window names the values itself,
-  // this makes a value list of them.
+  // Returns the number of the field's value list, which is created if necessary. 0: the field has none.
   int choiceList(const PlaceSource &place);
-  const RecordDesc &record() const; // the register of the window; without fields if it shows settings
+  const RecordDesc &record() const; // the database table that the window shows; empty if it shows settings
 
 private:
   std::string lettersTaken_; // keyboard letters that the window uses already

@@ -36,7 +36,7 @@ bool BelongTogether(const FieldDesc &field, const FieldDesc &next) {
 WindowForm::WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style)
     : draft_(draft), style_(style) {
   for (const PlaceSource &place : places) add(place);
-  // A form that has only long texts shows them in full length.
+  // A form that has only long texts gets wider text boxes.
   constexpr int wholeText = 380;
   const auto isText = [](const Piece &piece) {
     return piece.kind == Piece::box && piece.field->type == ftText && piece.length >= longText;
@@ -117,7 +117,7 @@ void WindowForm::measureBox(Piece &piece, FormPlace &room) const {
   piece.length = type == ftValue ? draft_.choiceList(place) : place.length ? place.length : piece.field->length;
   piece.width = style_ == Style::run && IsTextType(type) ? selection : TypicalWidth(type, piece.length);
   room.width = piece.width;
-  // The last line of an address belongs to the lines above it, also if it has a caption of its own.
+  // Whether this is one more line of the address above. Then it must not begin a new column of the form.
   const bool endsAddress =
       !places_.empty() && places_.back().goesOn && SameButNumber(place.field, pieces_.back().field->name);
   const bool follows = !pieces_.empty() && pieces_.back().field && BelongTogether(*pieces_.back().field, *piece.field);
@@ -151,7 +151,7 @@ void WindowForm::put(int x, int y) {
 
 // Makes frames that stand below one another equally wide.
 void WindowForm::alignFrames() {
-  std::map<int, int> widest; // width of the widest frame at each left edge
+  std::map<int, int> widest; // for each x, the width of the widest frame that begins there
   const auto each = [&](auto use) {
     for (std::size_t i = 0; i < pieces_.size(); i++)
       if (pieces_[i].kind == Piece::choices) use(widest[places_[i].x], pieces_[i].width);

@@ -14,9 +14,10 @@ public:
   WindowForm(WindowDraft &draft, std::span<const PlaceSource> places, Style style = Style::record);
 
   bool empty() const { return pieces_.empty(); }
-  void fit(int width) { size = FitForm(places_, width); }       // as wide as allowed, and so with the least height
-  void stack(int height) { size = StackForm(places_, height); } // as high as allowed, and so with the least width
-  void lowerLastColumn();                                       // moves the last column down, as it has the total
+  void fit(int width) { size = FitForm(places_, width); }       // uses as many columns as fit into the width
+  void stack(int height) { size = StackForm(places_, height); } // uses as few columns as the height allows
+  // Aligns the last column with the bottom of the form instead of the top.
+  void lowerLastColumn();
   void put(int x, int y); // the top left corner; negative: from the right or bottom
 
   FormSize size;

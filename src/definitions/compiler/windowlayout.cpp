@@ -53,7 +53,8 @@ public:
     for (const PageSource &page : draft.source.pages) pages_.push_back(MakePage(draft, page));
     if (pages_.empty()) pages_.push_back(MakePage(draft, {}));
     const bool hasRows = std::ranges::any_of(pages_, &Page::rows);
-    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true; // by default, below all fields
+    // By default, the table with the rows stands on the first page, below its fields.
+    if (!draft.source.columns.empty() && !hasRows) pages_[0].rows = true;
   }
 
   Size put() {
@@ -147,7 +148,7 @@ private:
       rows_.put(Box(margin, top, -right - 2, -margin - below), inside);
       putTabs(top);
     }
-    // The form below the rows ends at their right edge.
+    // The fields below the table of rows are aligned to its right edge.
     if (!page.below.empty()) page.below.put(-margin - rowsEdge() - 2 - page.below.size.width, -below - margin / 2 + 2);
   }
 
@@ -160,7 +161,8 @@ private:
   WindowDraft &draft_;
   WindowRows rows_;
   std::vector<Page> pages_;
-  int left_ = 0, width_ = 0; // `left_`: right edge of the icon; `width_`: of the window
+  // `left_`: room for an icon to the left of the fields. `width_`: width of the window.
+  int left_ = 0, width_ = 0;
 };
 
 // ---- the kinds of windows -------------------------------------------------------------------------------------------
@@ -185,7 +187,8 @@ Size PutRun(WindowDraft &draft) {
     WindowForm form(draft, *places, WindowForm::Style::run);
     if (form.empty()) continue;
     form.stack(highest);
-    const bool atEdge = places == &output; // placed from the right edge, to stay above the button
+    // The choice of output is aligned to the right edge of the window, as the button "Run" below it is.
+    const bool atEdge = places == &output;
     form.put(atEdge ? -margin - 2 - form.size.width : size.width, margin);
     size.width += form.size.width + gap;
     size.height = std::max(size.height, form.size.height + 2 * margin - underLine);
@@ -230,7 +233,8 @@ Size PutReport(WindowDraft &draft) {
   return {700, 480};
 }
 
-// The program draws the form below a strip with buttons.
+// The window in which users design a form, such as an invoice. Places the buttons and the code of the form at the top.
+// The program draws the form itself below them.
 Size PutFormDesigner(WindowDraft &draft) {
   constexpr int codeWidth = 134, top = 4;
   draft.builder.scrollBar(-scrollBar - 2, 0, -2, -1);
@@ -246,8 +250,7 @@ Size PutFormDesigner(WindowDraft &draft) {
   return {700, 480};
 }
 
-// The main window draws its bars itself. From this description it uses only the captions of the buttons and the centres
-// of the icons.
+// Places the buttons in the upper bar of the main window, and the icons in its lower bar.
 Size PutBar(WindowDraft &draft) {
   constexpr int fixedIcons = 4, first = 36, step = 70, gap = 16, pressed = 50, line = 16;
   int x = 45;
@@ -332,7 +335,7 @@ void CheckNumbers(const WindowSources &sources, Faults &faults) {
 void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBuilder &language,
             WindowBuilder &builder) {
   const bool isBlock = source.type == wtBlock;
-  const int number = language.constant(source.record).value_or(0); // of the register or block
+  const int number = language.constant(source.record).value_or(0); // number of the register or settings block
   WindowType type = source.type;
   if (isBlock) {
     const auto block = std::ranges::find(language.language.blocks, number, &BlockDesc::number);
@@ -353,8 +356,7 @@ void LayOut(const WindowSource &source, const WindowSources &sources, LanguageBu
   WindowDraft draft(source, sources, language, builder);
   Size size = Put(draft);
   if (source.width) size = {source.width, source.height};
-  // The user can make the window smaller, but only by the height of four rows. So everything above and below the rows
-  // stays visible.
+  // The user can make the window smaller by up to four rows of its table.
   const bool isForm = !source.columns.empty() && type != wtList && type != wtPick;
   const int leastHeight = isForm ? size.height - 4 * rowHeight : 200;
   // Windows for a single record open further down and to the right, so that a part of their list stays visible.

@@ -1,6 +1,5 @@
-// Lays out the windows of language/windows/, all by the same rules: forms have columns (formlayout.h), boxes are as
-// wide as their values, rows and lists fill the window. If a window looks wrong, change the rule if that makes other
-// windows better, too. Otherwise write `|` or `size` in the source of the window.
+// Lays out the windows of language/windows/, all by the same rules. To change only one window, write `|` (new column)
+// or `size` in its source.
 #pragma once
 
 #include "definitions/compiler/windowsource.h"

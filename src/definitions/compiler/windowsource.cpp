@@ -57,7 +57,7 @@ std::vector<ChoiceSource> ReadChoices(std::string_view text, Faults &faults) {
 
 PlaceSource ReadPlace(std::string_view text, Faults &faults) {
   PlaceSource place;
-  if (text.starts_with('(')) { // options of the field may stand inside the brackets or behind them
+  if (text.starts_with('(')) { // a field in brackets, such as (Total), is only shown: the user cannot change it
     place.editable = Editable::never;
     const std::string_view inside = text.substr(1, text.find(')') - 1);
     std::string whole(inside);
@@ -128,7 +128,7 @@ const WindowSources::Word WindowSources::words[] = {
     {"window", &WindowSources::window, false},
     {"fields", &WindowSources::fields},
     {"page", &WindowSources::page},
-    {"columns", &WindowSources::rows}, // the columns of a list
+    {"columns", &WindowSources::rows}, // for lists; has the same form as `rows`
     {"rows", &WindowSources::rows},
     {"tab", &WindowSources::tab},
     {"kind", &WindowSources::kind},
@@ -183,7 +183,8 @@ void WindowSources::caption(std::string_view rest) {
   end(rest);
 }
 
-// Reads a line such as `pick 700 CustCode, InvCustCode, "Customer"`. A text stands for all fields with that caption.
+// Reads a line such as `pick 700 CustCode, InvCustCode, "Customer"`: the user chooses the value of these fields from
+// the list in window 700. A text in quotes stands for all fields with that caption.
 void WindowSources::pick(std::string_view rest) {
   const int window = number(rest);
   for (const PlaceSource &place : ReadPlaces(rest, faults_)) {
@@ -207,8 +208,8 @@ void WindowSources::window(std::string_view rest) {
   tab_ = 0;
 }
 
-// Reads lines such as `record ReceiptVc`, `list ReceiptVc opens 41`, `settings CompanyBlock`, `for report` or `plain
-// listbox`.
+// Reads the line that says what a window shows: one receipt (`record ReceiptVc`), all receipts (`list ReceiptVc`) or
+// the options of a report (`for report`).
 void WindowSources::type(std::string_view word, std::string_view rest) {
   const bool runs = word == "for";
   const std::span<const TypeWord> types = runs ? std::span<const TypeWord>(Runs) : TypeWords;
@@ -251,14 +252,14 @@ void WindowSources::page(std::string_view rest) {
   windows.back().pages.push_back({caption, ReadPlaces(rest, faults_)});
 }
 
-// Reads a line such as `rows ArtCode, Quant`, or `tab Spec, Sum` for further columns that have a tab of their own.
+// Adds columns to the table of the window. If `tab` is not 0, they are visible only on the tab with this number.
 void WindowSources::columns(std::string_view rest, int kind, int tab) {
   kind_ = kind;
   tab_ = tab;
   for (PlaceSource &place : ReadPlaces(rest, faults_)) windows.back().columns.push_back({std::move(place), kind, tab});
 }
 
-// Reads a line such as `kind 4 "Amount", Spec, Sum`: the columns for rows of kind 4.
+// Reads a line such as `kind 4 Spec, Sum`: the columns for rows of kind 4.
 void WindowSources::kind(std::string_view rest) {
   const int kind = number(rest);
   columns(rest, kind, 0);

@@ -32,7 +32,7 @@ struct PlaceSource {
   std::optional<std::string> caption;
   Editable editable = Editable::always;
   FieldType as = ftNone; // shown as this type; ftNone: the type of the field
-  int length = 0;        // how many characters are shown, as in `as text 10`; 0: those of the field
+  int length = 0;        // how many characters are shown; 0: as many as the field has
   bool number = false;   // the user types the number; otherwise a field of type ftInt is a check box
   int list = 0;          // number of the value list from which the user chooses; 0: none
   std::vector<ChoiceSource> choices;
@@ -72,13 +72,15 @@ struct WindowSource {
   std::string record; // name of the register, settings or other record whose fields the window shows
   int opens = 0;      // for a list: the window for one of its records
   bool listBox = false, popUp = false, printerOnly = false;
-  bool listsCodes = false;   // the list box shows codes that settings have, such as payment modes
+  bool listsCodes = false;   // the list box shows codes from settings, such as payment modes
   int listBoxTop = 0;        // top of the list box; 0: at the margin
-  int width = 0, height = 0; // from the line `size`; 0: as the content needs it
+  int width = 0, height = 0; // 0: as the content needs it
 
   std::vector<PageSource> pages; // the first one is always visible
   std::vector<ColumnSource> columns;
-  std::string rowKind, rowClosed; // names of row fields: the kind of a row, and whether it is struck out
+  // Names of two fields that each row has. The first one contains the kind of the row, the second one is set if the row
+  // is struck out.
+  std::string rowKind, rowClosed;
   std::vector<ButtonSource> buttons;
   std::vector<IconSource> icons;
   std::vector<std::string> menu; // an empty text is a separator line

@@ -16,9 +16,9 @@
 //
 // A name without quotes, such as Code in KeySegment(Code), also comes as a std::string_view.
 //
-// The names of the built-ins and the types of their arguments also stand in the symbol table
-// (definitions/compiler/vocabulary.cpp). If these types differ from those of the C++ function, a script that calls it
-// ends with a message.
+// The symbol table (definitions/compiler/vocabulary.cpp) has the name of each function, its number, such as 111 for
+// RowCount, and the types of its arguments. If these types differ from those of the C++ function, a script that calls
+// it ends with a message.
 #pragma once
 
 #include "core/text.h"

@@ -11,30 +11,33 @@
 #include <vector>
 
 enum class Op : std::uint8_t {
-  // Calculations take one or two values from the stack and leave their result. Operand: the Operator.
-  wholes, // integers and booleans
-  reals,  // reals, and integers, which are converted
+  // An operator in a script, such as + or <, becomes two bytes. The first one is `wholes` for integers and booleans,
+  // `texts` for texts, or `reals` if one of the values is a real number. The second one is the Operator, such as add or
+  // less. The values are taken from the stack, and the result is put there.
+  wholes,
+  reals,
   texts,
 
   pushText,    // operand: a text
   pushInteger, // operand: the number, in 16 bits
   pushReal,    // operand: the 8 bytes of a double
 
-  // Variables. Operands: the level of the block or procedure that has declared the variable, and its number there.
-  // Variables have the numbers 0, 1, 2 ... Parameters and results have numbers below 0. An example: a function with two
-  // parameters has the second one at -1, the first one at -2, and its result at -3.
+  // Operands: the nesting depth of the block that has declared the variable, and the variable's number. Parameters have
+  // numbers below 0: the last one is -1.
   pushVariable,
-  pushField, // third operand: the name of the field
+  pushField, // reads a field of a record or row; operands: the variable, the name of the field
   putVariable,
   storeVariable, // leaves the value on the stack too
-  putField,      // third operand: the name of the field
+  putField,      // changes a field of a record or row; operands: the variable, the name of the field
 
-  openFrame,   // operands: level, number of parameters
-  newVariable, // operands: ScriptType, and for a record or row the register
+  openFrame,   // begins a block or procedure; operands: its nesting depth, number of parameters
+  newVariable, // operands: type of the variable; for a record or row its database table, otherwise 0
   closeFrame,
-  drop,      // removes the value on top of the stack
-  convert,   // operand: the ScriptType to which the top of the stack is converted
-  widenText, // makes room on the stack, as the variable may get a longer text
+  drop,    // removes the value on top of the stack
+  convert, // converts the value on top of the stack; operand: its new ScriptType
+  // Comes after each text that is passed to a procedure: reserves 80 characters for it, as the procedure may replace it
+  // by a longer text.
+  widenText,
 
   call,        // operand: position of the procedure in the byte code
   callByName,  // operand: name with signature of a procedure in the script modules
@@ -62,7 +65,7 @@ struct CodeBlock {
     int line;
   };
 
-  std::string file; // path of the source; empty for a typed formula
+  std::string file; // path of the source; empty for a formula that a user has typed
   std::vector<std::uint8_t> bytes;
   std::vector<Export> exports;
   std::vector<Line> lines;
@@ -90,7 +93,7 @@ public:
   void jump(Op op, Label label);
   int positionOf(Label label) const { return labels_[label.number].position; } // -1: not known yet
   bool isMissing(Label label) const; // a jump leads to it, but place() was not called
-  void finish();                     // writes the positions into the jumps
+  void finish();                     // writes the position of each label into the jumps to it
 
 private:
   struct Place {

@@ -108,7 +108,7 @@ void Compiler::assignment(const Variable &target) {
   const bool isRecord = target.type == ScriptType::record || target.type == ScriptType::row;
   str255 field;
   if (isRecord) {
-    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // a record is set field by field
+    if (token().kind != TokenKind::point) fail("Unkown type in Put_var"); // only fields of a record can be assigned
     field = lexer_.fieldName();
     next();
   }

@@ -36,7 +36,7 @@ private:
   struct Procedure {
     std::string parameters; // one byte for each parameter: its ScriptType
     ScriptType result = ScriptType::none;
-    int level = 0;       // how deep its body is nested: 1 if no block is around the procedure
+    int level = 0;       // nesting depth of its body; 1 for a procedure outside all blocks
     bool byName = false; // declared with EXTERNAL: calls look for its name in the script modules
     Label entry;
 
@@ -55,7 +55,7 @@ private:
     Label end;             // the first instruction behind the construct
     Label again;           // loop: where the condition is tested
     Label otherwise;       // condition: where to jump if it is false (ELSE or ENDIFL)
-    std::size_t names = 0; // block, procedure: size of declared_ at its start; its end removes newer names
+    std::size_t names = 0; // how many names exist when a block or procedure begins. Its end removes all later ones
     int number = -1;       // procedure: its index in procedures_
   };
 

@@ -43,7 +43,7 @@ void ScriptMachine::run(const CodeBlock &code) {
     openFrame(0, 0);
     execute();
   } catch (ScriptFault &fault) {
-    if (!fault.line) { // a mistake that the compiler found already has its line
+    if (!fault.line) { // the script failed while it was running: adds the current line
       fault.file = file();
       fault.line = line();
     }

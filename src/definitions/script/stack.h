@@ -63,7 +63,7 @@ public:
 
   void store(int place); // copies the top value to this place; a text is cut off if the variable has less room
   void convertTop(ScriptType type, int decimals = 2);
-  void widenTopText(); // reserves room for `textVariable` characters
+  void widenTopText(); // reserves room for as many characters as a text variable can hold
   void joinTexts();    // appends the top text to the text below it, and drops the top one
 
 private:

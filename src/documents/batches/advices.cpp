@@ -1,5 +1,5 @@
-// Payment advices. For each approved supplier payment, the bank gets a list of the payees and amounts. It is printed
-// without a form. The payment is not marked as sent, so it can still be written to a bank file.
+// Payment advices. For each approved supplier payment, the bank gets a list of the payees and amounts. The payment is
+// not marked as sent, so it can still be written to a bank file.
 #include "blocks/CompanyBlock.h"
 #include "definitions/needs.h"
 #include "documents/door.h"

@@ -25,9 +25,8 @@ namespace {
 
 // ---- sheets ---------------------------------------------------------------------------------------------------------
 
-// The sheets that can be printed: columns, rows, and the distance from one label to the next in points. They are A4
-// sheets with labels of 105 x 37 mm and 70 x 37 mm. With three columns, the texts are closer together than the labels,
-// as many printers do not reach the right edge.
+// Labels on A4 paper: columns, rows, and the distances to the next label in points, to the right and down. Three
+// columns are narrower than the paper, as many printers do not reach its right edge.
 constexpr LabelGrid oneLabel, twoByEight{2, 8, 313, 103}, threeByEight{3, 8, 195, 103};
 
 LabelGrid SheetAsked(const RcVc &spec) {

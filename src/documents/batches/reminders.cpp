@@ -33,8 +33,7 @@ bool IsToBeReminded(const OpenInvVc &open, const RcVc &spec) {
   return !invoice || std::max(invoice->ReminderNr, 0) == remindersSoFar;
 }
 
-// A customer may have paid on account, or too much for other invoices. If this money covers all his overdue invoices,
-// he gets no reminder. At the end, a message names all customers whose money has to be set off against invoices.
+// Prints a reminder for each overdue invoice that the user has chosen.
 void BatchPrintReminders(const RcVc &spec) {
   const bool counts = spec.Opt2;
   std::map<std::string, MoneyHere> late; // by the customer's code
@@ -42,10 +41,12 @@ void BatchPrintReminders(const RcVc &spec) {
     if (!IsToBeReminded(*open, spec)) continue;
     const auto [customer, isNew] = late.try_emplace(open->CustCode.str());
     if (isNew) customer->second = MoneyForOverdue(open->CustCode);
+    // No reminder for a customer whose advance payments or credit notes cover all his overdue invoices.
     if (customer->second == MoneyHere::all) continue;
     if (!DocPrintJob(*ReminderDocument(*open, counts))) return;
     if (counts) MarkWhenPrinted(PrintMark::reminder, open->InvNr);
   }
+  // Names the customers whose earlier payments or credit notes have to be set off against their overdue invoices.
   NameList toSetOff;
   for (const auto &[customer, money] : late)
     if (money != MoneyHere::none) toSetOff.add(customer);

@@ -49,8 +49,7 @@ void FormSendToBack(Window window);
 
 // ---- properties.cpp -------------------------------------------------------------------------------------------------
 
-// If a window with the properties of an element is open, brings it to the front and returns true. Then the selection
-// and the order of elements must not change: the OK button of that window would change a wrong element.
+// Returns true if a window with an element's properties is open, and brings it to the front.
 bool ShowOpenProperties();
 void FormEditElement(Window window);
 void FormOpenSettings(Window window, int windowClass);

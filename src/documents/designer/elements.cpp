@@ -83,7 +83,7 @@ void FormAddElement(Window window, const Rect &rect, int kind) {
   if (ShowOpenProperties() || !LockRecordForEdit(window)) return;
   if (Elements(window).size_bytes() + sizeof(DocElement) > LargestRowData) return ShowLangMessage(msg::TooManyRows);
   DocElement element{.Kind = static_cast<std::int16_t>(kind)};
-  if (kind == FormElement::picture) element.Align = PictureShape::wholeBox; // fills the whole box, not only a square
+  if (kind == FormElement::picture) element.Align = PictureShape::wholeBox;
   PlaceFormElement(window, element, rect);
   Straighten(element);
   if (kind != FormElement::line && rect.width() < leastSize) element.Right += leastSize;

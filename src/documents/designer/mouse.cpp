@@ -16,7 +16,7 @@ struct Drag {
   Window window = 0;
   desk::Point from, to;
   bool doubleClick = false;
-  Rect resized; // position and size of the element before the user resized it
+  Rect resized; // the element's rectangle before it is resized
   FormHandle handle{};
 
   int dx() const { return to.x - from.x; }

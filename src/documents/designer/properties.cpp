@@ -44,6 +44,8 @@ template <class Fill> void OpenWithCopy(Window window, int windowClass, Fill fil
 
 } // namespace
 
+// If a window with an element's properties is open, brings it to the front and returns true. The caller must then not
+// change the selection or the order of the elements: the OK button of that window replaces the selected element.
 bool ShowOpenProperties() {
   for (int windowClass = DocTextVClass; windowClass <= DocFldVClass; windowClass++)
     if (const Window open = FindWindowOfClass(windowClass)) return BringWindowForward(open), true;

@@ -19,7 +19,8 @@ constexpr int formHeight = 910; // in points; the user can scroll down to here, 
 constexpr int scrollBar = 0;    // index of the scroll bar among the controls of the window
 constexpr int fieldNames = 102; // value list with the names of the fields
 
-constexpr int pageWidth = 600, pageHeight = 818; // A4 in points; the width is used for any paper
+// Size of the white page in the designer's window, in points: about A4.
+constexpr int pageWidth = 600, pageHeight = 818;
 
 int FormTop(Window window) { return headHeight - ControlAt(window, scrollBar).first; }
 
@@ -59,7 +60,7 @@ private:
     PortFillRect(InitRect(rect.left - before, rect.top - before, rect.right + after, rect.bottom + after), Pen::black);
   }
 
-  // Draws a field with its name, which is cut off at the right edge: it is often longer than the value that is printed.
+  // Draws the name of a field in place of its value, cut off at the field's right edge.
   void field(const DocElement &element, const Rect &rect, const FormBox &box) {
     PortFrameRect(InitRect(rect.left, rect.top, rect.right + 1, rect.bottom + 1), 1, Pen::edge);
     const PortClip before = PortClipToRect(

@@ -24,6 +24,7 @@ const FormEntry *FindEntry(std::span<const FormEntry> entries, const FormWanted 
       if (isForCopy && (entry.LangCode.empty() || entry.LangCode == language) && IsForSeries(entry, wanted))
         return &entry;
     }
+  // If no form fits, copy 1 is printed on the first form in the settings. Other copies are not printed then.
   return copy == 1 && !entries.empty() ? &entries.front() : nullptr;
 }
 

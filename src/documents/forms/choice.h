@@ -12,10 +12,7 @@ struct FormChoice {
   Str<20> user; // if set, a server prints the document at the workstation of this user
 };
 
-// Chooses the form and the printer for copy 1, 2, 3 ... Returns nothing if this copy is not printed.
-//
-// Copy 1 is always printed. If no entry in the settings fits, the first entry is used. Without any entries,
-// `wanted.form` is used. Further copies are printed only if an entry has their number.
+// Returns the form and the printer for a copy, counted from 1, or nothing if this copy is not printed.
 std::optional<FormChoice> DocChooseForm(const FormWanted &wanted, int copy);
 
 Str<20> AsCode(std::string_view name); // converts a typed name of a form or style to its code

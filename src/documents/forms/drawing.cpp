@@ -40,11 +40,11 @@ namespace {
 
 bool IsEps(std::string_view file) { return UpcasePStr(file).view().ends_with("EPS"); }
 
-// Returns the path of a picture, or an empty path if it must not be read: a server that works for a client reads only
-// pictures in the program's folder and on its drives. Otherwise a form could show other files of the server.
+// Returns the path of a picture, or an empty path if the form must not show this file.
 std::filesystem::path PictureFile(std::string_view name) {
   const std::filesystem::path file = desktop->machine.localPath(name);
   const bool isPicture = desk::LiesBelow(file, desk::ProgramFolder()) && IsEps(file.filename().string()) == IsEps(name);
+  // A client's form could name any file of the server, so only pictures in the program's folder are allowed.
   return ServingClient() && !isPicture ? std::filesystem::path() : file;
 }
 
@@ -121,9 +121,7 @@ struct Block {
   int step;
 };
 
-// Breaks lines that are too long for the box. If there are then too many lines, the font is made smaller, down to 7
-// points. Not in boxes of one or two lines: in many forms, an address has such a box, and its further lines are printed
-// below the box.
+// Breaks lines that are too long for the box, and uses a smaller font if there are then too many lines.
 Block FitInto(const FormBox &box, int field, const Block &whole) {
   constexpr int smallest = 7; // font size in points
   const double width = M4ValToReal(box.right - box.left), height = M4ValToReal(box.bottom - box.top);
@@ -131,6 +129,7 @@ Block FitInto(const FormBox &box, int field, const Block &whole) {
     for (const std::string &line : whole.lines)
       std::ranges::move(Wrapped(field, line, block.style, width), std::back_inserter(block.lines));
     const bool fits = static_cast<int>(block.lines.size()) * block.step <= height;
+    // The font does not shrink in a box for one or two lines: in many forms, a long address continues below the box.
     const bool mayShrink = height > 2 * whole.step && block.style.FontSize2 > smallest;
     if (fits || block.lines.size() == whole.lines.size() || !mayShrink) return block;
     block.style.FontSize2--;
@@ -152,7 +151,7 @@ void FormDrawPicture(std::string_view file, const FormBox &box, bool stretch) {
 }
 
 FormDrawing::FormDrawing(const DocVc &form) {
-  constexpr int fieldNames = 101; // value list with the names of the fields
+  constexpr int fieldNames = 101; // number of the list that has the names of all form fields
   for (const DocVc::Row &row : RowsOf(form))
     if (row.Kind == FormElement::text || row.Kind == FormElement::field) Expect<StyleVc>(AsCode(row.Style));
   for (const DocVc::Row &row : RowsOf(form) | std::views::reverse) {
@@ -181,7 +180,8 @@ void FormDrawing::draw(const DocValues &document, const DocPage &page) const {
   const auto isNeeded = [&](const DocVc::Row &row) {
     return row.Kind == FormElement::field || !row.FieldCode || HasValue(document, row.FieldCode, page);
   };
-  // A frame is not printed if its field is empty. Then the elements inside the frame are not printed, either.
+  // A frame can belong to a field of the document. If this field is empty, the frame is not printed, and nothing inside
+  // it.
   std::vector<FormBox> leftOut;
   for (const Element &element : elements_)
     if (element.row.Kind == FormElement::frame && !isNeeded(element.row)) leftOut.push_back(element.box);
@@ -218,8 +218,8 @@ void FormDrawing::DrawField(const Element &field, const DocValues &document, con
   if (!value.isKnown()) value = (row.FieldCode ? " X " : " ") + row.Text.str();
   // On labels, an address is printed with all its lines only if the form sets the distance between lines (RowStep).
   const bool onlyFirst = !document.labels.empty() && row.RowStep == 0;
-  // A field with Clip cuts off long values. If the form also sets the distance between lines (RowStep), a long value
-  // such as an address continues in further lines instead. Fields in the rows of the document are cut off all the same.
+  // Instead of being cut off (Clip), a long value continues on further lines if the form sets their distance (RowStep).
+  // Values in the rows of a document are still cut off.
   const bool goesOn = row.RowStep > 0 && row.Clip > 0 && row.Align == alignLeft &&
                       (!document.labels.empty() || !document.row(field.code, 0).isKnown());
   const Block whole{value.lines(), *field.style, row.RowStep};
@@ -261,6 +261,7 @@ void FormDrawing::DrawLabels(const Element &field, const DocValues &sheet, const
 // Texts in rows are printed in full, over several lines if they are too long for their column. If the form sets Clip
 // for a field, its texts are cut off instead.
 
+// Whether long values of this field continue on the next line. Texts and codes do, dates and amounts do not.
 bool GoesOnBelow(int code) {
   switch (code) {
   case FormField::description:
@@ -268,7 +269,7 @@ bool GoesOnBelow(int code) {
   case FormField::text:
   case FormField::textLines:
   case FormField::planTextOrInvoiceComment: return true;
-  default: return IsCode(code); // codes continue below, dates and numbers do not
+  default: return IsCode(code);
   }
 }
 
@@ -278,9 +279,7 @@ bool FormDrawing::mayBeLong(const Element &field, const DocValues &document) con
          row.RowStep > 0 && row.Clip == 0 && row.Align == alignLeft && document.row(field.code, 0).isKnown();
 }
 
-// How wide a value in a row may become, in points.
-// - A text: up to the end of the line if all fields to its right are empty in this row, otherwise its own column.
-// - A code, such as an item number: up to the next field that is not empty, so that it need not be broken.
+// Returns how wide a value in a row may become, in points.
 double FormDrawing::roomOf(const Element &field, const DocValues &document, int row) const {
   constexpr int gap = 5, pageWidth = 600;
   const DocVc::Row &own = field.row;
@@ -295,8 +294,10 @@ double FormDrawing::roomOf(const Element &field, const DocValues &document, int 
     if (isFilled && (next.isBlank() || beside.Left < next)) next = beside.Left;
   }
   if (IsCode(field.code))
+    // A code, such as an item number, may fill the line up to the next value, so that it need not be broken.
     end = next.isBlank() ? m4val(pageWidth) : std::max(own.Right, next - gap);
   else if (!next.isBlank())
+    // A text may leave its column only if all fields to its right are empty in this row.
     end = own.Right;
   return M4ValToReal(end - own.Left);
 }

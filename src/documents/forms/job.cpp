@@ -17,9 +17,7 @@
 
 namespace {
 
-// A form and its settings: the copies, their texts, and whether to ask for the printer. The settings can be in a second
-// record, whose code has "_" at the end: INV has the elements, and INV_ the settings. With FormRef, the settings name
-// another form, whose elements are drawn instead.
+// A form: its elements, and settings such as the number of copies.
 struct Form {
   Record<DocVc> settings, elements;
   std::optional<FormDrawing> drawing; // draws `elements`
@@ -29,8 +27,10 @@ std::unique_ptr<Form> ReadForm(const Str<20> &name) {
   if (name.size() < name.capacity) Expect<DocVc>(name.str() + "_");
   auto read = std::make_unique<Form>(Form{.elements = Find<DocVc>(name)});
   Form &form = *read;
+  // The form INV can have its settings in a second record, INV_.
   if (name.size() < name.capacity) form.settings = Find<DocVc>(name.str() + "_");
   if (!form.settings) form.settings = form.elements;
+  // The settings can name another form (FormRef), whose elements are then printed.
   const Str<20> source = form.settings->FormRef.empty() ? name : AsCode(form.settings->FormRef);
   if (source != name) form.elements = Find<DocVc>(source);
   if (form.elements && form.elements->DocName.empty()) {

@@ -22,9 +22,9 @@ enum Form { one, few, many }; // forms of the word "thousand": some languages ha
 // How numbers are put into words in a language.
 enum class Counting {
   plain,
-  compound,  // the numbers from 21 to 29 are single words
-  thousands, // 1 and 2 have other words in front of "thousand"
-  endings,   // "thousand" has the form `few` for 2 to 9, not only for 2 to 4
+  compound,  // Hungarian: the numbers from 21 to 29 are single words
+  thousands, // "one" and "two" have special forms before "thousand"
+  endings,   // Lithuanian: "thousand" has one plural for 2 to 9, and another for 10 to 20
 };
 
 struct Digits {

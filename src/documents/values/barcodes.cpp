@@ -28,10 +28,13 @@ str255 Ean13Text(std::string_view code) {
   static constexpr const char *setsOfLeftHalf[] = {"AAAAAA", "AABABB", "AABBAB", "AABBBA", "ABAABB",
                                                    "ABBAAB", "ABBBAA", "ABABAB", "ABABBA", "ABBABA"};
   if (code.empty() || code.size() > 13 || !AllDigits(code)) return {};
+  // A shorter number gets zeros in front, and a check digit at the end.
   std::string digits = ZeroFilled(code, 12);
   if (digits.size() == 12) digits += Ean13CheckDigit(digits);
 
+  // The first digit is not printed: it decides which set of bars, A or B, each of the next six digits uses.
   const char *sets = setsOfLeftHalf[digits[0] - '0'];
+  // In this font, "." and "-" are the long bars at the ends and in the middle.
   str255 text = ".";
   for (int i = 0; i < 6; i++) text += static_cast<char>(digits[1 + i] - '0' + (sets[i] == 'A' ? '0' : '@'));
   text += '-';
@@ -49,6 +52,7 @@ struct Code128Face {
   unsigned char zero, beyondAscii[11], stop[2];
 };
 
+// The bar code font has other characters on other platforms. Returns those of the machine that prints.
 const Code128Face &FaceOfReceiver() {
   static constexpr Code128Face own{145, {166, 171, 184, 200, 146, 148, 253, 183, 193, 205, 206}, {203, 247}},
       other{238, {239, 199, 252, 233, 226, 228, 224, 225, 231, 234, 235}, {232, 214}};
@@ -98,8 +102,7 @@ str255 OcrLine(std::string_view customer, std::int32_t invoice) {
   return Kid(invoice, customer) + (Settings<BankFileBlock>().OCRCheck == 1 ? ">" : "<");
 }
 
-// The reference of an order: "929", the order number and a check digit, in groups of three digits. An order number that
-// does not have six digits gets "-1" instead of a check digit.
+// An order number that does not have six digits gets "-1" instead of a check digit.
 str255 OrderReference(std::int32_t order) {
   std::string digits = "929" + std::to_string(order);
   digits += digits.size() == 9 ? std::string(1, CheckDigitMod10(digits)) : "-1";

@@ -62,8 +62,7 @@ template <class Rows, class Amount> m4val SumOf(const Rows &rows, Amount amountO
   return sum;
 }
 
-// Form fields 8 to 11: the code of an item as it is, with blanks for "_", as a Code 39 bar code, and as an EAN-13 bar
-// code.
+// Returns the item's code as a text or as a bar code. The form field `code` decides which.
 DocValue ItemCodeValue(int code, std::string_view item);
 // Form fields that print data of the item: its unit and texts, and the weight and volume of one unit and of `quantity`
 // units.

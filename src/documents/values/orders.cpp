@@ -56,10 +56,9 @@ public:
     switch (field.code) {
     case FormField::sumLessVAT: return net();
     case FormField::sumLessVATRounded: return M4ValRound(net(), 0);
-    case FormField::totalVolume:
-      // Not a mistake: the form designer calls this field "Total volume (quotations: weight)", and the next one "Total
-      // weight (quotations: volume)".
-      return sumOfItems(&ItemVc::Weight);
+    // Quotations print the weight as `totalVolume`, and the volume as `totalWeight`. This is no mistake: the form
+    // designer names these fields "Total volume (quotations: weight)" and "Total weight (quotations: volume)".
+    case FormField::totalVolume: return sumOfItems(&ItemVc::Weight);
     case FormField::totalWeight: return sumOfItems(&ItemVc::Volume);
     default: return salesSums(field.code);
     }

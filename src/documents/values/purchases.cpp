@@ -16,8 +16,7 @@
 
 namespace {
 
-// How many units the price in a purchase order is for. It can be the price of a pack of UnitFactor units, but the
-// printed order shows the price of one unit.
+// Returns how many units the price in this row is for. 0 means one unit.
 m4val UnitsPriced(const POVc::Row &row) {
   if (row.UnitFactor.isZero()) return row.PriceUnit;
   return row.PriceUnit.isZero() ? row.UnitFactor : row.PriceUnit * row.UnitFactor;

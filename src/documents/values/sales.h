@@ -1,5 +1,5 @@
-// Form fields that quotations, orders, invoices and contracts have in common. SalesValues returns their values, as the
-// records have fields of the same names. Other fields are handled by the class of each document.
+// Form fields that quotations, orders, invoices and contracts have in common. In all these records, the same data has
+// the same field name. So a single template, SalesValues, returns the values for all of them.
 #pragma once
 
 #include "blocks/InterestBlock.h"

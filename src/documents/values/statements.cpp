@@ -65,6 +65,7 @@ void AddMoneyOnAccount(Ageing &ageing, const m4val &amount) {
 int InterestDays(const OpenInvVc &open, const OpenInvoicesAsked &asked) {
   int late = DateDiffDays(Today(), open.DueDate);
   if (!asked.interestFrom.empty()) late = std::min(late, DateDiffDays(Today(), asked.interestFrom));
+  // In Denmark, there is interest only if the user has entered its first day.
   if (GetCountryCode() == Country::denmark) return asked.interestFrom.empty() ? 0 : late;
   return open.InvType == InvoiceKind::credit || open.InvType == InvoiceKind::interest ? 0 : late;
 }
@@ -178,8 +179,8 @@ bool ChangesBalance(const StatementEntry &entry) {
 // opening balance. So it is equal to the closing balance of the statement for the period before.
 Statement MovementsOf(const CustVc &customer, const tLongDate &first, const tLongDate &last, ReceiptEntries receipts) {
   Statement statement{.customer = customer, .currency = customer.CurncyCode, .opening = 0};
-  // Receipts that are already in the statement. The customer's history has an entry for each invoice that a receipt
-  // pays, and for each day, but a receipt must not be listed twice.
+  // The receipts that are already in the statement. A receipt must not be listed twice, but the customer's history can
+  // have several entries for it: one for each invoice and day of payment.
   std::set<std::pair<std::int32_t, std::int32_t>> paid;
   for (auto &history : Walk(CustHistVc::By::CustTransKey, customer.Code).within(tLongDate(), last).breakable()) {
     const bool isReceipt = history->EntryKind == HistoryEntry::receipt;

@@ -65,8 +65,9 @@ struct OpenInvoicesAsked {
   explicit OpenInvoicesAsked(const RcVc &spec)
       : choice(spec.Opt1), interestFrom(spec.SelDate1), onlyWhenOwing(spec.Opt2), inInvoiceCurrency(spec.Opt6) {}
 
-  int choice;             // values/OpenInvoiceChoice.h
-  tLongDate interestFrom; // first day with interest; empty: from the due date on, in Denmark no interest
+  int choice; // which invoices are listed: a value of OpenInvoiceChoice
+  // No interest is charged for days before this date.
+  tLongDate interestFrom;
   bool onlyWhenOwing;
   bool inInvoiceCurrency; // each entry is in the currency of its invoice, the totals are in the customer's
   bool withCreditNotes = true;
@@ -80,9 +81,7 @@ struct OpenInvoicesAsked {
   bool wantsPaper(const Statement &statement) const;
 };
 
-// Returns the statement of a customer's open invoices. It also lists what the company owes him: invoices that he has
-// overpaid, and money that he has paid in advance. If the user has chosen only overdue invoices and there are none, the
-// statement is empty.
+// Returns a statement with the customer's open invoices, and with money that the company owes him.
 Statement OpenInvoicesOf(const CustVc &customer, const OpenInvoicesAsked &asked);
 
 // ---- a period -------------------------------------------------------------------------------------------------------

@@ -24,6 +24,8 @@ DocValue Lines(std::initializer_list<std::string_view> lines) {
 }
 
 DocValue LineOf(const DocValue &block, int line) { return RowOrEmpty(block.lines(), line - 1); }
+// Returns an empty value if the condition is false. The exception is DocValue::unknown(), which means "no such field":
+// it is always returned as it is.
 DocValue When(bool condition, DocValue value) { return condition || !value.isKnown() ? std::move(value) : DocValue(); }
 DocValue FirstKnown(DocValue own, DocValue other) { return std::move(own.isKnown() ? own : other); }
 

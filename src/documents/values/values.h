@@ -46,23 +46,22 @@ private:
 };
 
 DocValue Lines(std::initializer_list<std::string_view> lines); // leaves out empty lines
-DocValue LineOf(const DocValue &block, int line);              // the first line has the number 1
-// Returns `value` if the condition is true, otherwise an empty value. But if the document does not have the field, the
-// result is always DocValue::unknown().
+DocValue LineOf(const DocValue &block, int line);              // returns one line of `block`; 1 is the first
+// Returns `value` if the condition is true, otherwise an empty value.
 DocValue When(bool condition, DocValue value);
 DocValue FirstKnown(DocValue own, DocValue other); // returns `other` if `own` is DocValue::unknown()
 
 struct DocField {
   int code = 0;
-  std::string_view parameter; // text behind the code of the field in the form
+  std::string_view parameter; // text that the form has for this field, such as a caption
   int page = 1;               // number of the page; each copy begins with page 1
 };
 
 // What decides which form is used for a document.
 struct FormWanted {
   BlockNumber block = 0; // the settings that list the forms
-  // The settings can name a form for a number series, such as the invoices 1000 to 1999. `series` is the register, and
-  // `serial` the number of the record.
+  // The register and the number of the record. The form can depend on them: the invoices 1000 to 1999, for example, can
+  // have a form of their own.
   Register series = 0;
   std::int32_t serial = -1;
   // If there is no form for `language`, the form for `secondLanguage` is used.
@@ -89,8 +88,7 @@ public:
   FormWanted form;
   int rowCount = 0;
   Stamp stamp = Stamp::none;
-  // Prints the first form only once, even if the form's settings ask for several copies.
-  bool withoutCopies = false;
+  bool withoutCopies = false; // true: one copy of the main form is enough, as for a draft
   DocumentRecipient recipient;
   // Only for a sheet of labels: how the labels lie on the sheet, and the label at each position. A sheet has no other
   // values.
@@ -100,8 +98,10 @@ public:
   // The value of a field in the row `index`. If the rows of this document do not have the field, returns
   // DocValue::unknown() for every index.
   virtual DocValue row(int /*code*/, int /*index*/) const { return DocValue::unknown(); }
-  virtual DocValue total(const DocField &) const { return DocValue::unknown(); } // printed on the last page only
-  virtual DocValue head(const DocField &) const { return DocValue::unknown(); }  // on every page
+  // The value of a field that is printed only on the last page, such as the sum of an invoice.
+  virtual DocValue total(const DocField &) const { return DocValue::unknown(); }
+  // The value of a field that is printed on every page, such as the customer's address.
+  virtual DocValue head(const DocField &) const { return DocValue::unknown(); }
 
 protected:
   void entitle(int languageText, const DocValue &what = {});
@@ -128,8 +128,7 @@ protected:
   const T &record_;
 };
 
-// A printed line of a document. A row of the document has one line with `part` 0. If one of its texts is too long for
-// its column, further lines with `part` 1, 2 and so on show the rest of the text.
+// A printed line of a row. A long text takes several lines: `part` counts them from 0.
 struct DocLine {
   int row, part = 0;
 };
@@ -142,7 +141,6 @@ struct DocPage {
   std::string_view copyText;
 };
 
-// Returns what a field prints on a page. For a field in the rows, this is a text for each line of the page. The fields
-// that all documents have, such as the company's name and the page number, are included.
+// Returns what a field prints on a page. For a field in the rows, this is a text for each line.
 DocValue DocFieldValue(const DocValues &document, int code, std::string_view parameter, const DocPage &page);
 bool IsCommonField(int code);
