@@ -5,9 +5,11 @@
 #include "core/handle.h"
 #include "definitions/descriptions.h"
 
-// Whether the current import replaces codes. A backup is not changed: it has the codes of its own company.
+// Whether the current import replaces account codes by those that the settings list for them. Codes in a backup are
+// never replaced.
 bool TranslatesCodes();
 str255 TranslatedCode(std::string_view code); // returns `code` unchanged if the settings do not list it
 
-// Replaces the account codes in settings. TranslateRecordCodes does the same for records.
+// Replaces each account code in an imported settings block by the one that this company uses for it. For records, call
+// TranslateRecordCodes().
 void TranslateBlockCodes(const BlockDesc &block, Handle data);

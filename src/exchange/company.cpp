@@ -29,7 +29,7 @@ void TellWhyNotOpen(std::string_view name, int result) {
 
 bool MakeCompany(const std::filesystem::path &file, const std::function<void()> &restore) {
   const auto fill = [] {
-    currentRun = {}; // selects import 0, which can read DEFAULT.TXT
+    currentRun = {}; // selects the general import of text files, which has the number 0
     if (!ImportTextFile(desktop->machine.localPath(defaults))) FailRun(msg::CannotFindOrOpen, defaults);
   };
   return CreateDatabase(file, fill, restore);

@@ -1,5 +1,4 @@
-// Names of sections in text files that have a meaning of their own. The other sections are named after a register or a
-// settings block.
+// Names of special sections in text files. Ordinary sections are named after a register or a settings block.
 #pragma once
 
 #include "output/textfile.h" // backupEnd
@@ -7,13 +6,14 @@
 #include <string_view>
 
 constexpr std::string_view backupBegin = "tb";
-constexpr std::string_view endIsMarked = "1"; // follows `backupBegin` if the file has `backupEnd` at its end
+// A "1" after `backupBegin` tells that the file ends with `backupEnd`.
+constexpr std::string_view endIsMarked = "1";
 
 constexpr std::string_view keyFigures = "nyckel1", formsOfDocuments = "defblock2", numberSeries = "tser4";
 constexpr std::string_view statementRows = "kgrupp2";
 constexpr std::string_view versionNumber = "seqnr", companyNumber = "compnr";
 
-// The section of items without their rows, each on one line.
+// A part of the file with one line for each item. exchange/text/columns.h explains the marks "-" and "?".
 constexpr std::string_view itemLines = "artikelinfo1";
 constexpr std::string_view itemLineColumns =
     "Code Name Unit MinLevel Objects SalesAcc Price ItemType Group - - CostPrice InvCode ExtraCost SerialMode Location "

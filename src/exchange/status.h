@@ -1,4 +1,4 @@
-// The window that shows the progress of an import or export. output/needs.h opens and closes it.
+// Shows the progress of an import or export in its window. output/needs.h has the functions that open this window.
 #pragma once
 
 #include <cstdint>

@@ -38,8 +38,8 @@ constexpr Register kept[] = {ItemStatusVc::number, OpenInvVc::number, CustStatVc
                              BalanceVc::number};
 constexpr std::string_view lostRecords = "lost";
 
-// Returns the figure of a record that is compared, and its name: the item, invoice, customer or account. The name is
-// empty if the record is not compared.
+// Returns a name and an amount that are checked after a restore, such as an item and its stock, or an account and its
+// balance. The name is empty if the record is not checked.
 std::pair<std::string, m4val> FigureOf(Register number, const void *record) {
   if (number == ItemStatusVc::number) {
     const auto &status = *static_cast<const ItemStatusVc *>(record);
@@ -114,8 +114,9 @@ void Agreement::write(bool knowsDeleted, int lost) const {
     RepFieldValue(lost);
     RepLineFeedOne();
   }
-  // The file gets either the open invoices, or only what each customer owes. The second is for a database that has lost
-  // the information which records were deleted: some of its open invoices may be deleted ones.
+  // Invoice 1001 was paid, so its record in `OpenInvVc` was deleted. If the damaged database no longer shows this
+  // (`knowsDeleted` is false), 1001 would be written as open. So `OpenInvVc` is left out, and `CustStatVc` is written:
+  // what each customer owes.
   const Register unknown = knowsDeleted ? CustStatVc::number : OpenInvVc::number;
   for (const Register number : kept) {
     if (number == unknown || leftOut_.contains(number)) continue;
@@ -133,7 +134,7 @@ void Agreement::write(bool knowsDeleted, int lost) const {
 }
 
 void ReadAgreement() {
-  std::map<Register, Figures> told;
+  std::map<Register, Figures> told; // control totals in the file, such as account balances
   while (importFile.nextRecord()) {
     const std::string first(importFile.field());
     if (first == lostRecords) {
@@ -145,17 +146,16 @@ void ReadAgreement() {
     const auto number = static_cast<Register>(TextToInt(first));
     const std::string name(importFile.field());
     if (!Agreement::has(number)) continue;
-    // A register gets an entry in `told` even if the file has no figures for it. So all its records in the new company
-    // are compared with 0.
+    // `told[number]` makes an entry for each register in the file, even for one without amounts.
     Figures &figures = told[number];
     if (!name.empty()) FieldFromFile(amountField, &figures[name], importFile.field());
   }
-  if (told.contains(CustStatVc::number)) { // the file has debts instead of open invoices
+  // Deleted records may have come back. `CustStatVc` in the file is the sign for this.
+  if (told.contains(CustStatVc::number)) {
     TellAtImportEnd(msg::DeletedMayBeBack);
     importCounts.differing++;
   }
-  // The figures are final only when all other work at the end of the import is done. An AtImportEnd inside another one
-  // runs after all this work.
+  // Nested, so that this runs after all other work that is waiting for the end of the import.
   AtImportEnd([told] {
     AtImportEnd([told] {
       const FileFormats readable;

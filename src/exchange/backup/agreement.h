@@ -17,12 +17,15 @@ constexpr std::string_view agreementSection = "agreement";
 
 class Agreement {
 public:
-  static bool has(Register number); // whether the import checks figures of this register
+  // Whether figures of this register, such as the balances of accounts, are checked after the restore.
+  static bool has(Register number);
   void add(Register number, const void *record);
-  // Leaves out all figures of a register, because some of its records are lost.
+  // Call this for a register that has lost records: its figures are then not written into the file, and not checked.
   void leaveOut(Register number) { leftOut_.insert(number); }
-  // `knowsDeleted`: the damaged database still tells which records users had deleted. If it does not, the file may
-  // contain such records. `lost` is the number of lost records.
+  // An example: the damaged company had 500 in its bank account. This writes the 500 into the export. If the restored
+  // company has another balance, the import reports it.
+  //   knowsDeleted  false if deleted records were exported, too, as the database no longer marks them
+  //   lost          how many records are missing in the export
   void write(bool knowsDeleted, int lost) const;
 
 private:
@@ -35,5 +38,6 @@ private:
   std::set<Register> leftOut_;
 };
 
-// Reads the section `agreement`. At the end of the import, its figures are compared with those of the new company.
+// Reads control totals from the import file, such as account balances. At the end of the import, checks that the
+// restored company has the same ones.
 void ReadAgreement();

@@ -87,9 +87,8 @@ bool ComesWithBackup(Register number) {
 void ExportBackup(RcVc &) {
   StoreRememberedBlocks();
   SectionFile file(SectionFile::wholeCompany);
-  // A script of the company may have given its register or settings block a section name that is already in use. Such
-  // data is left out: a restore would write it over the data of the other register or block.
   std::vector<std::string> misnamed;
+  // Whether a script has chosen a section name that is already in use. A restore would then overwrite other data.
   const auto isOfAnother = [&](const auto &description, bool isBlock) {
     if (!IsOfScript(isBlock, description.number) || OtherOwnerOfSection(description).empty()) return false;
     misnamed.push_back(description.variable);

@@ -54,11 +54,11 @@ void ExportChoices(const RcVc &spec, std::span<const Choice> choices) {
           [&](Register number) { file.records(number); });
 }
 
-// Whether the number or code of a record lies in the range that the user typed, such as 1000:1199. A year or a type at
-// the beginning of the key is skipped: ledger transactions are chosen by their number, not by their year.
+// Returns a filter for the records whose number or code lies in `range`, such as 1000:1199.
 SectionFile::Wanted KeyInRange(Register number, const str255 &range) {
   const KeyDesc *key = DescribeRecord(number).mainKey();
   if (range.empty() || !key) return {};
+  // Finds the part of the key to compare with `range`: the first one that is not a year or a type.
   const auto found = std::ranges::find_if(key->segments, [](const KeySegment &part) { return part.type != ftInt; });
   const KeySegment &segment = found == key->segments.end() ? key->segments.front() : *found;
   const auto field = [offset = segment.offset](const void *record) {

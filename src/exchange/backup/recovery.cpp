@@ -56,8 +56,8 @@ class Recovery {
 public:
   void run() {
     const Places places;
-    // The stock of goods with serial numbers (SerialStatusVc). It is written last, as this depends on whether all of
-    // its records can be read (see below).
+    // The records with serial numbers wait here until everything has been read. If some of them are lost, the others
+    // may be wrong. Then it is better not to write them, if the import can compute them from the documents.
     std::vector<std::pair<StoredVersion, std::string>> units;
     const Recovered left = D4RecoverNewest(
         [&](std::int16_t number, bool isBlock) { return places.of(number, isBlock); },
@@ -82,10 +82,10 @@ public:
       else if (!isBlock && left.knowsDeleted)
         agreement_.leaveOut(number);
     }
-    // If a record of a serial number cannot be read, `units` may have an older copy of it, which is wrong by now. So
-    // serial numbers are written only if the import cannot compute them from the documents.
+    // Whether some serial numbers could not be read.
     const bool lostUnits = std::ranges::any_of(
         left.lost, [](const RegisterOrBlock &of) { return !of.isBlock && of.number == SerialStatusVc::number; });
+    // Leaves out the serial numbers if they are incomplete and the import can compute them itself.
     if (!lostUnits || !comesWithDocuments(SerialStatusVc::number))
       for (auto &[version, data] : units) version.data = data.data(), writeRecord(version);
     agreement_.write(left.knowsDeleted, missed);
@@ -128,8 +128,7 @@ private:
       return;
     }
     if (!IsInBackup(number) && !(ComesWithBackup(number) && tellsMovedBefore(number, record.get()))) return;
-    // The file may have several copies of a record. The number `seqnr` tells how new a copy is, and the import keeps
-    // the newest.
+    // Writes how new the record is, so that the import never replaces a newer one.
     if (IsInBackup(number)) writeNumber(version);
     if (std::exchange(formOf_, number) != number) form_.emplace(number, TextOf::backup);
     writeSection(number, [&] {
@@ -144,10 +143,9 @@ private:
     RepLineFeedOne();
   }
 
-  // Whether a backup would contain this record of the stock or of a serial number. It has the stock figures of an item
-  // only if deleted documents have moved the item.
   bool tellsMovedBefore(Register number, const void *record) {
     if (number != ItemStatusVc::number) return true;
+    // `FirstQty` is the stock that no stored document explains, for example because the documents were deleted.
     const bool wasMoved = !static_cast<const ItemStatusVc *>(record)->FirstQty.isZero();
     wasMoved_ |= wasMoved;
     return wasMoved;

@@ -31,7 +31,7 @@ void WriteSectionName(std::string_view name) {
 // Writes the company's date order, decimal separator and character set: an import needs them to read the other
 // sections.
 void WriteFormatSection() {
-  const std::uint32_t before = writtenCount; // restored below: a file with only this section counts as empty
+  const std::uint32_t before = writtenCount; // restored at the end, as this section does not count as data
   WriteSectionName("format");
   RepFieldValue(formats.dateOrder);
   const unsigned char separator = formats.decimalSeparator.empty() ? '.' : formats.decimalSeparator[0];
@@ -54,9 +54,9 @@ SectionFile::SectionFile(Scope scope) : scope_(scope) {
 }
 
 SectionFile::~SectionFile() {
-  // The end mark is left out if something is missing. Then the import reports that the file is incomplete.
+  // The import reports a file without an end mark as incomplete.
   const bool isWhole = !unread_ && isWhole_ && !D4FoundDamage();
-  // The file of a damaged company gets the mark all the same: its section `agreement` says what is lost.
+  // Marks the file as complete. For a damaged database, this means: it has all records that were still readable.
   if (scope_ == damagedCompany ? isWhole_ : scope_ == wholeCompany && isWhole) WriteSectionName(backupEnd);
   if (unread_) FailRun(msg::RecordsNotExported, IntToText(unread_));
 }
@@ -79,10 +79,11 @@ void SectionFile::goOnQuietly() {
 
 namespace {
 
-// Returns the positions of all notes in their register, sorted by the positions of their records. The register sorts
-// notes by the record ids, but a restored company has other ids, and its backup would have another order.
+// Returns the positions of all notes, sorted by their records. So backups before and after a restore are identical.
 std::vector<std::int32_t> PlacesOfNotes() {
-  std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes; // register, position of record, position of note
+  // For each note: the register of its record, the position of the record there, and the position of the note among all
+  // notes.
+  std::vector<std::tuple<Register, std::int32_t, std::int32_t>> notes;
   std::int32_t place = 0;
   for (const auto &note : Walk<AttachedVc>()) {
     const RecordBuffer record(note->SourceReg);
@@ -131,8 +132,7 @@ void SectionFile::records(Register number, const Wanted &wanted, const std::func
 // ---- settings blocks ------------------------------------------------------------------------------------------------
 
 void WriteBlockSection(const BlockDesc &block, const void *data, std::int32_t size) {
-  // Some settings blocks share the name of a section, so their number is written, too: for key figures on the same
-  // line, for forms on the next one.
+  // Several settings blocks can have the same section name. Their number tells them apart.
   const std::string_view name = SectionName(block);
   RepFieldValue(name);
   if (name == keyFigures) RepFieldValue(block.number);
@@ -158,8 +158,7 @@ void SectionFile::settings(BlockNumber number) {
   }
   formats_.renew();
   const std::int32_t size = M4GetHandleSize(data.get());
-  // A backup also has lists of settings that have no rows. Without such a section, a restored company would keep the
-  // rows that every new company begins with.
+  // Leaves out an empty list, except in a backup of the whole company: there, it tells the restore to empty the list.
   if (block->fixed() || size >= block->size || scope_ == wholeCompany)
     WriteBlockSection(*block, M4HandleData(data.get()), size);
 }

@@ -1,5 +1,5 @@
-// Statistics by month in text files. The import computes them from invoices, so a backup has them only if old invoices
-// have been deleted. Then they replace what the import has computed.
+// Saves monthly statistics in a backup if old invoices have been deleted: without them, a restore cannot compute the
+// statistics.
 //
 // Each register has a section with a line for every month in which something happened: codes, first day of the month,
 // amounts.

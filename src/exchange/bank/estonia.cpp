@@ -171,7 +171,7 @@ std::optional<PaymentFormat> EstonianPayments(const RcVc &spec) {
   PaymentFormat format{.write = [spec](PaymentOrder &order) { WritePayment(order, spec); },
                        .form = {.numberedFiles = spec.Opt3 == tagged}};
   if (spec.Opt3 == mail) format.outbox = 0;
-  if (spec.Opt3 == tagged) format.outbox = 1; // number of the first file; the next ones are counted up
+  if (spec.Opt3 == tagged) format.outbox = 1;
   return format;
 }
 

@@ -19,10 +19,10 @@ public:
   enum Order { byNumber, byDate };
   explicit InvoicesToHandOver(const RcVc &spec) : spec(spec) {}
 
-  // Calls `write` for each invoice. `write` adds the invoice to the file and returns an empty text. If a text of the
-  // invoice is too long for the file, `write` returns that text instead, and the invoice is left out. `currency` tells
-  // for which currencies the caller wants invoices.
+  // Adds an invoice to the file, and returns an empty text. If a text in the invoice is too long, returns that
+  // text, and leaves the invoice out.
   using Write = std::function<std::string(const InvoiceVc &invoice, const CustVc &customer)>;
+  // Calls `write` for each invoice. If `currency` is set, it tells which currencies are wanted.
   void each(Order order, const Write &write, const std::function<bool(std::string_view)> &currency = {});
 
   const RcVc &spec;
@@ -50,6 +50,8 @@ PostalAddress PostalAddressOf(const CustVc &customer);
 Str<60> CountryOf(const CustVc &customer); // the name of the country
 
 std::string ThreeDigits(std::int32_t days);
-std::string CashDiscountCode(const PayTermsVc &terms); // days and percentage: 01025 is 2.5 percent within ten days
+// Returns the cash discount as five digits: three for the days, and two for the tenths of a percent. 01025 is 2.5
+// percent within 10 days.
+std::string CashDiscountCode(const PayTermsVc &terms);
 
 } // namespace bank

@@ -26,8 +26,8 @@ struct CashDiscount {
   m4val amount;
 };
 
-// The cash discount in cents, exactly as the printed invoice shows it: the amount to pay is rounded like the total of
-// an invoice.
+// For an invoice in home currency, returns the same cash discount as the printed invoice: the total less the rounded
+// amount that is left to pay.
 CashDiscount CashDiscountOf(const InvoiceVc &invoice) {
   if (invoice.CashDiscPrc.isZero()) return {};
   const m4val toPay =

@@ -1,4 +1,4 @@
-// The two Norwegian files for a finance company. One has the invoices, the other has their customers.
+// The two Norwegian files for a factoring company: the invoices that it buys or collects, and their customers.
 #include "database/records/records.h"
 #include "exchange/bank/finance.h"
 #include "ledger/money/amounts.h"

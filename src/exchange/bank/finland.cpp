@@ -1,5 +1,5 @@
-// Payments within Finland: LM records of 300 characters, in an older layout and in LM02. Each payment is a batch of its
-// own, with a header and a trailer.
+// Payments within Finland, in the bank format LM or its newer version LM02. All records have 300 characters. Each
+// payment is a batch of its own, with a header and a trailer.
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
 #include "exchange/bank/payments.h"

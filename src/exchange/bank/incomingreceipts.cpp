@@ -78,11 +78,9 @@ static m4val InHomeCurrency(const m4val &amount, const tLongDate &day) {
   return IsKeptInCurrencyOfCountry() ? amount : MultiplyByRate(amount, GetExchangeRate(CurrencyOfCountry(), day));
 }
 
-// Stores a receipt with a single payment, for an invoice in another currency. If the amount is within 5 percent of what
-// is open, it pays the whole invoice, and the exchange rate is computed from both amounts. Otherwise the amount is
-// converted at the rate of the day.
+// Stores the payment of an invoice in another currency, as a receipt of its own.
 void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const InvoiceVc &invoice) {
-  constexpr int nearly = 5; // percent
+  constexpr int nearly = 5; // percent by which the payment may differ from the open amount
   Record<ReceiptVc> others = std::exchange(receipt_, Record<ReceiptVc>());
   std::vector<std::int64_t> linesOfOthers = std::exchange(lines_, {});
   begin(head);
@@ -95,6 +93,7 @@ void IncomingReceipts::addAbroad(const Head &head, const Payment &payment, const
   const m4val came = InHomeCurrency(payment.amount, head.booked);
   const m4val open = OpenAmountOf(invoice.SerNr) - settled_[invoice.SerNr], expected = MultiplyByRate(open, rate);
   const bool isAsBilled = invoice.CurncyCode == CurrencyOfCountry();
+  // An amount that is nearly right pays the whole invoice: the bank has converted it at another exchange rate.
   const bool paysAll = open > 0 && M4ValAbs(came - expected) <= M4ValPercentOf(nearly, expected);
   paid = isAsBilled ? payment.amount : paysAll ? open : DivideByRate(came, rate);
   if (!paid.isZero() && MultiplyByRate(paid, rate) != came) rate = RateFrom(came, paid, invoice.CurncyCode, 4);
@@ -113,10 +112,10 @@ void IncomingReceipts::compareSum(const std::optional<m4val> &told) {
   if (told && *told != sum) otherSums_.add(importFile.lineNumber());
 }
 
-// Returns the row with its amount in home currency. For an invoice in another currency, this is the amount that the
-// bank had written into its file.
+// Restores the amount in home currency, as it came from the bank.
 static Row AsItCame(const ReceiptVc &receipt, Row row) {
   if (!IsForeign(receipt.CurncyCode)) return row;
+  // If this is the only payment of the receipt, `BankSum` is its exact amount in home currency.
   const bool isOnlyOne = row.RecVal == receipt.CurSum;
   row.RecVal = isOnlyOne ? receipt.BankSum : MultiplyByRate(row.RecVal, receipt.ExchRate);
   return row;
@@ -144,7 +143,7 @@ Record<ReceiptVc> IncomingReceipts::takeRepeated() {
   std::vector<Row> &earlier = earlierPayments(receipt_->TransDate);
   const auto rows = receipt_.rows();
   std::vector<bool> isRepeated(rows.size());
-  // Payments without a customer are compared last, as they match any earlier payment with the same date and amount.
+  // Finds payments that were imported before. Rows without a customer come last, as their match is less certain.
   for (const bool isUnknown : {false, true})
     for (std::size_t row = 0; row < rows.size(); ++row) {
       if (rows[row].RowKind != ReceiptRow::payment || rows[row].CustCode.empty() != isUnknown) continue;

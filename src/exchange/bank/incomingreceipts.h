@@ -24,7 +24,7 @@ public:
     tLongDate paid;
     m4val amount;
     std::optional<std::string> text = {}; // text of the row; without one, the row gets the name of the customer
-    // Set if the file names the customer. Then the invoice is not looked up, and there is no cash discount.
+    // Only if the file names the customer. Otherwise the customer and the cash discount come from the invoice.
     std::optional<Str<20>> customer = {};
   };
 
@@ -48,7 +48,7 @@ private:
   bool store(Record<ReceiptVc> &receipt);
 
   Record<ReceiptVc> receipt_;
-  std::vector<std::int64_t> lines_;       // line numbers of the payments in receipt_
+  std::vector<std::int64_t> lines_;       // for each payment in receipt_, its line in the bank's file
   std::map<std::int32_t, m4val> settled_; // for each invoice, what earlier lines of the file have paid, in its currency
   // Payments of each date that are stored already. A payment in the file is compared with them, to find out whether an
   // earlier file had it, too.

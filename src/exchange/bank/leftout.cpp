@@ -17,7 +17,7 @@ void LeftOut::add(const LeftOut &more) {
   hasRows_ |= more.hasRows_;
 }
 
-// Returns a message such as `3, 7 (other payment mode); 4 row 2 (no account). Strike out ...`
+// Lists the documents that were left out, by reason: `3, 7 (other payment mode); 4 row 2 (no account)`.
 ClosingMessage LeftOut::message(int heading) const {
   constexpr std::size_t mostNames = 30; // the message lists at most 30 document numbers for each reason
   ClosingMessage message(heading);

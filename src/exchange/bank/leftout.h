@@ -29,7 +29,8 @@ public:
 
   bool empty() const { return names_.empty(); } // also true if only drafts were left out
   bool hasDrafts() const { return !drafts_.empty(); }
-  // Shows the message at the end of the export. The export counts as failed, unless only drafts were left out.
+  // Call this at the end of the export: it lists the documents that were left out. Drafts are always left out, but if
+  // an approved document was, the export fails.
   void tell(int heading) const;
   void tellWithoutFile(int heading) const; // for an export that has written no file
 

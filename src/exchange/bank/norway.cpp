@@ -119,8 +119,7 @@ Records ForeignInvoice(const Transfer &transfer) {
   return records;
 }
 
-// Adds the first and the last record of the file, and numbers all records, so that the bank notices if one is missing.
-// Each record has two numbers: `DaySeq` begins with 1 each day, `RecSeq` goes on from file to file.
+// Adds the first and the last record of the file, and numbers all records.
 Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &settings) {
   const auto &company = Settings<CompanyBlock>();
   const std::string monthAndDay = TodayYYMMDD().substr(2);
@@ -138,6 +137,8 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
       {104,  5, Zeros(static_cast<std::int32_t>(file.size() + 1))},
   });
 
+  // Each record gets two numbers, so that the bank notices if one is missing: `DaySeq` begins with 1 each day, `RecSeq`
+  // goes on from file to file.
   if (settings.LastFileDate != Today()) settings.DaySeq = 1;
   settings.LastFileDate = Today();
   for (std::size_t record = 0; record < file.size(); record++) {
@@ -158,8 +159,6 @@ Records TelepayFile(const Records &payments, const m4val &, BankFileBlock &setti
 
 // clang-format on
 
-// Whether the text of a payment mode contains the company's bank account. Companies that write it there use the payment
-// mode to say which payments the bank has to make. For other companies, all payments are sent.
 bool IsNamedByAMode(const std::string &account) {
   return std::ranges::any_of(SettingsRows<PayModesBlock>(), [&](const PayModesBlock &mode) {
     return Digits(mode.PMText).find(account) != std::string::npos;
@@ -168,6 +167,7 @@ bool IsNamedByAMode(const std::string &account) {
 
 void WritePayment(PaymentOrder &order) {
   const bool isDomestic = order.isIn("NOK");
+  // Keeps cash payments out of the bank's file: their payment mode has no bank account in its text.
   if (IsNamedByAMode(Digits(Settings<CompanyBlock>().BankAccount))) order.needPayingAccount();
   order.needInvoices();
   order.payTo(isDomestic ? Digits : AsTyped);

@@ -91,8 +91,8 @@ void PaymentOrder::refuseCredited() {
   });
 }
 
-// A negative row on account takes back money that was paid to the supplier in advance. A bank's file cannot have
-// negative rows. So the amount is deducted from the invoices of the same supplier in this payment.
+// Deducts what a supplier was paid in advance (a negative row) from his invoices in this payment, as a bank's file
+// cannot have negative rows.
 void PaymentOrder::takeOffPaidAhead() {
   for (Transfer &ahead : transfers) {
     if (!IsOnAccount(ahead.row) || !ahead.row.Sum.isNegative()) continue;
@@ -126,14 +126,15 @@ void PaymentOrder::payTo(std::string (*written)(std::string_view account)) {
   refuseRows(why::NoAccount, [](const Transfer &transfer) { return transfer.account.empty(); });
 }
 
-// Pays to the account that the register "Banks" has for the payee's bank, unless the user has typed another account
-// into the payment row.
+// Suppliers abroad can have their account number in the register of banks (`BankVc`). Then the money goes to that
+// account.
 void PaymentOrder::payToAccountsAmongBanks() {
   for (Transfer &transfer : transfers) {
     const auto bank = Find<BankVc>(transfer.payee->ForeignBank.view());
     if (!bank || bank->BankAccount.empty()) continue;
     const auto isOfRow = [&](std::string_view account) { return IsSameAccount(transfer.row.BankAccount, account); };
     const bool isExpected = isOfRow(bank->BankAccount) || isOfRow(AccountToPay(payment, transfer.payee->Code));
+    // Does not replace an account that the user has entered in the payment row himself.
     if (!isExpected && !isOfRow(AccountToPay(payment, *transfer.invoice))) continue;
     transfer.remark = isExpected ? 0 : msg::PaidAmongBanks;
     transfer.account = bank->BankAccount.str();
@@ -158,10 +159,11 @@ void PaymentOrder::setOffCredits() {
   refuseRows(why::CreditAlone, [](const Transfer &transfer) { return transfer.row.Sum <= 0; });
 }
 
+// Reports no second error if `records` already has a text that is too long.
 void PaymentOrder::add(const Transfer &transfer, const Records &more) {
   if (more.fit())
     records.add(more);
-  else if (records.fit()) // otherwise settle() refuses the whole payment
+  else if (records.fit())
     refusals_.add(why::DoesNotFit, payment.SerNr, transfer.place, more.tooLong());
 }
 
@@ -195,8 +197,7 @@ std::optional<PaymentFormat> FormatFor(const RcVc &spec) {
   }
 }
 
-// Goes through the payments that the user has chosen, including drafts. A payment that was posted before it was sent
-// has been paid in another way, such as in cash. It is sent only if the user asks to send payments again.
+// Calls `take` for each payment that the user has chosen, including drafts.
 void ForAskedPayments(const RcVc &spec, const std::function<void(const SuppPayVc &)> &take) {
   const IntRange numbers = ParseIntRange(spec.SelText1);
   const bool sentOnesToo = spec.SelMode;
@@ -204,6 +205,7 @@ void ForAskedPayments(const RcVc &spec, const std::function<void(const SuppPayVc
     for (auto &payment : Walk<SuppPayVc>().within(numbers).breakable()) take(*payment);
   } else {
     for (auto &payment : Walk(SuppPayVc::By::SentFlag, std::int16_t{0}).within(numbers).breakable())
+      // A payment that was posted without being sent has been paid in another way, such as in cash.
       if (!payment->OKFlag) take(*payment);
   }
 }
@@ -223,7 +225,7 @@ bool MarkAsSent(std::span<const std::int32_t> numbers, std::optional<BankFileBlo
 } // namespace bank
 
 void OpenBankPaymentFile(const RcVc &spec) {
-  // If there is no format, ExportBankPaymentFile reports this to the user.
+  // A missing format is no error yet: ExportBankPaymentFile reports it afterwards.
   const auto format = bank::FormatFor(spec).value_or(bank::PaymentFormat());
   format.outbox ? OpenOutboxFile(*format.outbox) : OpenChosenFile(format.fileName);
 }

@@ -66,14 +66,17 @@ public:
   // Sets the account of each transfer as the file needs it: `written` formats the account. Refuses rows without an
   // account.
   void payTo(std::string (*written)(std::string_view account));
-  // For payments abroad: pays to the account that the register "Banks" has for the payee's bank. Call payTo() before.
+  // Suppliers abroad can have their account number in the register "Banks". Then the money goes to that account. Call
+  // this after payTo().
   void payToAccountsAmongBanks();
 
   // For formats without credit notes: deducts each credit from the largest row to the same payee.
   void setOffCredits();
 
-  void add(const Transfer &transfer, const Records &more); // refuses the row if a text in its records is too long
-  bool settle(LeftOut &leftOut); // returns whether the payment may be sent. If not, `leftOut` gets the reasons
+  // Adds a transfer to the bank's file, or refuses it if one of its texts is too long for the file.
+  void add(const Transfer &transfer, const Records &more);
+  // Returns whether the payment may be sent. If not, `leftOut` gets the reasons.
+  bool settle(LeftOut &leftOut);
   // Lists in `leftOut` what has changed since the approval, such as the payee's account. The payment is sent all the
   // same.
   void tellChanges(LeftOut &leftOut) const;

@@ -102,15 +102,14 @@ void ReadFinnishFile(IncomingReceipts &receipts) {
 
 // ---- Norway ---------------------------------------------------------------------------------------------------------
 
-// Finds the invoice of a payment by its KID, the payment reference in Norway. It contains the invoice number. New
-// invoices have their KID in `RefStr`. Older invoices only show it in print, so it is computed again. The last digit is
-// not compared: it is a check digit, which older program versions computed in another way.
+// Finds the invoice of a payment by its KID, the payment reference in Norway.
 class InvoicesByKid {
 public:
   std::int32_t find(std::string_view text, const m4val &amount) {
     const std::string kid = PStrRemoveSpaces(text).str();
     if (kid.size() < 3) return NoInvoice;
     std::vector<std::int32_t> alike = withReference(kid);
+    // The last digit is a check digit, which older program versions computed in another way. So it is not compared.
     std::ranges::copy(thatPrint(kid.substr(0, kid.size() - 1)), std::back_inserter(alike));
     if (!alike.empty()) return pay(alike, amount);
     const std::size_t end = kid.size() - 2, length = std::min<std::size_t>(end, 6);
@@ -118,6 +117,7 @@ public:
   }
 
 private:
+  // Returns the invoices that have this payment reference (KID) in `RefStr`.
   static std::vector<std::int32_t> withReference(const std::string &kid) {
     std::vector<std::int32_t> found;
     for (const std::string &reference : {kid, InGroupsOfFive(kid)})
@@ -125,6 +125,8 @@ private:
     return found;
   }
 
+  // Returns the invoices on which the payment reference `digits` was printed. It is computed again, as old invoices do
+  // not store it.
   static std::set<std::int32_t> thatPrint(const std::string &digits) {
     std::set<std::int32_t> found;
     const auto add = [&](KidForm form, std::int32_t first, std::int32_t last) {
@@ -133,10 +135,11 @@ private:
     };
     constexpr std::size_t shortWidth = 6, longWidth = 8, behindLong = 2;
     if (digits.size() < shortWidth) return found;
-    // The last six digits of the KID are the invoice number, followed by zeros or cut off: 570000 may be invoice 57,
-    // 570, 5700 ..., and 260000 may be invoice 2600001.
+    // The reference ends with the first six digits of the invoice number.
     const std::int32_t six = ParseDigits(digits.substr(digits.size() - shortWidth)).value_or(0);
+    // The reference has room for only six digits of the invoice number, so 123456 may also mean 1234560 to 1234569.
     if (six > 0) add(KidForm::shortOne, six * 10, six * 10 + 9);
+    // A short invoice number is filled up with zeros: 570000 may mean 57, 570, 5700, 57000 or 570000.
     for (std::int32_t number = six; number > 0; number = number % 10 ? 0 : number / 10)
       add(KidForm::shortOne, number, number);
     if (digits.size() < longWidth + behindLong) return found;
@@ -145,8 +148,8 @@ private:
     return found;
   }
 
-  // Chooses one of several invoices with the same KID: the invoice of which exactly this amount is open, or else the
-  // oldest one that is still open.
+  // Chooses one of several invoices with the same payment reference: the invoice of which exactly this amount is open,
+  // or else the oldest one that is still open.
   std::int32_t pay(const std::vector<std::int32_t> &alike, const m4val &amount) {
     auto meant = std::ranges::find_if(alike, [&](std::int32_t invoice) { return owed(invoice) == amount; });
     if (meant == alike.end())

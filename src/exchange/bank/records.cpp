@@ -12,7 +12,8 @@
 namespace bank {
 namespace {
 
-constexpr std::string_view fileMark = "\f"; // marks the beginning of another file; no record contains it
+// Marks where a new file begins if an export writes several. The mark itself is not written.
+constexpr std::string_view fileMark = "\f";
 
 // A TAB or a line end in a name would shift all columns that follow.
 std::string Printable(std::string_view text) {

@@ -27,9 +27,9 @@ struct Contents {
   bool toTheRight = false, mayBeCut = true;
   char fill = ' ';
 };
-Contents Whole(std::string_view text);      // left-aligned, never cut off
-Contents WholeRight(std::string_view text); // right-aligned, never cut off
-Contents Zeros(std::string_view text = {}); // right-aligned with leading zeros, never cut off
+Contents Whole(std::string_view text);      // left-aligned; a text that is too long is an error, see Records::fit()
+Contents WholeRight(std::string_view text); // right-aligned; a text that is too long is an error, see Records::fit()
+Contents Zeros(std::string_view text = {}); // with leading zeros; a text that is too long is an error
 Contents Zeros(std::int32_t number);
 Contents Cents(const m4val &amount); // in cents, with leading zeros: 12.50 in six columns is 001250
 Contents ZerosBehind(Contents text);
@@ -51,7 +51,8 @@ public:
   void add(const Records &more);
   void beginFile(); // the records that follow go into another file in the bank's outbox
   void fillIn(std::size_t record, Columns columns);
-  void change(std::string (*letters)(std::string_view)); // replaces letters in all records so far
+  // Applies `letters`, such as PlainLetters(), to all records so far: some banks cannot read national letters.
+  void change(std::string (*letters)(std::string_view));
 
   bool fit() const { return tooLong_.empty(); }
   const std::string &tooLong() const { return tooLong_; }
@@ -79,6 +80,6 @@ std::string NowHHMM();
 
 // Replace national letters, for banks that cannot read them.
 std::string PlainLetters(std::string_view text);   // replaces the Swedish letters by A and O
-std::string TelepayLetters(std::string_view text); // upper case; replaces the Norwegian letters by brackets and a bar
+std::string TelepayLetters(std::string_view text); // upper case; writes the three Norwegian letters as [ { |
 
 } // namespace bank

@@ -10,5 +10,6 @@
 std::string AnswerTextCommand(TextSession &session, std::string_view request, bool busy);
 bool IsLoginCommand(std::string_view text);
 bool IsQuestionCommand(std::string_view text); // such a command stores nothing
-// Ends the login of the session, and releases its cursors and locks, also its lock on the server.
+// Logs the user of the session out, and releases the session's cursors and locks. If the session had reserved the
+// server for itself (command LOCKSERVER), the server is free again.
 void EndTextSession(TextSession &session);

@@ -7,5 +7,6 @@
 #include <optional>
 #include <string>
 
-// Reads the lines of the question from the request. Returns nothing if the question is unknown or has no answer.
+// Answers the question with this name. The next lines of `request` have its details, such as the item and the customer.
+// Returns nothing if the question is unknown or has no answer.
 std::optional<std::string> AnswerQuestion(std::string_view name, ImportReader &request);

@@ -8,7 +8,7 @@
 
 #include <string>
 
-// The status of a reply is one of these values, or the number of a message.
+// The status of a reply. If there was an error message, the status is the number of this message instead.
 namespace Status {
 constexpr int done = -1, granted = 0, unknown = 3, failed = 5, serverLocked = 6, busy = 7;
 }

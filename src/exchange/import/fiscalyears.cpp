@@ -38,8 +38,7 @@ bool HasCode(const Years &years, std::string_view code) {
 
 // ---- adding years to those of the company ---------------------------------------------------------------------------
 
-// Names a fiscal year after the calendar year in which it begins, such as 2019. If the next one begins in 2019, too,
-// this one is 2019A. A name that is taken gets the next free letter: 2019B.
+// Returns a name that no other fiscal year has: the year in which it begins and, if necessary, a letter, such as 2019B.
 Str<5> UnusedCode(const Years &years, const FiscalYearsBlock &year) {
   const std::string start = std::to_string(year.StartDate.year);
   std::string code = start;
@@ -57,8 +56,7 @@ bool FitsBeside(const Years &years, const FiscalYearsBlock &year) {
 void Add(Years &years, FiscalYearsBlock year) {
   if (Has(years, year)) return;
   if (year.YearCode.empty()) year.YearCode = UnusedCode(years, year);
-  // Stored transactions refer to their fiscal year by its handle. If another year has this handle, the new year gets a
-  // different one.
+  // If another year already has this handle, 0 means that a free one is given later.
   if (!IsFreeYearHandle(years, year.YearHandle)) year.YearHandle = 0;
   if (FitsBeside(years, year))
     years.push_back(year);

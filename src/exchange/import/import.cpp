@@ -113,8 +113,7 @@ bool IsBackup() {
   return isBackup;
 }
 
-// Asks the user before a backup replaces the data of the company. There is no question if the company has no customers
-// and no transactions, or if the user has an access group: such users cannot restore a backup.
+// Asks the user before a backup replaces the data of the company. Returns false if the user does not want that.
 bool AskAboutBackup() {
   const bool mayBeAsked = !nobodyIsHere && !ServingClient() && CurrentSession().rights.empty();
   if (!mayBeAsked || !IsBackup()) return true;
@@ -133,7 +132,8 @@ bool ImportTextFile(const std::filesystem::path &file, std::string_view name) {
   if (!importFile.open(file)) return false;
   if (!name.empty()) importFile.name = name;
   currentRun.Media = Medium::textFile;
-  if (currentRun.rn == 0 && !(AskAboutBackup() && AskAboutPersons())) { // only import 0 can read backups and persons
+  // Only the general import (number 0) can restore a backup or add persons. It asks the user first.
+  if (currentRun.rn == 0 && !(AskAboutBackup() && AskAboutPersons())) {
     runFailed = true;
     importFile = {};
     return true;

@@ -24,13 +24,12 @@ extern RunTable imports;
 // read. `name` is the original name of a file that a client has sent.
 bool ImportTextFile(const std::filesystem::path &file, std::string_view name = {});
 
-// The messages of an import: notes for the user, the number of records, and what was left out. The most serious message
-// is the last one. ShowTogether shows all of them as one message, with the most serious one first.
+// The messages of an import, each with its number and details. The most serious one is the last.
 using ImportMessages = std::vector<std::pair<int, std::string>>;
-ImportMessages SaidBy(const std::function<void()> &import);
-void ShowTogether(const ImportMessages &said);
+ImportMessages SaidBy(const std::function<void()> &import); // runs the import, and returns its messages
+void ShowTogether(const ImportMessages &said);              // shows all messages as one, the most serious first
 
 constexpr int sieImport = 2;
 
-// Shows the name of the record that was just imported. If the user has pressed Esc, no more lines are read.
+// Shows the name of the record that was just imported. Also ends the import if the user has pressed Esc.
 void ShowImported(std::string_view text);

@@ -21,22 +21,20 @@ public:
   // Reads a record from the file into `record`, which has to be empty. Returns false if the record must not be stored.
   // The message at the end of the import then names it.
   bool read(const TextForm &form, Register number, void *record);
-  // Like `read`, for a record that the caller has already read from the current line.
+  // Checks a record that the caller has already read from the current line. Returns false if it must not be stored.
   bool accepts(Register number, const void *record);
-  // Returns false if the code of the record was too long, and the code that is left after cutting it off belongs to
-  // another record. The caller must not store the record then: the message at the end of the import names it.
+  // Returns false if the record must not be stored: its code was cut off, and now belongs to another record.
   bool hasOwnCode(Register number, const void *record);
-  // For a line that is no record, such as one of settings. Returns false if a number or date in it could not be read.
-  bool isRead();
-  // Call this after reading a line. If a text in it was too long and was cut off, the message at the end names `name`.
-  void noteCut(std::string_view name);
+  bool isRead();                       // false: a number or date that was just read makes no sense
+  void noteCut(std::string_view name); // if a text was too long, a message will show `name`
   void stored(Register number, const void *record) { codes_.add(number, record); }
   void tell() const;
 
 private:
   Mentions linesRepeated() const;
 
-  // Records that are dated further ahead are left out: tables of monthly figures hold only a bit more than a century.
+  // How many years ahead a record may be dated. Records with later dates are left out, as a table of monthly totals has
+  // room for only a bit more than a century.
   static constexpr int mostYearsAhead = 50;
 
   const int lastYear_ = Today().year + mostYearsAhead;

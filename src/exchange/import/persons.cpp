@@ -20,7 +20,9 @@
 
 namespace {
 
-// A section of the file that has persons, or the access groups that limit the rights of persons.
+// Describes a section of an import file that is about persons.
+//   havePersons  true: it has persons; false: it has access groups, which limit what persons may do
+//   haveRows     each of its records has rows
 struct OfPersons {
   std::string_view name;
   bool havePersons, haveRows;
@@ -47,8 +49,8 @@ std::set<std::string> ReadCodes(bool haveRows) {
   return codes;
 }
 
-// Lists the persons in a file that also has other data, such as items. A person that the company has already is listed
-// only if the file has lines `seqnr`: without them, the import does not replace stored persons.
+// A user who imports a file of customers may not know that it also has persons. Returns the codes of these persons, so
+// that he can be asked. If the file has nothing but persons, the list is empty.
 NameList PersonsAmongOthers() {
   std::set<std::string> codes;
   bool hasOthers = false, hasVersions = false, isFirst = true;
@@ -69,6 +71,7 @@ NameList PersonsAmongOthers() {
       codes.merge(read);
   }
   NameList persons;
+  // Without version numbers in the file, existing persons are not replaced: they may be newer.
   for (const std::string &code : codes)
     if (hasOthers && (hasVersions || !Exists<UserVc>(decltype(UserVc::UserCode)(code)))) persons.add(code);
   return persons;
@@ -81,9 +84,11 @@ bool AskAboutPersons() {
   importFile.restart();
   importBringsPersons = persons.empty() || CountRecords(UserVc::number) == 0 || currentRun.*HasAgreed;
   const bool isDecided = importBringsPersons || !MayImportRecordsOf(UserVc::number);
+  // An import at night, for example, cannot ask anybody. It imports everything but the persons.
   if (isDecided || nobodyIsHere || ServingClient()) return true;
   const auto answer = M4AskYesNoCancel(GetLangText(texts::ImportRights::TakePersons).str() + persons.text());
   importBringsPersons = answer == desk::Answer::yes;
-  currentRun.*HasAgreed = importBringsPersons; // a client sends `currentRun` to its server, which does the import
+  // The user was asked here, but the import may run on a server. The server finds his answer in `HasAgreed`.
+  currentRun.*HasAgreed = importBringsPersons;
   return answer != desk::Answer::cancel;
 }

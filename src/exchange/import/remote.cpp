@@ -27,7 +27,7 @@ void ImportUpload() {
 template <RequestCode Code> struct ImportRequest {
   static constexpr auto code = Code;
   RcVc spec;
-  std::int32_t size = 0; // RequestCode::import has the size of the file; it is not used
+  std::int32_t size = 0; // size of the file: comes with RequestCode::import, and is ignored
   ImportMessages said = {};
 
   void body(auto &wire) {
@@ -49,11 +49,10 @@ template <RequestCode Code> struct ImportRequest {
       said.emplace_back(code, detail.str());
     }
   }
-  // Ovrin's own clients read `said`, which has all messages. Other programs read only a single message, which contains
-  // all complaints.
   void serve() {
     currentRun = spec;
     said = SaidBy(ImportUpload);
+    // Other programs than our clients get only the problems: the messages after `ImportDone`.
     ImportMessages complaints = said;
     const auto done = std::ranges::find(complaints, msg::ImportDone, &ImportMessages::value_type::first);
     if (done != complaints.end()) complaints.erase(complaints.begin(), done + 1);

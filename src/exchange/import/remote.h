@@ -3,4 +3,5 @@
 
 #include <filesystem>
 
-void ImportAtServer(const std::filesystem::path &file); // `currentRun` has the number and the settings of the import
+// Sends the file to the server, with the kind of import and the settings that the user has chosen (`currentRun`).
+void ImportAtServer(const std::filesystem::path &file);

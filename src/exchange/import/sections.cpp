@@ -1,4 +1,4 @@
-// Import 0: reads the sections of a text file one after the other, whichever program wrote it.
+// Imports a text file section by section, whichever program wrote it.
 #include "exchange/backup/sections.h"
 #include "blocks/FiscalYearsBlock.h"
 #include "blocks/FormatsBlock.h"
@@ -78,8 +78,8 @@ namespace {
 
 // ---- what is imported -----------------------------------------------------------------------------------------------
 
-// Section names that older program versions wrote, and the registers whose records they have. `version` is the layout
-// (exchange/text/layouts.h) with the columns of that time. Other old sections are read by exchange/older.
+// The name of a section in files of older program versions, its register, and the version of its column layout
+// (exchange/text/layouts.h).
 struct OlderLayout {
   std::string_view name;
   Register number;
@@ -88,7 +88,8 @@ struct OlderLayout {
 constexpr OlderLayout olderLayouts[] = {
     {"kund1", CustVc::number, 1},
     {"artikel1", ItemVc::number, 1},
-    // The import only checks the dates of these purchase invoices. exchange/older stores them.
+    // Only used to find out in which order the file writes day, month and year. The invoices themselves are imported by
+    // exchange/older.
     {"lfakthuvud", PurchInvVc::number, 99},
     {"purchase1", GoodsInVc::number, 1},
     {"betal2", ReceiptVc::number, 2},
@@ -137,8 +138,8 @@ bool HasStock() {
   return false;
 }
 
-// Returns the date of the document that was just read, as it is written in the file. If the document's own date is
-// missing, returns the first date field, such as the date of an invoice.
+// Returns the posting date of the document that was just read, as it is written in the file. If it is missing, returns
+// the first date field, such as the invoice date.
 std::string DayOfDocument(const DocumentKind &kind) {
   const auto written = [](std::int32_t offset) {
     const auto day = std::ranges::find(importFile.days, offset, [](const auto &of) { return of.first->offset; });
@@ -241,9 +242,8 @@ private:
       unitsBefore_[MainKeyText(SerialStatusVc::number, &*unit).str()] = unit->SerialQty;
   }
 
-  // Returns the number `seqnr` under which a record of the backup is stored. `told` is its number in the backup. The
-  // database file still contains the records that were deleted before the restore. As the highest number marks the
-  // newest copy of a record, the new numbers have to be higher than theirs.
+  // A higher number means a newer record. An example: if the new company has already used the numbers 1 to 50, the
+  // record with number 3 in the backup gets number 53.
   std::int32_t sequenceHere(std::int32_t told) const {
     return told > 0 && told <= std::numeric_limits<std::int32_t>::max() - lastOfEmptied_ ? told + lastOfEmptied_ : told;
   }
@@ -299,8 +299,8 @@ private:
     readSharedBlock(keyFigures, number < 1 ? KeyFiguresBlock::number : number);
   }
 
-  // Reads a section whose name several settings blocks share: its first line has the number of the block. If this is
-  // not the number of such a block, the section is left out.
+  // Reads a section whose name several settings blocks share. `number` tells which block it is. If no block with this
+  // section name has the number, the section is left out.
   void readSharedBlock(std::string_view name, BlockNumber number) {
     const BlockDesc *block = FindBlockDesc(number);
     const bool isSeries = block && block->rows && block->rows->find("SeriesText");
@@ -343,8 +343,8 @@ private:
   // are imported only into a company without stock, and only if the rights of the user are not limited.
   bool takesStock() const { return restoringBackup || (!hadStock_ && CurrentSession().rights.empty()); }
 
-  // Whether the company's quantity of a serial number is newer than the one in the backup, and is kept. If the restored
-  // documents have changed the quantity, the one in the backup is right.
+  // True if the restored documents have not changed the quantity of this serial number. Then the backup has nothing
+  // newer, and the company's quantity is kept.
   bool isNewerHere(const SerialStatusVc &unit) const {
     const auto before = unitsBefore_.find(MainKeyText(SerialStatusVc::number, &unit).str());
     return before != unitsBefore_.end() &&
@@ -370,8 +370,7 @@ private:
     return section.has_value();
   }
 
-  // Finds out whether the file writes its dates in another order than the company, if the file does not say so itself.
-  // Returns a date that shows this, or an empty text. Files with a section `format`, such as backups, are not checked.
+  // Returns a date which shows that the file writes dates in another order than the company, or an empty text.
   std::string dayInOtherOrder() const {
     DaysOfDocuments days;
     bool tellsOrder = false;
@@ -497,14 +496,15 @@ private:
   bool hasRecords_ = false;
   std::int16_t dateOrder_ = formats.dateOrder;
   Str<1> decimalSeparator_ = formats.decimalSeparator;
-  std::int32_t sequence_ = 0; // tells how new the next record is (`seqnr` in a backup); 0: unknown
+  std::int32_t sequence_ = 0; // version number of the next record in the file: a higher one is newer; 0: unknown
   std::int32_t lastOfEmptied_ = 0;
   bool endMissing_ = false; // the file should have an end mark, but none has been read yet
   int notesWithoutRecord_ = 0;
   std::vector<std::pair<std::string, int>> unknown_; // sections that were left out, each with its count of lines
 };
 
-// Import 3: makes an empty form with the name of the file, for the user to design. An existing form is not changed.
+// Creates an empty form that has the name of the file. The contents of the file are ignored: the user designs the form
+// himself. An existing form is not changed.
 void ImportForm(RcVc &) {
   Record<DocVc> form;
   const FieldDesc &code = *DescribeRecord(DocVc::number).find("Code");

@@ -1,6 +1,6 @@
 // Finds codes in imported records that do not exist, such as unknown payment terms. The codes are looked up at the end
-// of the import, when everything in the file is stored. A code must exist in the register, or in the settings, from
-// which users choose the code when they fill in the same field in a window.
+// of the import, when everything in the file is stored. A code is valid if a user could choose it for the same field in
+// a window.
 #pragma once
 
 #include "definitions/descriptions.h"

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Whether transactions of this period have been exported. Looks only at the last one before each week's end: reading
-// all of them would take a client too long. One a month is too few, as the last ones are often entered after the export.
+// Whether transactions of this period have been exported. Looks at only one transaction a week, as reading all of them
+// would take a client too long.
 bool WasSent(const tLongDate &from, tLongDate to) {
   for (; to >= from; to = DateAddDays(to, -7))
     if (FindUpTo(TransactionVc::By::TransDate, to)->ExportDone) return true;

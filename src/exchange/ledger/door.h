@@ -1,5 +1,4 @@
-// Files with ledger transactions and the figures of accounts: app/wiring.cpp calls JoinLedgerFiles, which adds them to
-// the program's exports and imports.
+// JoinLedgerFiles adds exports and imports to the program: for ledger transactions, and for the balances of accounts.
 #pragma once
 
 #include "registers/RcVc.h"

@@ -61,22 +61,21 @@ void ExportAccountClosing(const RcVc &spec) {
   }
 }
 
-// Writes a line for each account and object. Its first amount is the sum of the period, or 0 if the period begins with
-// the fiscal year. The second is the sum of the fiscal year up to the end of the period. The third is always 0.
+// Writes a line for each account and object (such as a cost centre), with the sums of the period and since the fiscal
+// year began.
 void ExportAccountBalances(const RcVc &spec) {
   const tLongDate yearStart = YearStartOf(spec), last = LastDayOf(spec);
   for (auto &balance : Walk<BalanceVc>().within(spec.SelCode1, spec.SelCode2).breakable()) {
     const bool isOfCode = balance->Object.view().find_first_of(",:") != std::string_view::npos;
     if (isOfCode || !IsInRange(balance->Object, spec.SelText4) || !Exists<AccountVc>(balance->Account)) continue;
     const AccountSums sums({.account = balance->Account, .objects = balance->Object.view()});
+    // The file format demands 0 if the period begins with the fiscal year.
     const m4val period = yearStart == spec.sStartDate ? m4val() : sums.between(spec.sStartDate, last).net();
     WriteLine({balance->Account, balance->Object, period, sums.between(yearStart, last).net(), m4val()});
     ShowExported(balance->Account);
   }
 }
 
-// With Opt3 the file has the lists "Key figures 3" to "Key figures 5", otherwise the list "Key figures". All formulas
-// of a list are computed, even if the user has chosen only some: a formula may use the results of others.
 void ExportKeyFigures(const RcVc &spec) {
   const bool furtherLists = spec.Opt3, withNames = spec.Opt1 == 1 && !furtherLists;
   const auto blocks =
@@ -84,6 +83,7 @@ void ExportKeyFigures(const RcVc &spec) {
                    : std::vector<int>{KeyFiguresBlock::number};
   for (const int block : blocks) {
     const std::vector<Formula> formulas = FormulasOf(block);
+    // Works out all formulas, even if the user has chosen only some: they may use the results of others.
     const std::vector<FormulaValue> values = WorkOutFormulas(formulas);
     const std::size_t first = spec.SelCode1.empty() ? 0 : FindFormula(formulas, spec.SelCode1);
     const std::size_t last = spec.SelCode2.empty() ? formulas.size() : FindFormula(formulas, spec.SelCode2);

@@ -72,7 +72,7 @@ void ExportLedgerFixedWidth(const RcVc &spec) {
 
 // An empty line ends the data. Lines after it are left out, and named in a message.
 void ImportFixedColumnLedger(const RcVc &spec) {
-  const bool isLongLayout = spec.Opt3; // the import reads only the short layout
+  const bool isLongLayout = spec.Opt3; // only the export has the long layout: it cannot be imported
   if (isLongLayout) return;
   importFile.readAsOthersWrite();
   IncomingLedger ledger;

@@ -101,13 +101,13 @@ void IncomingLedger::storeAmounts(const tLongDate &date, std::string_view commen
   }
 }
 
-// ---- a line for each row ----------------------------------------------------------------------------------------------
+// ---- a line for each row --------------------------------------------------------------------------------------------
 
 void IncomingLedger::collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn) {
   if (!goesOn) storeCollected();
   if (collected_.rows().empty()) collected_ = Record<TransactionVc>(head);
-  if (collected_.rows().size() <= mostTransactionRows)
-    AddRow(*collected_, row); // one row more than allowed makes store() refuse the transaction
+  // Collects at most one row too many: this is enough for store() to refuse the transaction.
+  if (collected_.rows().size() <= mostTransactionRows) AddRow(*collected_, row);
 }
 
 void IncomingLedger::storeCollected() {

@@ -1,5 +1,5 @@
-// Stores the ledger transactions and balances in files of other programs. At the end of the import, the user gets
-// messages about everything that was left out or renumbered.
+// Imports ledger transactions and balances from files that other programs have written. At the end of the import, the
+// user gets messages about everything that was left out or renumbered.
 #pragma once
 
 #include "database/records/records.h"
@@ -19,20 +19,17 @@ public:
   ~IncomingLedger();
   IncomingLedger(const IncomingLedger &) = delete;
 
-  // Stores a transaction. If its number is -1, it gets the next free one. Returns false if it was left out, for example
-  // because its date is locked, or because the company has a transaction with this number already. A message at the end
-  // of the import tells why.
+  // Stores a transaction. If its number is -1, it gets the next free one. Returns false if it was left out.
   bool store(Record<TransactionVc> &transaction);
   // Stores the amounts in one or more records of AccAmountVc. Unlike a transaction, these need not balance.
   void storeAmounts(const tLongDate &date, std::string_view comment, const AmountsByAccount &amounts);
 
-  // For files with one line for each transaction row. collect() begins a new transaction with `head`, or adds the row
-  // to the current one if `goesOn` is true. Call storeCollected() after the last row. If collectInto() was called
-  // first, its function gets each finished transaction, and nothing is stored here.
+  // If this was called, finished transactions are passed to `take` instead of being stored.
   void collectInto(std::function<void(Record<TransactionVc>)> take) { takeCollected_ = std::move(take); }
+  // For files with a line for each row. If `goesOn` is false, the row begins a new transaction with `head`.
   void collect(const TransactionVc &head, const TransactionVc::Row &row, bool goesOn);
   const TransactionVc &collected() const { return *collected_; }
-  void storeCollected();
+  void storeCollected(); // call this after the last row
 
   void countExisting() { existing_++, importCounts.existing++; }
   void nameDiffering(std::string_view transaction) { differing_.add(transaction), importCounts.existing++; }

@@ -49,7 +49,7 @@ void ExportTransactions(const RcVc &spec) {
   if (spec.RepVariant == 1) return ExportBankTransactions(spec);
   const std::vector<Recid> written = WriteTransactions(spec);
   if (!FinishExportFile()) return;
-  const OwnBreak own; // the file is complete, so all its transactions are marked, even if the user presses Esc now
+  const OwnBreak own; // Esc must not stop this: transactions without the mark would be exported again
   BeginDbUpdate();
   for (Record<TransactionVc> transaction; const Recid id : written) {
     if (ReadRecordById(TransactionVc::number, transaction.id = id, transaction.buffer())) {

@@ -47,7 +47,8 @@ bool ReadHead(TransactionVc &head) {
   return isRead && head.Number != -1 && !head.TransDate.empty();
 }
 
-// Returns the first date in the file that is written in another order than the company's, or an empty text.
+// If the file and the company write day, month and year in different orders, nothing is imported. Returns the date that
+// the error message then shows, or an empty text if there is no error.
 std::string DateInOtherOrder() {
   enum { entered = 2, counts = 4, columns };
   std::string found;

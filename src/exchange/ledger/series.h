@@ -1,10 +1,5 @@
-// Imports files in which several series of vouchers each count from 1. In the company, a number can be used only once
-// in a fiscal year. So the first voucher with a number keeps it. The others get the next free numbers when the whole
-// file has been read.
-//
-// A voucher that the company has already is not imported again. It is recognised by its date and amounts, as the
-// company may have given it another number. If its amounts differ, it is recognised by its date and reference, and a
-// message names it.
+// Imports files with several series of vouchers. Of vouchers with the same number, such as A 1 and B 1, the first keeps
+// it, and the others get free numbers.
 #pragma once
 
 #include "exchange/ledger/incoming.h"
@@ -18,18 +13,21 @@
 
 class IncomingSeries {
 public:
-  // How to find out whether the company has a voucher of the file already. Its date has to be the same in any case.
+  // When is an imported voucher the same as a stored one?
+  // - `byNumber`: date and amounts agree, and the number is in use or the reference agrees
+  // - `byAmounts`: date and amounts agree
+  // - `notAtAll`: date, amounts and reference agree
   enum class Known {
-    byNumber,  // recognised by its amounts and its number
-    byAmounts, // recognised by its amounts
-    notAtAll,  // recognised by its amounts and its reference
+    byNumber,
+    byAmounts,
+    notAtAll,
   };
   // `year` is the fiscal year of the file. The company may have used the same voucher numbers in other years.
   IncomingSeries(IncomingLedger &ledger, Known known, const DateRange &year = {})
       : ledger_(ledger), known_(known), year_(year) {}
 
-  // A file that the company has exported itself also contains pay slips and account amounts, as vouchers. These calls
-  // make sure that such vouchers are recognised, and not imported as transactions.
+  // An example: this company exported a pay slip as a voucher, and now imports the same file. If addKnown() was called
+  // for the pay slip, the import skips its voucher. Without this, the salary would be booked twice.
   void addKnown(const PaySlipVc &slip);
   void addKnown(const AccAmountVc &amounts);
 
@@ -43,7 +41,8 @@ private:
     Name name = {0, -1};
     std::string reference = {};
   };
-  // The key is the text from AmountsOf(). When a voucher of the file matches a transaction, the transaction is removed.
+  // The company's transactions of one day, by the text that AmountsOf() returns for them. A transaction is taken out of
+  // this map when a voucher of the file has matched it, so that it matches only once.
   using OfDay = std::multimap<std::string, Own>;
 
   void addKnown(const TransactionVc &transaction);
@@ -59,6 +58,6 @@ private:
   const DateRange year_; // empty if the file does not name its fiscal year
   std::map<tLongDate, OfDay> ofDays_;
   std::set<tLongDate> read_; // the days on which the file has vouchers
-  std::set<Name> ofFile_;    // transactions of the company that are vouchers of this file
+  std::set<Name> ofFile_;    // transactions that match a voucher of this file, or were imported from it
   std::vector<Record<TransactionVc>> others_;
 };

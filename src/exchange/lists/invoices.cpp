@@ -1,6 +1,6 @@
-// Exports customer invoices in three forms: complete invoices that another company can import (131 and 157), a line for
-// each invoice (131), or a line for each invoice row (140). Amounts are in the currency of the invoice. In the lines,
-// the amounts of credit notes are negative.
+// Exports customer invoices. They are either complete, so that another company can import them, or a list with a line
+// for each invoice or invoice row. Amounts are in the currency of the invoice. In a list, the sums of credit notes are
+// negative.
 #include "modules/sales/invoices.h"
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/sections.h"

@@ -1,4 +1,4 @@
-// Exports orders and purchase orders: a line for each row (145 and 160), or complete records (164).
+// Exports orders and purchase orders: either a list with a line for each of their rows, or complete records.
 #include "exchange/lists/dispatch.h"
 #include "exchange/lists/door.h"
 #include "exchange/text/fieldlines.h"
@@ -34,10 +34,10 @@ bool IsInState(const OrderVc &order, const AskedStates &asked) {
          (asked.rowsToDeliver && std::ranges::any_of(RowsOf(order), IsToDeliver));
 }
 
-// Whether this row of the order is written. For orders that are not delivered yet, the user can tick two boxes:
-// `toDeliver` writes all their rows, and `rowsToDeliver` only the rows that are still to be delivered. If both are
-// ticked, the second one decides.
+// Whether this row of the order is written.
 bool IsInState(const OrderVc &order, const OrderVc::Row &row, const AskedStates &asked) {
+  // `toDeliver` asks for undelivered orders, with all their rows. But if the user has also ticked `rowsToDeliver`, only
+  // rows with something left to deliver are written.
   const bool hasAllRows =
       (asked.finished && !order.OpenFlag) || (asked.toDeliver && !asked.rowsToDeliver && !order.ShipFlag);
   return !asked.any() || hasAllRows || (asked.deliveredRows && IsDelivered(row)) ||
@@ -125,7 +125,8 @@ template <class T> void ForNumbers(const RcVc &spec, auto &&take) {
   for (auto &order : Walk<T>().within(ParseIntRange(spec.SelText1)).breakable()) take(order);
 }
 
-// Writes whole orders as in a section of a text file, but without the name of the section.
+// Writes complete orders in the format that the text import reads, but without the heading that names the kind of
+// record.
 template <class T> void WriteWhole(const RcVc &spec) {
   const TextForm form(T::number);
   bool any = false;

@@ -1,4 +1,4 @@
-// Exports a line for each customer (136), item (158) or activity (173).
+// Exports a list of customers, items or activities, with one line for each of them.
 #include "blocks/FormatsBlock.h"
 #include "exchange/backup/sections.h"
 #include "exchange/lists/door.h"

@@ -26,10 +26,9 @@ void Approve(const std::vector<std::int32_t> &numbers) {
   drafts.tell(msg::ImportedAsDrafts);
 }
 
-// Reads the rest of the line as a row. A row of kind 3 only has the number of the credited invoice, which is stored in
-// the invoice itself.
+// Reads the rest of the line into `invoice`.
 void ReadRowOf(PurchInvVc &invoice) {
-  constexpr int creditedRow = 3;
+  constexpr int creditedRow = 3; // has only the number of the credited invoice
   const RowDesc &desc = *DescribeRecord(PurchInvVc::number).rows;
   const int kind = TextToInt(importFile.field()) == creditedRow ? creditedRow : 1;
   PurchInvVc::Row row;

@@ -53,7 +53,7 @@ void ReadCompanyWithYear(int version) {
   for (const char *line : {"Name", "Addr1", "Addr2", "Addr3", "-",
                            version == 2 ? "OrgNr" : "OrgNr Phone Fax BankAccount PostGiro Spare1 Spare2"})
     if (importFile.nextLine()) read(line);
-  // In the file, up to three more lines come before the line with the first month of the fiscal year.
+  // The first month of the fiscal year is on a line of its own. Up to three lines with settings come before it.
   tLongDate firstMonth;
   for (const char *line :
        {signs.c_str(),
@@ -72,7 +72,8 @@ void ReadCompanyWithYear(int version) {
   StoreSettings(company);
   AddFiscalYear(year);
 
-  constexpr int ofTransactions = 4; // lines for transactions; the line after them is for simulations
+  // The file has four lines with number series for transactions, and then one for simulations.
+  constexpr int ofTransactions = 4;
   if (version == 2 && importFile.holdsData())
     for (int line = 0; line <= ofTransactions && importFile.nextRecord(); line++)
       ReadSeries(line < ofTransactions ? TransactionVc::number : SimulationVc::number, 0);
@@ -99,8 +100,8 @@ void ReadOpeningBalances() {
 }
 
 // ---- simulations --------------------------------------------------------------------------------------------------------
-// In files with the section "serier3", simulations are stored among the transactions. Only their numbers show which
-// records are simulations: the section contains the number series of both.
+// In some old files, simulations (drafts of transactions) are among the real transactions. They are recognised by their
+// numbers: these files also have the number series of transactions and of simulations.
 
 void OlderSections::readSeriesOfLedger() {
   hasLedgerSeries_ = true;
@@ -109,10 +110,12 @@ void OlderSections::readSeriesOfLedger() {
 
 bool OlderSections::storeAsSimulation(const void *record) {
   const auto &transaction = *static_cast<const TransactionVc *>(record);
+  // Whether the transaction's number is in a number series of the register. If the register has no series, every
+  // number is accepted.
   const auto isOf = [&](Register number) {
     return IsNumberInSeries(number, transaction.Number, transaction.TransDate);
   };
-  const bool hasSeries = !NumberSeriesOf(SimulationVc::number).empty(); // without series, any number would match
+  const bool hasSeries = !NumberSeriesOf(SimulationVc::number).empty();
   if (transaction.SourceType > LastFiscalYearHandle || isOf(TransactionVc::number) || !hasSeries ||
       !isOf(SimulationVc::number))
     return false;

@@ -1,5 +1,5 @@
-// Imports sections of older program versions that have only a few fields of each user, item or price list. The other
-// fields of existing records do not change.
+// Imports users, items and price lists from files that older program versions wrote. These have only a few fields of
+// each record. The other fields of existing records do not change.
 #include "database/records/imports.h"
 #include "database/records/rules.h"
 #include "exchange/codes.h"
@@ -14,8 +14,7 @@
 #include "registers/PriceListVc.h"
 #include "values/ItemKind.h"
 
-// Reads a code from the first column, and returns the record with this code or a new one. If the code is too long for
-// its field, returns a new record: a stored record with the shorter code may be a different one.
+// Returns the record whose code is in the first column, or a new record.
 template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length> T::*field) {
   const RecordDesc &desc = DescribeRecord(T::number);
   const FieldDesc &described = desc.fields[static_cast<std::size_t>(desc.mainKey()->segments[0].field)];
@@ -25,14 +24,15 @@ template <class T, std::size_t Length> static Record<T> RecordOfLine(Str<Length>
   if (!fits) importFile.noteUnread(described, text);
   Str<Length> code;
   Str2Field(&code, ftCode, Length, text);
+  // If the code was too long for its field, a record with the shortened code may be another one. So it is not used.
   Record<T> record = fits ? Find<T>(code) : Record<T>();
   if (!record) record = NewRecord<T>();
   (*record).*field = code;
   return record;
 }
 
-// Reads users. Nobody must get access to the company through an imported file. So existing users keep their password
-// and access group, and new users without a password cannot log in, unless the company had no users before.
+// Reads users, so that nobody gets access through a file: existing users keep their password and access group, and new
+// users without a password cannot log in. In a company that had no users before, they can.
 void ReadUsers(IncomingRecords &incoming, std::string_view names) {
   const TextLine columns = ParseLine(DescribeRecord(UserVc::number), names);
   const bool peopleLogIn = CountRecords(UserVc::number) > 0;

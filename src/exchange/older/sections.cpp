@@ -82,5 +82,6 @@ void OlderSections::finish() {
 bool OlderSections::takes(Register number, void *record) {
   if (number == PurchInvVc::number && !RecordExists(number, record))
     newPurchaseInvoices_.insert(static_cast<PurchInvVc *>(record)->SerNr);
+  // Some old files have simulations (drafts) among their transactions. They are stored in the register of simulations.
   return number == TransactionVc::number && hasLedgerSeries_ && storeAsSimulation(record);
 }

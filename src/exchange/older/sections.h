@@ -18,15 +18,15 @@ public:
   explicit OlderSections(IncomingRecords &incoming) : incoming_(incoming) {}
 
   bool knows(std::string_view name);
-  // Reads the section `name`. Returns false if no older program version had such a section. Calls `isOpen(true)` if the
-  // user has the right to import this data, otherwise `isOpen(false)`. If `isOpen` returns false, the section is
-  // skipped.
+  // Reads the section with this name. Returns false if there is no such section. Before, it calls isOpen(): `may` tells
+  // whether the user has the right to import the section. If isOpen() returns false, the section is skipped.
   bool read(std::string_view name, const std::function<bool(bool may)> &isOpen);
   void beforeSection(std::string_view name);
-  void finish(); // call it at the end of the file
+  void finish(); // call this at the end of the file
 
-  // The import calls this before it stores a record. Returns true if the record is stored already: this class has
-  // stored it as a simulation, and not as a transaction.
+  // Call this before you store a record of any register. Some old files have drafts among the transactions. If the
+  // record is such a draft, this stores it in the register of drafts and returns true. Otherwise it returns false, and
+  // the caller has to store the record.
   bool takes(Register number, void *record);
 
 private:
@@ -47,9 +47,10 @@ private:
 
   IncomingRecords &incoming_;
   bool hasLedgerSeries_ = false;
-  std::map<std::int32_t, Record<PurchInvVc>> heads_;   // by invoice number; their rows follow in another section
-  std::vector<Record<PurchInvVc>> headsWithoutNumber_; // no row can refer to them
-  std::set<std::int32_t> newPurchaseInvoices_;         // invoices that were stored from this file
+  // The file has the heads and the rows of invoices in separate sections, linked by the invoice number.
+  std::map<std::int32_t, Record<PurchInvVc>> heads_;
+  std::vector<Record<PurchInvVc>> headsWithoutNumber_;
+  std::set<std::int32_t> newPurchaseInvoices_; // invoices that were stored from this file
   int rowsWithoutInvoice_ = 0;
 };
 

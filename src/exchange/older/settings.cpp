@@ -1,12 +1,11 @@
-// Imports sections of older program versions that have only a few fields of some settings. The other fields do not
-// change.
+// Imports settings from files of older program versions. They have only some of the fields: the others do not change.
 #include "blocks/CompanyBlock.h"
 #include "blocks/LastNumbersBlock.h"
 #include "blocks/ReminderTextBlock.h"
 #include "exchange/import/import.h"
 #include "exchange/older/sections.h"
 
-// Reads lines into a settings block. `lines` names the field of each column, in the notation that columns.h explains.
+// Reads a settings block from the file. `lines` names the fields on each line, such as "Name / Addr1 Addr2".
 template <class T> static void ReadLinesInto(std::string_view lines) {
   const BlockDesc &desc = *FindBlockDesc(T::number);
   T block = Settings<T>();

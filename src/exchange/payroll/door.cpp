@@ -15,10 +15,11 @@
 #include "output/runs.h"
 #include "reports/asked.h"
 
-// Whether the slip belongs to the pay run that the user has chosen: it was made for this pay run, or it is an ordinary
-// slip of an employee of this pay run. Ordinary slips of deleted employees are always included.
+// Whether the slip belongs to the pay run that the user has chosen.
 static bool IsAskedFor(const PaySlipVc &slip, const Record<PersonVc> &person, std::string_view run) {
   if (run.empty() || IsOfPayRun(slip, *person, run)) return true;
+  // A slip without a pay run belongs to the pay run of its employee. If the employee was deleted, it belongs to every
+  // pay run.
   return slip.PayRun.empty() && (!person || PStrCompare(person->PayRun, run) == 0);
 }
 

@@ -1,4 +1,4 @@
-// The sections "timebud" and "costbud": time and cost budgets, which also contain the work that was done on a project.
+// Imports the sections "timebud" and "costbud", which have the planned and the actual figures of projects.
 #include "database/records/imports.h"
 #include "definitions/record.h"
 #include "exchange/import/import.h"

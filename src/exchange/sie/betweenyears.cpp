@@ -12,13 +12,13 @@ static bool AreFromSie(const AccAmountVc &amounts) {
   return amounts.Comment == GetLangText(texts::AccountingFiles::OpeningBalancesOfSie).view();
 }
 
+// A voucher has to add up to zero. The opening balances that came from SIE files do not always do so. Finds the days on
+// which they don't: these amounts cannot be exported as vouchers.
 MovedBetweenYears::MovedBetweenYears() {
   for (auto &amounts : Walk<AccAmountVc>())
     if (AreFromSie(*amounts))
       for (const AccountEntry &entry : EntriesOf(*amounts))
         days_[amounts->TransDate][std::string(entry.account)] += entry.net();
-  // The first opening balances of a company add up to zero. They can be exported as a voucher, so they are not needed
-  // here. Later ones contain the result of the year before, and do not add up to zero.
   std::erase_if(days_, [](const auto &day) {
     const auto sums = day.second | std::views::values;
     return std::accumulate(sums.begin(), sums.end(), m4val()).isZero();

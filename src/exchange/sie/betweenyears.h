@@ -1,6 +1,4 @@
-// Changes of balances between two fiscal years. Most accounting programs add the result of a year to the equity without
-// a voucher. An import stores this change as account amounts (`AccAmountVc`). An export must not write it as a voucher,
-// since debit and credit would not be equal. It adds the change to the opening balances of the year.
+// Finds amounts that were added to the balances between two years without a voucher, such as the profit of a year.
 #pragma once
 
 #include "core/date.h"

@@ -1,5 +1,5 @@
-// Export 148: the books of a year as a SIE file. Type 1 has the balances at the beginning and the end of the year, type
-// 2 also those of its months, type 3 the objects, and type 4 the objects and every transaction.
+// Export 148: the books of a year as a SIE file. It always has the balances of the accounts. The user can choose to
+// have more in it: the amounts of each month, a list of the cost centres and projects, or all transactions.
 #include "blocks/CompanyBlock.h"
 #include "database/records/records.h"
 #include "database/records/session.h"
@@ -31,16 +31,16 @@ struct Year {
   DateRange dates;
 };
 
-// Returns the fiscal year if it lasts exactly these months, otherwise an empty range. The months are always whole, but
-// the first fiscal year of a company may begin within a month.
+// If `months` covers exactly one fiscal year, returns the dates of that year, otherwise an empty range.
 DateRange FiscalYearOf(const DateRange &months) {
   const DateRange year = GetFiscalYearDates(months.last);
+  // The first fiscal year of a company may begin on any day, so only the month of that day is compared.
   const bool isWhole = !year.first.empty() && MonthOf(year.first).first == months.first && year.last == months.last;
   return isWhole ? year : DateRange();
 }
 
-// Returns two years: the previous year, and the year that the user has chosen. The previous year is a fiscal year, too.
-// If there is none, it begins twelve months earlier than the chosen one.
+// Returns the previous year, and the year that the user has chosen: a SIE file has figures of both. If the user has
+// chosen only some months, the previous year has only the same months.
 std::array<Year, 2> YearsOf(const RcVc &spec) {
   const DateRange period = ClosedPeriodOf(spec);
   const DateRange year = {MonthOf(period.first).first, MonthOf(period.last).last};
@@ -149,14 +149,13 @@ void WriteBalances(const std::vector<AccountVc> &accounts, const std::array<Year
 
 using DimensionsOfObjects = std::map<std::string, int, std::less<>>;
 
-// Writes the object types, which have numbers in a SIE file: the "dimensions". Numbers below `firstFreeDimension` have
-// a fixed meaning, such as 6 for projects. Only a type whose code is such a number gets it. The others get free
-// numbers.
+// Writes all objects, such as cost centres, and their types, which SIE calls dimensions.
 DimensionsOfObjects WriteObjects() {
   std::map<std::string, int> ofTypes;
   int next = firstFreeDimension;
   const auto declare = [&](const Str<5> &type, std::string_view name) {
     if (ofTypes.contains(type.str())) return;
+    // SIE has fixed numbers for some dimensions, such as 6 for projects. So a type with the code "6" gets the number 6.
     const int number = type.size() <= 2 ? ParseDigits(type).value_or(0) : 0;
     const int dimension = ofTypes[type.str()] = number >= 1 && number < firstFreeDimension ? number : next++;
     SieLine("#DIM").number(dimension).text(name).write();
@@ -186,7 +185,7 @@ public:
       const LedgerSource source = SourceOf(*record);
       if (source.simulated || !IsBookedItself(*record) || !DateInRange(source.date, year_.first, year_.last)) continue;
       if constexpr (std::is_same_v<T, AccAmountVc>)
-        // Amounts of an object are skipped: the amounts of the whole account include them.
+        // Skips the amounts of single cost centres or projects: the amounts of the whole account include them.
         if (between_.has(*record) || !record->Objects.empty()) continue;
       begin(source);
       writeRows(source, *record);
@@ -254,7 +253,7 @@ void ExportSie(const RcVc &spec) {
   if (type == 4) {
     Vouchers vouchers(years[1].dates, WriteObjects(), between);
     vouchers.writeAll<TransactionVc>();
-    // The balances of the file include pay slips and account amounts, and the vouchers have to add up to the balances.
+    // Pay slips and account amounts are in the balances. So they have to be among the vouchers, too.
     vouchers.writeAll<PaySlipVc>();
     vouchers.writeAll<AccAmountVc>();
   }

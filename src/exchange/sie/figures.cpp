@@ -28,9 +28,8 @@ m4val AmountOf(const AmountsByAccount &amounts, const std::string &account) {
 
 AccountSums SumsOf(const std::string &account) { return AccountSums({.account = account}); }
 
-// If 2025 was imported before 2024, the opening balances of 2025 already contain the amounts of 2024. So this class
-// deletes the later opening balances before an import. After it, it stores them again, reduced by what the import has
-// added.
+// If 2024 is imported after 2025, the opening balances of 2025 already contain the amounts of 2024. This class corrects
+// them, so that no amount counts twice.
 class LaterOpenings {
 public:
   explicit LaterOpenings(const DateRange &year) {
@@ -40,7 +39,7 @@ public:
       if (record->Comment == comment.view() && record->TransDate >= year.first &&
           !IsDateLocked(record->TransDate, AccAmountVc::number))
         records.push_back(record);
-    // Opening balances within the year of the file are deleted for good: the import stores new ones.
+    // Remembers the balances at the beginning of each later year: storeAnew() restores them after the import.
     for (const auto &record : records)
       if (record->TransDate >= year.last) balances_.try_emplace(record->TransDate);
     for (auto &[date, balances] : balances_)
@@ -51,9 +50,11 @@ public:
       for (const AccAmountVc::Row &row : record.rows())
         if (const auto found = balances_.find(record->TransDate); found != balances_.end())
           found->second[row.Account.str()] = SumsOf(row.Account.str()).upTo(record->TransDate).net();
+    // Deletes the old opening balances: the file has new ones for `year`, and storeAnew() stores those of later years.
     for (const auto &record : records) DeleteRecordById(record);
   }
 
+  // Restores the balances with which the years after the imported one begin.
   void storeAnew(IncomingLedger &ledger) {
     for (auto &[date, lacking] : balances_) {
       for (auto &[account, amount] : lacking) amount -= SumsOf(account).upTo(date).net();
@@ -62,14 +63,15 @@ public:
   }
 
 private:
-  std::map<tLongDate, AmountsByAccount> balances_; // the balances of all accounts, on the dates of the deleted records
+  // The opening balances of the years after the imported one, as they were before the import. The key is their date.
+  std::map<tLongDate, AmountsByAccount> balances_;
 };
 
 class Figures {
 public:
   Figures(const SieFile &file, IncomingLedger &ledger) : file_(file), ledger_(ledger) {
-    // Files leave out figures that are zero, so every account in the file is compared. Accounts that the file does not
-    // name are not changed.
+    // Makes an entry for each account in the file, even if the file has no amount for it. Files leave out zeros, so a
+    // missing amount means 0.
     for (const std::string &account : file.accounts | std::views::keys)
       isResult_[account] = Find<AccountVc>(account)->AccType >= AccountKind::income;
     for (const SieYear &year : file.years | std::views::values)
@@ -87,15 +89,15 @@ public:
     ledger_.storeAmounts(date, GetLangText(OpeningBalancesOfSie), lacking);
   }
 
-  // Stores the monthly amounts and balances of a year. Its opening balances are usually dated on the day before the
-  // year. If `followsClosedYear` is set, the file also has closing balances of that day. Then the opening balances are
-  // dated on the first day of the year.
+  // Stores the monthly amounts and the balances of a year.
   void storeYear(const SieYear &year, bool followsClosedYear) {
     for (auto [last, lacking] : year.months) {
       for (auto &[account, amount] : lacking) amount -= SumsOf(account).between(MonthOf(last).first, last).net();
       storeMovements(year, last, MovementsOfMonth, std::move(lacking));
     }
     if (year.dates.first.empty()) return;
+    // Opening balances are usually stored on the day before the year begins. But if the file has closing balances for
+    // that day, they must not change. Then the first day of the year is used.
     if (!year.opening.empty()) open(year, followsClosedYear ? year.dates.first : DateAddDays(year.dates.first, -1));
     if (year.hasClosingFigures()) storeMovements(year, year.dates.last, MovementsOfYear, lackingAtEnd(year));
   }

@@ -20,14 +20,14 @@ template <std::size_t Length> Str<Length> AsCode(std::string_view text) {
   return code;
 }
 
-// A point separates the objects in the list of a row, so a code must not contain one.
+// An example: in a ledger row, "DEP.1" would mean the two objects DEP and 1. So this code becomes DEP_1.
 Str<20> AsObjectCode(std::string text) {
   std::ranges::replace(text, '.', '_');
   return AsCode<20>(text);
 }
 
-// SIE files should have the character set of DOS, but some programs write that of Windows, or UTF-8. The text is first
-// read as DOS. If it then has a line-drawing character, a Greek letter or a division sign, it is taken for Windows.
+// Converts a line to the characters of this program. SIE files should have those of DOS, but some have those of
+// Windows, or UTF-8.
 std::string InOwnCharacters(std::string_view line) {
   if (std::ranges::none_of(line, [](char character) { return character & 0x80; })) return std::string(line);
   if (const auto own = FromUtf8Line(line)) {
@@ -36,16 +36,16 @@ std::string InOwnCharacters(std::string_view line) {
   }
   std::string text(line);
   std::ranges::transform(text, text.begin(), ConvertFromFileChar);
+  // If the conversion from DOS letters has produced a "?" or a division sign, the line has Windows letters.
   const bool isOfDos = std::ranges::count(text, '?') == std::ranges::count(line, '?') && text.find('\xF7') == text.npos;
   return isOfDos ? text : std::string(line);
 }
 
-// Returns the series and number of a voucher, such as "A 17". The text is stored as the reference of a transaction,
-// which has room for 20 characters. If it is longer, the series is cut off: users need the number to find the paper
-// voucher.
+// Returns the series and number of a voucher, such as "A 17".
 std::string NameOfVoucher(std::string_view series, const std::string &number) {
-  constexpr std::size_t most = 20;
+  constexpr std::size_t most = 20; // characters in the reference of a transaction
   if (number.empty() || number == "0" || number.size() >= most) return number;
+  // A long series is cut off: users need the number to find the paper voucher.
   const std::string_view shown = series.substr(0, most - 1 - number.size());
   return shown.empty() ? number : std::string(shown) + " " + number;
 }
@@ -65,9 +65,7 @@ public:
     }
     if (voucher_) TellFileIsCut(msg::ImportFileCut);
     addUnnamedObjects();
-    // #PSALDO has the total of an account in a month, and the amounts of its objects on further lines. Only the totals
-    // are stored. But some files of type 2 have amounts of objects without a total. Then the amounts of the objects are
-    // added up.
+    // If the file has no total for an account in a month, uses the sum of its objects, such as departments.
     if (file_.type == 2)
       for (auto &[index, year] : ofObjects_)
         for (auto &[month, parts] : year.months) file_.years[index].months[month].merge(parts);
@@ -188,7 +186,7 @@ private:
     const std::int32_t number = ParseDigits(written).value_or(0);
     voucher.number = number > 0 ? number : -1;
     voucher.date = values.date();
-    values.list(); // some files have the opening brace here, in place of the text
+    values.list(); // skips an opening brace, which some files have here in place of the text
     voucher.text = values.text();
     voucher.name = TakeVoucherName(voucher.text);
     if (voucher.name.empty()) voucher.name = NameOfVoucher(series, written);
@@ -236,7 +234,7 @@ private:
   SieFile file_;
   std::map<int, SieYear> ofObjects_;
   std::optional<SieVoucher> voucher_; // the voucher that is being read
-  std::int64_t line_ = 0;             // line on which that voucher begins
+  std::int64_t line_ = 0;             // line on which the current voucher begins
   bool isDamaged_ = false;
 };
 

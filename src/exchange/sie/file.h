@@ -55,5 +55,5 @@ struct SieFile {
   std::vector<SieVoucher> vouchers;
 };
 
-// Reads importFile. Lines that cannot be read are left out. If one belongs to a voucher, the whole voucher is left out.
+// Reads the SIE file that is being imported. If a line of a voucher cannot be read, the whole voucher is left out.
 SieFile ReadSieFile(IncomingLedger &ledger);

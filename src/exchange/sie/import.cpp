@@ -1,6 +1,5 @@
-// Import 2: a SIE file of another program. This source file stores the fiscal years, accounts and objects; figures.cpp
-// and vouchers.cpp store the balances and transactions. If the company has an account already, only its name and type
-// change.
+// Imports a SIE file of another program: fiscal years, accounts and objects here, the rest in figures.cpp and
+// vouchers.cpp.
 #include "messages/Import.h"
 #include "blocks/CompanyBlock.h"
 #include "core/userbreak.h"
@@ -59,6 +58,7 @@ std::int16_t KindOf(char letter, std::int16_t before) {
   }
 }
 
+// Adds new accounts. If the company has an account already, only its name and type change.
 void StoreAccounts(const SieFile &file) {
   for (const auto &[number, said] : file.accounts) {
     auto account = Find<AccountVc>(number);
@@ -86,9 +86,7 @@ std::string TypeOfDimension(const std::string &dimension, std::string_view name)
   return dimension;
 }
 
-// Stores the objects, such as projects. In a SIE file, a project and a cost centre may have the same code. In the
-// company, a code belongs to only one object. So only the first object is stored, and the other one is removed from all
-// vouchers.
+// Stores the objects of the file, such as projects and cost centres.
 void StoreObjects(SieFile &file) {
   std::map<std::string, std::string, std::less<>> types; // the company's object type for each dimension
   for (const auto &[dimension, name] : file.dimensions)
@@ -100,6 +98,8 @@ void StoreObjects(SieFile &file) {
     const auto known = types.find(said.dimension.view());
     const Str<5> type(known == types.end() ? said.dimension.view() : known->second);
     auto object = Find<ObjectVc>(said.code);
+    // In a SIE file, a project and a cost centre may have the same code. The company can have only one object with this
+    // code, so the second one is left out.
     const bool isOfOther = object && !object->OTCode.empty() && object->OTCode != type;
     if (isOfOther || taken.try_emplace(said.code.str(), said.dimension.str()).first->second != said.dimension.view()) {
       if (leftOut.insert(said.key()).second) repeated.add("#OBJEKT " + said.dimension.str() + " " + said.code.str());
@@ -115,6 +115,7 @@ void StoreObjects(SieFile &file) {
     StoreRecord(object);
   }
   repeated.tell(msg::SectionsNotImported);
+  // Vouchers must not name the objects that were left out.
   for (SieVoucher &voucher : file.vouchers)
     for (SieVoucher::Row &row : voucher.rows)
       std::erase_if(row.objects, [&](const SieObjectName &name) { return leftOut.contains(name); });

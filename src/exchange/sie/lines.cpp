@@ -58,13 +58,13 @@ void SieValues::skipBlanks() {
 }
 
 // Returns the position of the quote that ends the text at the beginning of rest_, or the end of the line if there is
-// none. Within a text, programs write a quote as \" or "". But a text may also end with a backslash, such as
-// "C:\Books\". So \" is the end of the text if no other closing quote follows.
+// none.
 std::size_t SieValues::closingQuote() const {
   std::size_t afterBackslash = 0;
   for (std::size_t at = 1; at < rest_.size(); at++) {
     if (rest_[at] != '"') continue;
     const bool endsValue = at + 1 == rest_.size() || IsBlank(rest_[at + 1]) || rest_[at + 1] == '}';
+    // Usually, \" is a quote within the text. But it can also be the end of a text such as "C:\Books\".
     if (rest_[at - 1] == '\\') {
       if (endsValue) afterBackslash = at;
       continue;
@@ -72,7 +72,7 @@ std::size_t SieValues::closingQuote() const {
     const bool opensNext = afterBackslash && !endsValue;
     if (opensNext) return afterBackslash;
     if (endsValue || rest_[at + 1] != '"') return at;
-    at++;
+    at++; // "" is one quote within the text
   }
   return afterBackslash ? afterBackslash : rest_.size();
 }
@@ -137,7 +137,8 @@ std::vector<std::string> SieValues::list() {
 
 // ---- names of vouchers --------------------------------------------------------------------------------------------------
 
-// Whether a reference is the name of a voucher, such as A 17: it ends with a digit. Other references are not written.
+// Whether the text is the name of a voucher, such as "A 17": it ends with a digit. An export writes this name in
+// brackets after the text of the voucher.
 static bool IsVoucherName(std::string_view name) {
   return !name.empty() && name.find_first_of("[]") == name.npos && name.back() >= '0' && name.back() <= '9';
 }

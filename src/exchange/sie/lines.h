@@ -24,8 +24,7 @@ inline std::string StreetOf(const CompanyBlock &company) {
   return company.Addr1.str() + (company.Addr1.empty() || company.Addr2.empty() ? "" : ", ") + company.Addr2.str();
 }
 
-// Each voucher has a name on its paper, such as A 17, from the program in which it was made. The line #VER, which
-// begins a voucher, has no field for this name. So it is written behind the text: Rent [A 17].
+// The number on a paper voucher, such as A 17, is written after the text of the voucher: Rent [A 17].
 std::string WithVoucherName(std::string_view text, std::string_view name);
 std::string TakeVoucherName(std::string &text); // removes the name from `text`, and returns it; empty if there is none
 

@@ -16,7 +16,8 @@ ObjectList ObjectsOf(const SieVoucher::Row &row) {
   return SortObjectList(list);
 }
 
-// If a voucher has more rows than a transaction can have, its rows are added up by account and objects.
+// Joins rows with the same account and the same objects (such as cost centres) if the voucher has too many rows for a
+// transaction.
 Record<TransactionVc> TransactionOf(const SieVoucher &voucher) {
   Record<TransactionVc> transaction;
   transaction->Number = voucher.number;
@@ -48,13 +49,13 @@ void ShowStored(const TransactionVc &transaction) {
   userBreak = false;
 }
 
-// Returns the handle of the fiscal year for this day. If the day lies in a fiscal year of the file, but in none of the
-// company, a fiscal year is added that fills the gap between the company's own.
+// Returns the fiscal year of this day. If only the file has such a year, it is added to the company.
 std::int16_t FiscalYearFor(const SieFile &file, const tLongDate &day) {
   if (const std::int16_t handle = FiscalYearHandle(day); handle != NoFiscalYear) return handle;
   for (const auto &[index, year] : file.years) {
     DateRange gap = year.dates;
     if (day < gap.first || day > gap.last) continue;
+    // The new fiscal year must not overlap those that the company has.
     for (const FiscalYearsBlock &other : SettingsRows<FiscalYearsBlock>()) {
       if (other.EndDate < day) gap.first = std::max(gap.first, DateAddDays(other.EndDate, 1));
       if (other.StartDate > day) gap.last = std::min(gap.last, DateAddDays(other.StartDate, -1));
@@ -72,11 +73,12 @@ bool StoreInYearOfFile(const SieFile &file, IncomingLedger &ledger, Record<Trans
   return ledger.store(transaction);
 }
 
-// Stores the vouchers that the company does not have yet. A file with closing balances has all vouchers of its year.
-// Then a voucher with the same date and amounts as a transaction of the company is taken for the same one.
+// Stores the vouchers that the company does not have yet.
 void StoreVouchers(const SieFile &file, IncomingLedger &ledger) {
   using Known = IncomingSeries::Known;
   const SieYear &year = file.years.at(0);
+  // A file with closing balances has all vouchers of the year, also those that are stored already. Date and amounts are
+  // enough to recognise them.
   const bool hasAll = year.hasClosingFigures();
   IncomingSeries series(ledger, hasAll ? Known::byAmounts : Known::notAtAll, year.dates);
   if (hasAll) {

@@ -19,7 +19,7 @@ constexpr std::int32_t largestBlock = 1 << 20; // bytes; only a damaged file has
 
 struct BlockLayout {
   BlockNumber number;
-  std::string_view lines; // the lines of the block, in the notation of columns.h
+  std::string_view lines; // the columns of each line in the text file, in the notation of columns.h
   std::size_t alwaysThere = 1;
 };
 constexpr BlockLayout layouts[] = {

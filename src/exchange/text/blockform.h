@@ -10,8 +10,7 @@ public:
 
   // Writes the settings block into the file of the export. Every line gets a line end, also the last one.
   void write(const void *data, std::int32_t size) const;
-  // Reads the settings block from the next lines of the file. Fields that the file does not have keep the company's
-  // current values. If the block is a list of rows, such fields are empty instead.
+  // Reads the settings block from the file. Single settings that are missing there keep their current values.
   OwnedHandle read(ImportReader &file) const;
 
   const std::vector<TextLine> &lines() const { return lines_; }
@@ -19,5 +18,6 @@ public:
 private:
   const BlockDesc &block_;
   std::vector<TextLine> lines_;
-  std::size_t alwaysThere_; // number of lines that all versions write; older files lack the rest
+  // Files of older program versions have only the first `alwaysThere_` lines of the settings block.
+  std::size_t alwaysThere_;
 };

@@ -165,7 +165,7 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
     if (!fromOthers || mayBeText || !IsNumberOfSpreadsheet(text)) return text;
     return std::string_view(number = PlainNumber(text));
   };
-  // Columns that the function `own` reads come last, as it may need the values of all other columns.
+  // Columns with a special function (`own`) are stored last: the function may need the values of other columns.
   std::vector<std::pair<const TextColumn *, std::string>> owned;
   for (std::size_t i = 0; i < columns.size(); i++) {
     const TextColumn &column = columns[i];
@@ -177,6 +177,7 @@ void ReadColumns(ImportReader &file, std::span<const TextColumn> columns, void *
         store(columns[++i], {});
         continue;
       }
+      // Newer files have an extra empty column here. The value is in the next one.
       if (text.empty()) text = file.field();
     }
     if (column.repeats && !file.atLineEnd()) i--;

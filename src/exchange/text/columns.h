@@ -10,15 +10,15 @@
 #include <string>
 #include <vector>
 
-// A column of a line in a text file. It usually has a field of the record. If `field` is null and `own` is false, an
-// export leaves the column empty, and an import ignores it.
+// A column of a line in a text file. It usually contains a field of the record.
 struct TextColumn {
   std::string name;
-  const FieldDesc *field = nullptr;
-  bool own = false; // not simply the text of `field`: a TakeText function reads the column, and a GiveText writes it
+  const FieldDesc *field = nullptr; // null: the column contains no field
+  bool own = false;                 // custom functions read and write this column
   std::string whenEmpty;
-  bool mayBeFlag = false; // older files may have only 0 or 1 in place of this column and the next
-  bool repeats = false;   // all columns up to the end of the line are like this one
+  // Whether older files may have a single 0 or 1 in place of this column and the next one. Then both fields stay empty.
+  bool mayBeFlag = false;
+  bool repeats = false; // all columns up to the end of the line are like this one
 };
 using TextLine = std::vector<TextColumn>;
 
@@ -31,12 +31,13 @@ using GiveText = std::function<str255(const TextColumn &column)>;
 // The notation of layouts: `Code Name / Addr1 - Addr2 Kind=1 ?Mark [CurncyCode ExchRate] Month*`
 //   /        begins a new line
 //   -        a column that is ignored
-//   Kind=1   1 is read where the column is empty
-//   ?Mark    the layout reads and writes this column itself
-//   Month*   this column repeats up to the end of the line
-//   [A B]    an empty column, then A and B. Older files have only A and B, or a single column with 0 or 1
+//   Kind=1   a column that is read as 1 if it is empty
+//   ?Mark    a column that has its own functions for reading and writing
+//   Month*   a column that is repeated up to the end of the line
+//   [A B]    an empty column, then A and B, which older files may lack (see TextColumn::mayBeFlag)
 std::vector<TextLine> ParseColumns(std::string_view columns, const FieldFinder &find);
-// As ParseColumns, for a layout of one line. `description` is that of a register, of its rows or of a settings block.
+// Returns the columns of a layout that has only one line, such as `Code Name`. `description` is the description of a
+// register, of its rows or of a settings block.
 TextLine ParseLine(const auto &description, std::string_view columns) {
   return ParseColumns(columns, [&](std::string_view name) { return description.find(name); }).front();
 }
@@ -44,7 +45,7 @@ TextLine ParseLine(const auto &description, std::string_view columns) {
 enum class TextOf { records, backup };
 // Returns a column for each field, in the order of `fields`.
 TextLine ColumnsOf(const std::vector<FieldDesc> &fields, TextOf text = TextOf::records);
-// Returns columns for the fields that are missing in `lines`.
+// Returns a column for each field that has no column in `lines`.
 TextLine ColumnsLeft(const std::vector<FieldDesc> &fields, const std::vector<const TextLine *> &lines,
                      TextOf text = TextOf::records);
 
@@ -53,7 +54,7 @@ class LineWriter {
 public:
   void put(std::string_view text);
   void put(std::span<const TextColumn> columns, const void *data, const GiveText &own = {});
-  // Writes `columns` at the end of the line, up to the last one that is not zero.
+  // Writes the values of `columns` at the end of the line. Leaves out the last ones if they are zero.
   void putRest(const TextLine &columns, const void *data);
   // Writes "-" if the line is empty so far: an empty line would end the record or the section.
   void neverEmpty();

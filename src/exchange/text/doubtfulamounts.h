@@ -14,8 +14,8 @@
 class DoubtfulAmounts {
 public:
   void add(const FieldDesc &column, std::string_view text, std::int64_t line);
-  // Lists the doubtful amounts with their lines. A column that also has amounts such as 0,500 or 1234,500 is left out:
-  // it really has three decimals.
+  // Lists amounts such as 1,250 with their lines: they may mean 1250 or 1.25. If a column also has amounts such as
+  // 0,500 or 1234,500, the comma separates decimals there, and the amounts of the column are left out.
   NameList list() const;
 
 private:

@@ -80,12 +80,12 @@ bool TakesWholeText(const FieldDesc &field, std::string_view text) {
 void FieldFromFile(const FieldDesc &field, void *value, std::string_view text) {
   // Shortcuts for empty texts, as most columns of most files are empty.
   if (text.empty() && IsAmountType(field.type) && !IsHalfAnAmount(field.type)) return Store(value, m4val::blank());
-  if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0'); // the length byte
+  if (text.empty() && IsTextType(field.type) && field.type != ftPassword) return Store(value, '\0');
   // Amounts in a backup are not rounded. Those in other files are rounded to the decimals of the field (Str2Field).
   if (restoringBackup && IsAmountType(field.type) && !IsHalfAnAmount(field.type))
     return Store(value, AmountFromFile(text, field.type));
   switch (field.type) {
-  case ftNumber: // S asks for the next number
+  case ftNumber: // "S" asks for the next number, as an empty text does
     if (text.find_first_of("0123456789") == text.npos) text = {};
     break;
   case ftValue: return Store(value, static_cast<std::int16_t>(TextToInt(text)));

@@ -8,8 +8,7 @@
 str255 FieldToFile(const FieldDesc &field, const void *value);
 void FieldFromFile(const FieldDesc &field, void *value, std::string_view text);
 
-// Whether the field can take the whole text. FieldFromFile never fails: it reads 1.234 from "1.234,5", nothing from
-// "two", and cuts off a long name. ImportReader::unread lists the fields of a record to which that happened.
+// False if the field would lose some of the text, such as the end of a long name.
 bool TakesWholeText(const FieldDesc &field, std::string_view text);
 
 // While an object of this class exists, dates and amounts are written so that other programs can read them: years have

@@ -51,11 +51,11 @@ TextForm::TextForm(Register number, const RecordLayout *layout, TextOf text)
     markOwn(rows_.back().columns);
     return;
   }
-  // All kinds of rows have the same columns in the file. A column is empty if a kind does not have the field. Kind 1
-  // comes last, as the last form is also used for rows of an unknown kind.
+  // Kind 1 comes last, as the last form is also used for rows of an unknown kind.
   for (int kind = desc_.rows->kinds; kind >= 1; kind--) {
     RowForm &form = rows_.emplace_back(RowForm{kind, {all.begin() + 1, all.end()}, {}});
     for (TextColumn &column : form.columns)
+      // In the file, all kinds of rows have the same columns. Those that a kind does not use are empty.
       if (column.field && column.field->kind != kind) column.field = nullptr;
   }
 }
@@ -136,10 +136,12 @@ void TextForm::writeRow(const void *record, const std::byte *row) const {
 bool TextForm::read(ImportReader &file, void *record) const {
   const bool fits = readAsItStands(file, record);
   sentByOthers = false;
-  // Replaces the account codes of another company. This comes first, since the functions called below fill in other
-  // fields from the account.
+  // The file may come from a company with other account codes. They are replaced by those of this company first, as the
+  // code below looks up the accounts.
   if (textImportRuns && TranslatesCodes()) TranslateRecordCodes(desc_.number, record);
   if (file.hasAllFields) return fits;
+  // `complete` corrects fields after reading, such as "_" for an empty text. If an old layout has no such function,
+  // that of the current layout is called.
   const RecordLayout *layout = layout_ && layout_->complete ? layout_ : CurrentLayout(desc_.number);
   if (layout && layout->complete) layout->complete(record);
   if (!HasTypedFields(desc_.number)) return fits;
@@ -173,7 +175,8 @@ bool TextForm::readAsItStands(ImportReader &file, void *record) const {
       const std::size_t filled = file.filled.size();
       file.row = MatRowCount(desc_.number, record);
       readRow(file, record, row.data());
-      MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data()); // readRow may have added rows
+      // readRow may have added a row to the record, so the rows are counted again.
+      MatRowPut(desc_.number, record, MatRowCount(desc_.number, record), row.data());
       if (remembersRows) {
         file.filledInRows.resize(static_cast<std::size_t>(MatRowCount(desc_.number, record)));
         file.filledInRows.back().assign(file.filled.begin() + static_cast<std::ptrdiff_t>(filled), file.filled.end());
@@ -209,5 +212,5 @@ void TextForm::readRow(ImportReader &file, void *record, std::byte *row) const {
     };
   ReadColumns(file, std::span(form.columns).subspan(done), row, own);
   ReadColumns(file, form.rest, row, {}, Missing::stays);
-  if (kindFirst_) std::memcpy(row, &kind, sizeof kind); // a later column for the kind does not change it
+  if (kindFirst_) std::memcpy(row, &kind, sizeof kind); // stores the kind in the row's first field
 }

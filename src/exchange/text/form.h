@@ -16,9 +16,9 @@ class SentForm;
 
 class TextForm {
 public:
-  explicit TextForm(Register number, TextOf text = TextOf::records); // with the columns that are written today
-  // For files with the columns of an older version. Version 0 has all fields, in the order in which the register has
-  // them.
+  explicit TextForm(Register number, TextOf text = TextOf::records); // with the columns of this program version
+  // With the columns of an older program version. If `version` is 0, the columns are simply all fields, in the order in
+  // which the register has them.
   TextForm(Register number, int version);
 
   // Writes the record into the file of the export. The caller has to end the last line.
@@ -48,7 +48,9 @@ private:
   const TextOf text_;
   std::vector<TextLine> lines_;
   TextLine rest_;
-  std::vector<RowForm> rows_; // a form for each kind of row; rows of an unknown kind use the last one
+  // The columns of each kind of row. Rows of an unknown kind use the last element.
+  std::vector<RowForm> rows_;
   bool kindFirst_ = false;
-  mutable std::shared_ptr<SentForm> sent_; // fills in missing fields of records that other programs have written
+  // Fills in fields that other programs leave out of their records. Created when first needed.
+  mutable std::shared_ptr<SentForm> sent_;
 };

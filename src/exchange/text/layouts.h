@@ -14,7 +14,7 @@
 
 // The columns of one kind of row. If a register has several kinds, the first column of each row is its kind.
 struct RowColumns {
-  int kind = 0; // 0: all kinds without columns of their own
+  int kind = 0; // the kind of row that has these columns; 0: all kinds that are not listed
   std::string_view columns;
 };
 
@@ -28,7 +28,8 @@ public:
   bool has(const FieldDesc &field, int row) const { // row -1: the record itself
     if (row < 0) return has(field);
     const auto place = static_cast<std::size_t>(row);
-    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0; // some rows are not from the file
+    // Rows that were not read from the file, but added by the program, may have no entry in `inRows_`.
+    return place < inRows_.size() && std::ranges::count(inRows_[place], &field) > 0;
   }
 
 private:
@@ -38,24 +39,23 @@ private:
 
 template <class T> struct Layout {
   int version = 0;
-  bool current = false; // today's layout: also used for writing, which adds all other fields at the end of the line
+  // Whether exports use this layout. Fields that it does not name are added at the end of the line.
+  bool current = false;
   std::string_view header;
   std::vector<RowColumns> rows; // none: the record has no rows
-  // True: a row of kind 1 has no column for its kind, and begins with its first field, such as the account. Other rows
-  // begin with an empty column and their kind.
+  // True: the kind of a row is in its second column, after an empty first column. If the first column is not empty, the
+  // row has kind 1.
   bool kindAfterFirst = false;
 
-  // The names of the columns that the functions `take` and `give` read and write. Not needed if the layout has a
-  // `header`, in which these columns are marked with "?".
+  // The names of columns that need custom functions (see below). Leave this empty if there is a `header`, which marks
+  // such columns with "?".
   std::string_view own;
-  // `take` reads a column, and `give` returns its text. If `take` returns false or `give` is missing, the column is
-  // read or written like any other.
+  // Reads a column with custom code. Returns false to have it read in the standard way.
   bool (*take)(T &record, void *row, std::string_view column, std::string_view text) = nullptr;
+  // Writes a column with custom code: returns its text for the file.
   str255 (*give)(const T &record, const void *row, std::string_view column) = nullptr;
 
-  // Called after a record was read. Changes values that mean something else in the file, such as "_" for an empty
-  // field. Not called for backups. If an older layout does not have this function, that of the current layout is
-  // called.
+  // Called after a record was read, except from a complete backup. Changes values such as "_", which means empty.
   void (*complete)(T &record) = nullptr;
 };
 
@@ -86,7 +86,7 @@ struct RecordLayout {
   std::function<void(void *record)> complete;
 };
 
-// Return null if the register needs no layout. If there is none for this version, FindLayout returns the current one.
+// The register's layout with this version number, or else its current layout, or else null.
 const RecordLayout *FindLayout(Register number, int version);
 const RecordLayout *CurrentLayout(Register number);
 

@@ -40,9 +40,9 @@ template <class T> bool TakeSignedAmount(T &, void *data, std::string_view, std:
   return true;
 }
 
-// Whether another program wants to change a stored transaction, and so sends its fiscal year (`SourceType`) and number.
-// In an imported file, this returns false: the file may have the numbers of another company.
+// Whether a transaction with this number is already stored.
 bool NamesStored(const TransactionVc &transaction) {
+  // During an import, the same number does not mean the same transaction: the file may come from another company.
   return !textImportRuns && transaction.SourceType > NoFiscalYear &&
          Exists<TransactionVc>(transaction.SourceType, transaction.Number);
 }
@@ -57,7 +57,8 @@ void CompleteTransaction(TransactionVc &transaction) {
 }
 
 // ---- budgets --------------------------------------------------------------------------------------------------------
-// Older versions wrote a budget on a single line, which ends with the months of the company's only fiscal year.
+// Older versions wrote a budget on a single line, which ends with an amount for each month of the fiscal year. In the
+// same way, they wrote the weights by which a budget is divided among the months.
 
 bool TakeWeight(BFVc &distribution, void *, std::string_view, std::string_view text) {
   if (RowsOf(distribution).size() < mostPeriods) AddRow(distribution, {.Weight = M4ValRound(TextToM4Val(text), 2)});
@@ -71,8 +72,7 @@ void CompleteWeights(BFVc &distribution) {
   while (count < std::ssize(RowsOf(distribution))) RemoveRow(distribution, count);
 }
 
-// Budgets in older files have a column that says whether an amount is used, such as `UsesSum` for `YearSum`. If it has
-// 0, this function clears the amount.
+// Called if an old file has 0 in a column such as `UsesSum`: clears the amount that the budget does not use.
 void SwitchOff(BudgetVc &budget, std::string_view column) {
   if (column == "UsesSecondSum") budget.SecondSum = m4val::blank();
   if (column != "UsesSum") return;
@@ -83,13 +83,14 @@ void SwitchOff(RevBudgetVc &budget, std::string_view) { budget.Percent = m4val::
 
 template <class T> bool TakeFromOldBudget(T &budget, void *, std::string_view column, std::string_view text) {
   const auto hasRoom = [&] { return RowsOf(budget).size() < mostPeriods; };
+  // If an old file has a 0 in the column UsesMonths, the months after it must be ignored. To do this, the budget is
+  // filled with empty months: those in the file then find no room.
   if (column == "Month") {
     if (hasRoom()) AddRow(budget, {.Adjust = text});
   } else if (TextToInt(text) == 0) {
     if (column != "UsesMonths")
       SwitchOff(budget, column);
     else
-      // The months are not used. Their columns follow, and are ignored if the budget has all its rows already.
       while (hasRoom()) AddRow(budget, {});
   }
   return true;
@@ -100,6 +101,7 @@ template <class T> void PutObjectsInOrder(T &budget) { budget.Objects = SortObje
 
 template <class T> void GiveMonthsOfOldYear(T &budget) {
   PutObjectsInOrder(budget);
+  // In older versions, a company had only one fiscal year, with its first day in these settings.
   tLongDate first = Settings<CompanyBlock>().YearStart;
   if (first.empty()) first = GetFiscalYearDates(Today()).first;
   GiveMonths(budget, first.empty() ? tLongDate{1, 1, Today().year} : first);
@@ -124,8 +126,8 @@ void CompleteOldRevisedBudget(RevBudgetVc &budget) {
 
 // ---- statements -----------------------------------------------------------------------------------------------------
 
-// The rows of all balance sheets and income statements are in one section. Its first column is the number of the
-// register that a row belongs to.
+// In a text file, the rows of all balance sheets and income statements are in one list. Its first column is the number
+// of the register to which the row belongs.
 template <class T> Layout<T> StatementRows() {
   return {.version = 2,
           .current = true,

@@ -31,8 +31,7 @@ bool TakeNotedRecord(AttachedVc &note, void *, std::string_view, std::string_vie
   return true;
 }
 
-// The list of sources of an invoice has a row for each order or project entry that was invoiced. Orders are stored by
-// their number, but project transactions and project budgets by record id, which is different in every database.
+// Whether `SourceNr` is a record id, and not the number of an order. Record ids are different in every database.
 bool IsById(const InvSourceVc::Row &row) {
   return row.SourceReg == ProjTransVc::number || row.SourceReg == ProjBudgetVc::number;
 }
@@ -77,7 +76,7 @@ bool TakeFieldCode(DocVc &, void *data, std::string_view, std::string_view text)
   row.FieldCode = ValueListCode(fieldCodes, text).code;
   return true;
 }
-// In version 1, the codes from 10 on are one lower than today.
+// In old text files, the codes from 10 on are one lower than today.
 bool TakeOldFieldCode(DocVc &form, void *data, std::string_view column, std::string_view text) {
   TakeFieldCode(form, data, column, text);
   if (auto &row = *static_cast<DocVc::Row *>(data); row.FieldCode > 9) row.FieldCode++;

@@ -14,7 +14,7 @@ constexpr std::size_t longestLine = 1 << 20; // characters; the rest of a longer
 constexpr std::size_t longestCell = 1 << 15; // characters in a cell of a spreadsheet
 
 constexpr char endMark = '\x1A';                        // ends the text of files from DOS
-constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // zeros left by a damaged disk; a valid text may have one
+constexpr std::string_view hole{"\0\0\0\0\0\0\0\0", 8}; // left by a damaged disk; a single zero byte may be valid
 constexpr std::string_view utf8Mark = "\xEF\xBB\xBF";   // some editors begin a file with it
 
 constexpr bool EndsLine(char character) { return character == '\r' || character == '\v'; }
@@ -46,7 +46,7 @@ void ImportReader::beginFile() {
   begin(size_);
   load();
   if (piece_.starts_with(utf8Mark)) piece_.remove_prefix(utf8Mark.size());
-  lineFeeds_ = true; // a file may have both: lines that end in LF, and lines that end in CR
+  lineFeeds_ = true; // LF ends a line, as CR does
 }
 
 void ImportReader::openText(std::string_view text) {
@@ -54,7 +54,7 @@ void ImportReader::openText(std::string_view text) {
   begin(static_cast<std::int64_t>(text.size()));
   piece_ = text;
   loaded_ = size_;
-  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // if lines end in CR, line feeds within texts are ignored
+  lineFeeds_ = std::ranges::none_of(piece_, EndsLine); // LF ends a line only if the text has no CR
 }
 
 void ImportReader::begin(std::int64_t size) {
@@ -128,19 +128,20 @@ std::string_view ImportReader::field() {
   const std::size_t begin = next_, tab = std::min(line_.find('\t', next_), line_.size());
   std::string_view text = std::string_view(line_).substr(begin, tab - begin);
   next_ = std::min(tab + 1, line_.size());
+  // Only 255 characters are returned. The next call returns the rest of the text, except in files that may come from
+  // other programs: there, the rest is skipped.
   if (text.size() > str255::capacity) {
     text = text.substr(0, str255::capacity);
-    if (!fromOthers_) next_ = begin + text.size(); // what was cut off is returned as the next field
+    if (!fromOthers_) next_ = begin + text.size();
   }
   if (!foreignCharacters || text.empty()) return text;
   converted_ = PStrTranslateWith(text, characters.fromForeign);
   return converted_;
 }
 
-// Within a quoted field, quotation marks are doubled. Returns nothing if a field breaks this rule: it is read as plain
-// text.
+// Reads a field in quotation marks. Returns nothing if the marks are part of the text.
 std::optional<std::string> ImportReader::quotedField() {
-  if (!hasOpenLines()) return {};
+  if (!hasOpenLines()) return {}; // this program wrote the file, and it uses no quotation marks
   std::string text;
   std::size_t at = next_ + 1;
   for (bool isClosed = false; !isClosed; at++) {
@@ -173,12 +174,12 @@ bool ImportReader::hasOpenLines() {
   return *hasOpenLines_;
 }
 
-// Whether the line feed that was just read belongs to a quoted field and does not end the line. If the closing
-// quotation mark is missing, the field ends after `longestCell` characters, and not at the end of the file.
+// Whether the line feed that was just read belongs to a quoted field and does not end the line.
 bool ImportReader::isInQuotedField() {
   if (!fromOthers_ || line_.size() >= longestLine) return false;
   const std::string_view line = line_;
   const std::string_view last = line.substr(line.rfind('\t') + 1);
+  // If the field is too long for a spreadsheet, its closing quotation mark is probably missing.
   if (!last.starts_with('"') || last.size() > longestCell) return false;
   return std::ranges::count(last, '"') % 2 == 1 && hasOpenLines();
 }

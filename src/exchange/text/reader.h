@@ -25,9 +25,8 @@ public:
   void openText(std::string_view text); // `text` must not be freed before it is read
   void restart();                       // goes back to the beginning of the open file
 
-  // If `on` is true, the file is read as people and other programs write it: texts may be in UTF-8, and fields may be
-  // in quotation marks, as in spreadsheets. In Ovrin's own files, quotation marks are part of the text. These files are
-  // recognised by the TAB at the end of each line.
+  // Call this for a file that may come from another program: texts may be in UTF-8, and fields in quotation marks, as
+  // in spreadsheets.
   void readAsOthersWrite(bool on = true) { fromOthers_ = on; }
   bool isUtf16() const; // such a file cannot be read
   bool isOwnFile() { return fromOthers_ && !hasOpenLines(); }
@@ -63,8 +62,7 @@ public:
 
   NameList linesLackingLetters; // in these lines, "?" replaced letters that our character set lacks
 
-  // Fields of the current record whose text could not be read completely, the most serious ones first: numbers and
-  // dates (`value`), then codes that were cut off (`code`), then other texts that were cut off (`name`).
+  // A text in the file that its field could not take: a wrong number or date, or a text that was cut off.
   struct Unread {
     enum Gravity { name, code, value };
 
@@ -75,7 +73,7 @@ public:
 
     Gravity gravity() const;
   };
-  std::vector<Unread> unread;
+  std::vector<Unread> unread; // of the current record, the most serious ones first
   void noteUnread(const FieldDesc &field, std::string_view text);
   bool isMisread() const { return !unread.empty() && unread.front().gravity() == Unread::value; }
 
@@ -87,7 +85,7 @@ public:
   std::vector<std::pair<const FieldDesc *, std::string>> days;
   void beginRecord(); // clears `unread` and the members after it, for the next record
 
-  DoubtfulAmounts doubtfulAmounts; // in the whole file
+  DoubtfulAmounts doubtfulAmounts; // amounts of the file that may have been misread, such as 1,250
 
   std::int64_t position() const { return loaded_ - static_cast<std::int64_t>(piece_.size()); }
   std::int64_t size() const { return size_; }

@@ -8,7 +8,8 @@
 
 namespace {
 
-// Separates the fields of a key in a reference. A code cannot contain a colon, but a time such as 08:30 does.
+// Separates the fields of a key in a reference: "1001:Anna Berg" is a contact of customer 1001. Codes never contain a
+// colon.
 constexpr char separator = ':';
 
 const FieldDesc &FieldOf(const RecordDesc &desc, const KeySegment &segment) { return desc.fields[segment.field]; }

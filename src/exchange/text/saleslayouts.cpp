@@ -42,17 +42,19 @@ void ReadInvoice(InvoiceVc &invoice) {
   if (invoice.CredInv == 0) invoice.CredInv = -1;
   if (restoringBackup && invoice.Total.isBlank()) SumTotals(invoice);
   ClearMissingVariants(RowsOf(invoice));
-  // `OrdRow` is the row of the order from which an invoice row was made. It is cleared if the invoice was not made from
-  // orders. But in a backup, a value below -1 is kept: it means that the invoice row sums up several sales.
+  // Without an order, the rows of the invoice cannot refer to rows of an order (`OrdRow`).
   if (invoice.OrderNr == -1 && !SourcesOf(invoice))
     for (InvoiceVc::Row &row : RowsOf(invoice))
+      // In a backup, an `OrdRow` below -1 is kept: it marks a row that sums up several sales.
       if (row.RowKind == SalesRow::item && !(restoringBackup && row.OrdRow < -1)) row.OrdRow = -1;
 }
 
 // Files of older programs do not say whether an invoice updates the stock. In those programs, only invoices made from
 // orders did.
 bool TakeStockMark(InvoiceVc &invoice, void *, std::string_view, std::string_view text) {
-  if (!text.empty() || !textImportRuns) return false; // a command of another program gets the default of the settings
+  // If an imported file does not say whether the invoice updates the stock, this is decided here. For a single invoice
+  // that another program sends, the company's settings decide.
+  if (!text.empty() || !textImportRuns) return false;
   invoice.UpdStock = invoice.OrderNr != -1 && invoice.InvType != InvoiceKind::credit;
   return true;
 }

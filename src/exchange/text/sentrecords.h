@@ -5,7 +5,7 @@
 
 #include "exchange/text/layouts.h"
 
-// The fields of a register, prepared once for all records that are sent.
+// The fields of a register. They are looked up only once, and then used for every record that another program sends.
 class SentForm {
 public:
   using Fields = std::vector<const FieldDesc *>;
@@ -21,16 +21,17 @@ public:
 
   const Register number;
   const RecordDesc &desc;
-  const std::span<const FieldPlace> typedFields;
+  const std::span<const FieldPlace> typedFields; // business rules use them to fill in other fields
 
 private:
-  std::vector<bool> listed_, listedInRows_; // whether `typedFields` has the field at this offset
-  Fields fields_, ofRows_;                  // ofRows_: for the kind of rows in the last call of fieldsOfRows()
+  // By the offset of a field: whether `typedFields` has it.
+  std::vector<bool> listed_, listedInRows_;
+  // What fields(), fieldsOfRows() and newRow() returned last. This is kept, as the next row usually has the same kind.
+  Fields fields_, ofRows_;
   std::int16_t newKind_ = 0;
-  std::vector<std::byte> newRow_; // a new row of the kind newKind_
+  std::vector<std::byte> newRow_;
 };
 
-// Fills in the fields of `record` that were not sent. If the record exists already, only fields that depend on a
-// changed value are filled in, such as the price after the item has changed. Returns false, and fills in nothing, if
-// the record is approved or must not be changed.
+// Enters the fields that another program has sent as if a user typed them: business rules then fill in the others.
+// Returns false if this is not allowed, as in an approved document.
 bool TypeSentRecord(SentForm &form, void *record, const SentFields &sent);

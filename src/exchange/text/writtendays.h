@@ -15,16 +15,16 @@ std::optional<tLongDate> ReadWrittenDay(std::string_view text);
 // both are possible, it takes the date nearer to today.
 std::optional<tLongDate> ReadDayOfBank(std::string_view text);
 
-// Whether the text is a date only if its parts are in another order than the company's. Then the whole file may be
-// written in that order, also the dates that can be read either way.
+// Whether the text is no date in the company's order of day, month and year, but is one in another order: 31.12.2025,
+// if the company writes the month first. Then the other dates of the file may be misread.
 bool IsInOtherOrder(std::string_view text);
 
-// Finds out whether a file writes day, month and year in another order than the company. A date such as 02.01.26 can be
-// read in any order. But if it is read as 2002, it lies outside the company's fiscal years.
+// Collects the dates of a file, to find out whether it writes day, month and year in another order than the company.
 class DaysOfDocuments {
 public:
   void add(std::string_view text) { days_.emplace_back(text); }
-  // Returns an empty text if the file has the company's order. Otherwise returns a date that shows the other order.
+  // Returns a date which shows that the file writes day, month and year in another order than the company. Returns an
+  // empty text if the order is the same.
   std::string inOtherOrder() const;
 
 private:
