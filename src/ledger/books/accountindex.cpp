@@ -31,7 +31,7 @@ template <class T> void EnterAll(const T &record, Recid id, bool isNew) {
   EnterRows(SourceOf(record), id, RowsOf(record), record.TransDate, isNew);
 }
 
-// Ignores the entry if its record was deleted by now, or has another number or date.
+// Entries are never removed. So an entry is ignored if its record was deleted, or has another number or date now.
 template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &read) {
   Record<T> record;
   if (!ReadRecordById(T::number, entry.SourceId, record.buffer())) return;
@@ -41,8 +41,8 @@ template <class T> void ReadRecord(const AccIndexVc &entry, const EntryReader &r
     if (PStrCompare(amount.account, entry.Account) == 0) read(source, amount);
 }
 
-// When a user corrects the date of a transaction, a row of kind `change` is added, with the old date (`IndexDate`). The
-// rows above it are those that the transaction had on the old date. They are returned here.
+// A transaction was moved from `date` to another day. Returns the rows that it had before: those above the row that
+// notes the change.
 std::span<const TransactionVc::Row> RowsUnder(const tLongDate &date, std::span<const TransactionVc::Row> rows) {
   for (std::size_t i = rows.size(); i-- > 0;)
     if (rows[i].RowKind == TransactionRow::change && RowAs<const TransactionVc::ChangeRow>(rows[i]).IndexDate == date)
@@ -55,6 +55,7 @@ void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const Entry
   if (!ReadRecordById(TransactionVc::number, entry.SourceId, &buffer)) return;
   LedgerSource source = SourceOf(buffer);
   if (source.number != entry.SourceNr || source.sourceType != entry.SourceType) return;
+  // Whether the date of the transaction was changed after this index entry was made.
   const bool moved = std::exchange(source.date, entry.TransDate) != entry.TransDate;
   const auto rows = RowsOf(std::as_const(buffer));
   for (const auto &row : moved ? RowsUnder(entry.TransDate, rows) : rows) {
@@ -69,8 +70,8 @@ void ReadTransaction(const AccIndexVc &entry, TransactionVc &buffer, const Entry
 
 void IndexRecord(const TransactionVc &transaction, Recid id, bool isNew) {
   EnterAll(transaction, id, isNew);
-  // If the date of the transaction was corrected, it has a row of kind `change` with the old date (`IndexDate`). The
-  // rows above it also get entries under the old date.
+  // A transaction was moved from 1 May to 3 May. Then a row of kind `change` has the old date, 1 May. The rows above it
+  // were entered before the correction, and are also indexed under 1 May.
   const auto rows = RowsOf(transaction);
   tLongDate last = transaction.TransDate;
   for (std::size_t i = rows.size(); i-- > 0;) {

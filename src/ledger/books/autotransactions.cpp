@@ -71,10 +71,11 @@ void FillAmounts(AutoRow &row, const Template &from, const AutoRow &above, const
     row.balances = true;
     return;
   }
+  // A percentage means a part of the amounts in the row above. In CreditText, it also exchanges debit and credit.
   if (from.DebitText.view().ends_with('%')) {
     row.debit = PartOf(from.DebitText, above.debit);
     row.credit = PartOf(from.DebitText, above.credit);
-  } else if (from.CreditText.view().ends_with('%')) { // a percentage in this field exchanges debit and credit
+  } else if (from.CreditText.view().ends_with('%')) {
     row.debit = PartOf(from.CreditText, above.credit);
     row.credit = PartOf(from.CreditText, above.debit);
   } else {
@@ -94,8 +95,8 @@ AutoRow RowFrom(const Template &from, const AutoRow &above, bool replaces) {
   row.account = from.Account == replaceAbove ? above.account : Filled(from.Account, above.account, replaces);
   row.objects = ExpandObjectList(Filled(from.Objects, above.objects, replaces));
   row.text = Filled(from.RowText, above.text, replaces);
-  // A row on the same account as the row above also gets its VAT code, unless the autotransaction has a text for the
-  // row: then the row may be about something else.
+  // A row can split off some of the amount above it, for example for another department. It has the same account then,
+  // and no text of its own. Such a row also gets the same VAT code.
   const bool isShare = replaces || (from.Account == asAbove && from.RowText.empty());
   row.vatCode = Filled(from.VATCode, above.vatCode, isShare);
   if (!row.text.empty() || row.account.empty()) return row;

@@ -1,5 +1,4 @@
-// Autotransactions: rows that the user gets by typing a code in place of an account, such as the VAT of the row above
-// and its counter account.
+// Autotransactions: the user types a code in place of an account, and gets several rows, such as those for VAT.
 #pragma once
 
 #include "core/m4val.h"
@@ -8,7 +7,7 @@
 #include <optional>
 #include <vector>
 
-// A row of the document in which the user types the code, such as a transaction.
+// A row of a document, with the fields that a posting template (autotransaction) reads or fills in.
 struct AutoRow {
   Str<10> account;
   Str<60> objects, text;
@@ -22,11 +21,11 @@ struct AutoRow {
 
 struct AutoRows {
   std::vector<AutoRow> rows;
-  bool replaceAbove = false; // rows[0] replaces the document's row above the one with the code
-  int unfinished = -1;       // the first row that the user still has to fill in, -1 for none
-  bool needsAccount = false; // the unfinished row lacks its account; false: it lacks its amount
+  bool replaceAbove = false; // rows[0] replaces the previous row of the document
+  int unfinished = -1;       // first row that the user has to complete; -1: none
+  bool needsAccount = false; // whether row `unfinished` lacks its account (true) or its amount (false)
 };
 
-// Returns nothing if there is no autotransaction with this code. `above` is the row above the code. `difference` is the
-// sum of all debits in the document less its credits.
+// Returns the rows that replace the code, or nothing if it is unknown.
+// `above`: the previous row of the document. `difference`: all debits of the document less its credits.
 std::optional<AutoRows> ExpandAutoTransaction(std::string_view code, const AutoRow *above, m4val difference);

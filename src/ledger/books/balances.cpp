@@ -40,7 +40,8 @@ DebitAndCredit InCurrency(const AccountEntry &entry, std::string_view currency, 
 
 struct BalanceName {
   Str<10> account;
-  Str<20> key; // an object, a VAT code or currency followed by ::, or empty for the account itself
+  // Whose balance it is: P17 (a project), EUR:: (a currency), 1:: (a VAT code), or empty for the whole account.
+  Str<20> key;
 
   // For std::map, which accepts any fixed order. The bytes can be compared, as texts are filled up with zeros.
   bool operator<(const BalanceName &other) const { return std::memcmp(this, &other, sizeof other) < 0; }
@@ -109,6 +110,8 @@ DebitAndCredit &DebitAndCredit::operator-=(const DebitAndCredit &less) {
 }
 
 bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects) {
+  // The opening balances in AccAmountVc are stored once for the whole account, and once more for each department. A sum
+  // for the whole account must not include the departments, or it would count them twice.
   if (source.record != AccAmountVc::number) return MatchObjectList(objects, entry.objects);
   const auto wanted = ObjectsIn(objects);
   return wanted.size() > 1 ? MatchObjectList(objects, entry.objects) : ObjectsIn(entry.objects) == wanted;
@@ -116,6 +119,8 @@ bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_
 
 AccountSums::AccountSums(const AccountFilter &filter) : filter_(filter) {
   const auto objects = ObjectsIn(filter.objects);
+  // The stored monthly sums cannot be used if amounts are converted to `filter.currency`, or with two filters at once,
+  // such as a department and a VAT code.
   hasMonths_ = filter.currency.empty() && objects.size() + !filter.code.empty() <= 1;
   if (!hasMonths_) return;
   const Str<20> key = !filter.code.empty() ? CodeKey(filter.code) : objects.empty() ? Str<20>() : objects.front();
@@ -174,8 +179,10 @@ void PostToBalances(const LedgerSource &source, const std::vector<AccountEntry> 
     };
     const DebitAndCredit amounts = {entry.debit, entry.credit};
     const auto objects = ObjectsIn(entry.objects);
-    // An account amount belongs to one object or to none. With an object, it is not part of the account's own balance.
+    // Opening balances are entered separately for the whole account and for each of its departments. So those of the
+    // departments are not added to the whole account: they would count twice.
     if (source.record == AccAmountVc::number) {
+      // Balances are stored only for single objects (such as a department), not for several together.
       if (objects.size() <= 1) change(objects.empty() ? Str<20>() : objects.front(), amounts);
       continue;
     }

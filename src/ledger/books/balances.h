@@ -1,7 +1,7 @@
 // Balances of accounts, by month.
 //
 // Every account has a record with the totals of its debits and credits, and further records for each object, VAT code
-// and currency that is used in rows on the account. Simulations have totals of their own.
+// and currency that is used in rows on the account. Drafts of transactions (simulations) have totals of their own.
 #pragma once
 
 #include "core/date.h"
@@ -20,22 +20,21 @@ struct DebitAndCredit {
 
 struct AccountFilter {
   Str<10> account;
-  Str<60> objects = {}; // only amounts that have all of these objects
-  Str<5> code = {};     // only amounts with this VAT code, or in this currency
-  // The sums are in this currency, with other amounts converted at the rate of their day. Empty: home currency.
+  Str<60> objects = {}; // only amounts with all of these objects, such as cost centres
+  Str<5> code = {};     // a VAT code or a currency: only amounts that have it
+  // The currency of the sums. Amounts in other currencies are converted at the rate of their day. Empty: home currency.
   Str<5> currency = {};
-  bool simulations = false; // also amounts of simulations
+  bool simulations = false; // also amounts of simulations, which are drafts of transactions
 };
 
-// Whether the entry is part of the balance for these objects or, if `objects` is empty, of the balance of the whole
-// account. An account amount (AccAmountVc) with an object is part of that object's balance only.
+// Whether the amount is part of the balance of these objects (such as cost centres) or, if `objects` is empty, of the
+// whole account.
 bool Belongs(const LedgerSource &source, const AccountEntry &entry, std::string_view objects);
 
 //   const AccountSums sums({.account = "1910"});
 //   const m4val opening = sums.before(spec.sStartDate).net(), moved = sums.between(spec.sStartDate, spec.sEndDate).net();
 //
-// Balances at the end of a month are stored, so they are fast. For other days the ledger records of the month are read.
-// All records are read if the filter has several objects, a currency, or both an object and a code.
+// Reads the balances of an account. This is fast for the end of a month, as these balances are stored.
 class AccountSums {
 public:
   explicit AccountSums(const AccountFilter &filter);
@@ -49,7 +48,7 @@ private:
 
   AccountFilter filter_;
   bool hasMonths_;
-  Record<BalanceVc> months_; // the balance record of the account, or of its single object or code
+  Record<BalanceVc> months_; // the stored balances that fit the filter; only used if `hasMonths_` is true
 };
 
 // Whether the account or the object has any balance record, so that something was posted on it.

@@ -8,8 +8,8 @@
 
 namespace {
 
-// Sets IndexDone and PostDone before the record is stored. They say that it is in the account index and in the
-// balances, where it is entered right after it was stored.
+// Marks the record as entered in the account index (IndexDone) and in the balances (PostDone). This is done in advance:
+// the record is entered there right after it is stored.
 template <class T> void Mark(T &record) {
   SumRows(record);
   record.IndexDone = record.PostDone = IsBookedItself(record);
@@ -49,7 +49,7 @@ template <class T> Rules<T> BookedRecord() {
   };
 }
 
-// Enters stored records in the account index if they are missing there.
+// For records that are not in the account index yet: adds them.
 template <class T> Action<T> IndexLater(int number) {
   return {
       .number = number,

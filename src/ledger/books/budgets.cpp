@@ -67,8 +67,7 @@ template <class T> bool HasAmounts(const T &budget) {
   return std::ranges::any_of(RowsOf(budget), [](const typename T::Row &period) { return !period.Sum.isBlank(); });
 }
 
-// Returns the budgets that an account has for single objects, in a group for each object type. If there are budgets for
-// departments and for projects, both groups divide the same total, so the caller must add up only one of them.
+// Returns one list for each type of object. The list for the type "department" has the budgets of all departments.
 template <class T> std::vector<std::vector<Record<T>>> PartsOfBudget(std::string_view account) {
   std::map<std::string, std::vector<Record<T>>> byType;
   for (auto &budget : Walk<T>(Str<10>(account))) {
@@ -89,8 +88,7 @@ m4val SumBetween(const std::vector<Record<T>> &budgets, const tLongDate &first, 
   return sum;
 }
 
-// Calculates the budget of an account that has budgets only for its objects: the sum for one object type, such as all
-// departments. If several types have budgets, the one with the largest sum in the fiscal year is used.
+// If an account has budgets only for its departments, its own budget is their sum.
 template <class T>
 m4val WholeBetween(std::string_view account, tLongDate first, const tLongDate &last, std::string_view currency) {
   const auto parts = PartsOfBudget<T>(account);
@@ -101,6 +99,8 @@ m4val WholeBetween(std::string_view account, tLongDate first, const tLongDate &l
     const auto inYear = [&](const auto &budgets) {
       return M4ValAbs(yearEnds.empty() ? SumBetween(budgets, first, last) : SumBetween(budgets, yearBegins, yearEnds));
     };
+    // Uses either the budgets of the departments or those of the projects, whichever are larger: both are for the same
+    // money.
     sum += SumBetween(*std::ranges::max_element(parts, {}, inYear), first, end, currency);
     first = DateAddDays(end, 1);
   }
@@ -172,8 +172,8 @@ template <class T> bool MayImport(const T &budget) {
   return false;
 }
 
-// Sorts the objects, because budgets are looked up by a sorted list. An earlier budget for the same objects is
-// replaced.
+// A budget for `P17,DEP1` is the same as one for `DEP1,P17`. So the list is sorted, and a stored budget with the sorted
+// list is replaced.
 template <class T> void SortImported(T &budget) {
   const ObjectList sorted = SortObjectList(budget.Objects);
   if (restoringBackup || sorted == budget.Objects) return;
@@ -190,8 +190,7 @@ template <class T> void BeginBudget(T &budget) {
 
 // ---- what follows from a field --------------------------------------------------------------------------------------
 
-// When the user types the first day of a budget, its periods become the months from that day on. In a BudgetVc, he can
-// also type a day in the first empty row: this adds the months of the next year.
+// When the user types the first day of a budget, its periods become the months from that day on.
 void DayTyped(RevBudgetVc &budget, const RevBudgetVc &, FieldRef field) {
   if (field == &RevBudgetVc::StartDate) GiveMonths(budget, budget.StartDate);
 }
@@ -199,6 +198,7 @@ void DayTyped(BudgetVc &budget, const BudgetVc &before, FieldRef field) {
   using Row = BudgetVc::Row;
   if (!(field == &Row::StartDate)) return;
   const tLongDate day = RowsOf(budget)[field.row].StartDate;
+  // If the user types a date into the first empty row, the months of the next year are added.
   const bool wasThere = !RowBefore(before, field.row).StartDate.empty();
   if (field.row == 0)
     GiveMonths(budget, day);
@@ -208,7 +208,7 @@ void DayTyped(BudgetVc &budget, const BudgetVc &before, FieldRef field) {
 
 template <class T> void Typed(T &budget, const T &before, FieldRef field) {
   if (field == &T::Account) budget.Comment = GetAccountName(budget.Account);
-  // Sorted, because budgets are looked up by a sorted list.
+  // The key of a budget contains its objects (such as cost centres) in sorted order.
   if (field == &T::Objects) budget.Objects = SortObjectList(budget.Objects);
   DayTyped(budget, before, field);
 }
@@ -241,7 +241,8 @@ void ClearHead(BudgetVc &budget) {
 }
 void ClearHead(RevBudgetVc &budget) { budget.Percent = m4val::blank(); }
 
-// Clears all budgets, or only those with exactly these objects. The days of their periods stay.
+// Clears the amounts of all budgets, or only of those for the chosen objects (such as cost centres). The dates of the
+// periods are kept.
 template <class T> void ClearBudgets(RcVc &spec) {
   const bool onlyOfObjects = spec.Opt2 == 1;
   const ObjectList objects = SortObjectList(spec.SelText4);
@@ -274,6 +275,7 @@ m4val BudgetBetween(std::string_view account, std::string_view objects, const tL
                     std::string_view currency) {
   const auto budget = Find<T>(account, objects);
   if (!objects.empty() || HasAmounts(*budget)) return AmountBetween(*budget, first, last, currency);
+  // An account without a budget of its own gets the sum of the budgets for its objects, such as departments.
   return WholeBetween<T>(account, first, last, currency);
 }
 template m4val BudgetBetween<BudgetVc>(std::string_view, std::string_view, const tLongDate &, const tLongDate &,
@@ -286,8 +288,8 @@ bool IsBudgeted(std::string_view account, std::string_view object) {
   return Exists<BudgetVc>(account, object) || Exists<RevBudgetVc>(account, object);
 }
 
-// Divides the yearly amount by the weights of the periods. Each period gets the rounded total up to its end, less what
-// the earlier periods got: so cents that are rounded off in one period are not lost.
+// Shares out the yearly amount among the periods, in proportion to their weights. Not each share is rounded, but the
+// total up to the end of each period. So the shares add up to the yearly amount.
 void SpreadBudgetRows(BudgetVc &budget) {
   const auto periods = PeriodsToSpread(budget);
   const std::vector<m4val> weights = WeightsOf(budget, periods.size());

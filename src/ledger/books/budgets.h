@@ -10,9 +10,8 @@ constexpr std::size_t mostPeriods = 18; // the months of the longest fiscal year
 // is no such year yet. Begins at `row`, and does not change the rows above it.
 template <class Budget> void GiveMonths(Budget &budget, tLongDate first, std::size_t row = 0);
 
-// Returns the budget of an account for exactly these objects, from the first day to the last. Ten days of June get a
-// third of the budget for June. If an account only has budgets for single objects, its own budget is calculated from
-// them.
+// Returns the budget of an account for exactly these objects (such as cost centres), from the first day to the last.
+// Ten days of June get a third of the budget for June.
 template <class Budget>
 m4val BudgetBetween(std::string_view account, std::string_view objects, const tLongDate &first, const tLongDate &last,
                     std::string_view currency = {});
@@ -20,6 +19,7 @@ m4val BudgetBetween(std::string_view account, std::string_view objects, const tL
 bool IsBudgeted(std::string_view account, std::string_view object);
 
 // Calculate the amount of each period, and the total. SpreadBudgetRows divides the yearly amount among the periods of
-// the last fiscal year. SpreadBudgetOverPeriods raises what was posted on the account in each period by a percentage.
+// the latest fiscal year in the budget. SpreadBudgetOverPeriods budgets what was posted on the account in each period,
+// plus a percentage.
 void SpreadBudgetRows(BudgetVc &budget);
 void SpreadBudgetOverPeriods(RevBudgetVc &budget);

@@ -50,10 +50,9 @@ template <class T> void DeleteOldRecords(const RcVc &spec) {
     if (!std::ranges::count(last, document->SerNr)) DeleteIfOld(document, spec);
 }
 
-// All old transactions are deleted, also the last one. A new transaction cannot get the number of a deleted one, as
-// transactions are numbered anew in each fiscal year.
 void DeleteOldTransactions(const RcVc &spec) {
   const auto [from, to] = ParseTransactionRange(spec.SelText1);
+  // Even the last transaction of an old year can be deleted: a new year does not continue its numbers.
   for (auto &transaction : Walk<TransactionVc>().breakable()) {
     const std::pair name(transaction->SourceType, transaction->Number);
     const bool isAsked = name >= std::pair(from.sourceType, from.number) && name <= std::pair(to.sourceType, to.number);
@@ -73,7 +72,7 @@ void DeleteOldDocuments(const RcVc &spec) {
   if (spec.Opt8) DeleteOldRecords<ShipVc>(spec);
 }
 
-// Numbers of transactions begin with their fiscal year, as in 2026.1:2026.99; other documents have plain numbers.
+// Checks the range of numbers that the user has typed: 2026.1:2026.99 for transactions (Opt5), otherwise 1:99.
 bool HasNumbersOfDocuments(const RcVc &spec) {
   return (spec.Opt5 && ParseTransactionRange(spec.SelText1).to.sourceType) || IsRangeOfNumbers(spec.SelText1);
 }

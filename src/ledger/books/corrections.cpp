@@ -16,10 +16,12 @@ using Row = TransactionVc::Row;
 
 bool KeepsTexts() { return GetCountryCode() == Country::denmark; }
 
+// Whether the user can no longer change this cell of a stored transaction. A debit in foreign currency (CurDebit) can
+// only be changed if the row has a debit in home currency.
 bool IsFixedCell(const Row &row, FieldRef cell) {
   if (row.RowKind != TransactionRow::account || cell == &Row::RowKind) return true;
   if (cell == &Row::Account || cell == &Row::Debit || cell == &Row::Credit) return true;
-  if (cell == &Row::CurDebit) return row.Debit.isBlank(); // a row with a credit must not become a debit
+  if (cell == &Row::CurDebit) return row.Debit.isBlank();
   if (cell == &Row::CurCredit) return row.Credit.isBlank();
   if (cell == &Row::RowText) return KeepsTexts() || IsSmallEdition();
   if (cell == &Row::Objects) return KeepsTexts() && IsSmallEdition();

@@ -23,12 +23,12 @@ struct AccountEntry {
   m4val net() const { return debit - credit; }
 };
 
-// Kinds of rows in a transaction.
+// Values of RowKind: what a row of a ledger transaction contains.
 namespace TransactionRow {
-constexpr std::int16_t account = 1;
-constexpr std::int16_t change = 2;     // date row: who corrected the transaction; the rows below it are the correction
-constexpr std::int16_t referredBy = 3; // number of another transaction that refers to this one
-constexpr std::int16_t refersTo = 4;
+constexpr std::int16_t account = 1;    // a debit or credit on an account
+constexpr std::int16_t change = 2;     // the row says who corrected the transaction, and when
+constexpr std::int16_t referredBy = 3; // names another transaction, which refers to this transaction
+constexpr std::int16_t refersTo = 4;   // names another transaction, to which this transaction refers
 } // namespace TransactionRow
 
 // Whether the row is part of the balance of an account. Rows that were struck out are not, nor are notes about
@@ -43,9 +43,9 @@ std::vector<AccountEntry> EntriesOf(const SimulationVc &simulation);
 std::vector<AccountEntry> EntriesOf(const AccAmountVc &amounts);
 std::vector<AccountEntry> EntriesOf(const PaySlipVc &slip);
 
-// When a pay slip is posted, its amounts go into a ledger transaction (IsInLedger). From then on, the balances have the
-// amounts of that transaction, and no longer those of the slip itself (IsBookedItself).
+// Whether the pay slip was posted. Its amounts are then in a ledger transaction.
 inline bool IsInLedger(const PaySlipVc &slip) { return slip.Status != 0; }
+// Whether balances include this record. A posted pay slip is left out, as they include its ledger transaction.
 template <class T> bool IsBookedItself(const T &) { return true; }
 inline bool IsBookedItself(const PaySlipVc &slip) { return !IsInLedger(slip); }
 

@@ -54,7 +54,7 @@ void AmountTyped(TransactionVc::Row &row, FieldRef cell) {
     row.Debit = row.CurDebit = m4val::blank();
     WorkOut(row.Credit, row.CurCredit, row.ExchRate, inCurrency);
   }
-  // The rate was calculated from two amounts, and one of them is empty now.
+  // Clears the exchange rate if the row is only in home currency now.
   if (row.CurncyCode.empty() && row.CurDebit.isBlank() && row.CurCredit.isBlank()) row.ExchRate = m4val::blank();
 }
 template <class Row> void AmountTyped(Row &row, FieldRef cell) {
@@ -69,8 +69,7 @@ template <class T> typename T::Row OnItsAccount(const T &record, typename T::Row
   return row;
 }
 
-// When the user changes the account, fills in its text, VAT code and currency. A text or VAT code that he has typed is
-// not replaced. A typed currency is replaced only if the account has a currency of its own.
+// When the user changes the account, fills in its text, VAT code and currency, unless he has typed others.
 template <class T> void AccountTyped(T &record, FieldRef cell) {
   using Row = typename T::Row;
   Row &row = RowsOf(record)[cell.row];
@@ -80,6 +79,7 @@ template <class T> void AccountTyped(T &record, FieldRef cell) {
   brought.follow(row, is, &Row::RowText);
   if constexpr (requires { row.VATCode; }) brought.follow(row, is, &Row::VATCode);
   if constexpr (requires { row.CurncyCode; }) {
+    // The account's own currency replaces even a typed one.
     const Str<5> ofAccount = Find<AccountVc>(row.Account)->CurncyCode;
     if (ofAccount.empty() && !brought(&Row::CurncyCode)) return;
     row.CurncyCode = ofAccount;
@@ -118,8 +118,7 @@ static void TransactionTyped(TransactionVc &transaction, const TransactionVc &be
   Typed(transaction, before, field);
 }
 
-// Whether the empty date of a transaction must stay empty. An imported transaction without a date does not get today's
-// date. It is left out.
+// An imported transaction without a date must not get today's date. The import skips the transaction instead.
 static bool LacksDay(const TransactionVc &, FieldRef field) {
   return textImportRuns && field == &TransactionVc::TransDate;
 }

@@ -1,5 +1,5 @@
-// Business rules for what happens while the user types a transaction, simulation or account amount: its account fills
-// in the name, VAT code and currency, and an amount in one currency is converted into the other.
+// Business rules that fill in fields while the user types a transaction, simulation or account amount (AccAmountVc),
+// such as the VAT code of an account.
 #pragma once
 
 #include "database/records/rules.h"

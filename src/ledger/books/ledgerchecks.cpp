@@ -25,7 +25,7 @@ template <class Row> auto AmountColumn() {
     return &Row::Debit;
 }
 
-// The objects in a pay slip are copied from its employee. So a message about a wrong object also names the employee.
+// A pay slip has the cost centres of its employee. So messages about wrong ones name the employee.
 Bringer BringerOf(const PaySlipVc &slip) { return BroughtBy<PersonVc>(slip.PerCode); }
 template <class T> Bringer BringerOf(const T &) { return {}; }
 

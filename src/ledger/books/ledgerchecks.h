@@ -10,7 +10,7 @@
 #include "messages/Ledger.h"
 #include "registers/ObjectVc.h"
 
-// Checks that rows have an amount, are on accounts that exist and are not closed, and have allowed objects.
+// Check the account, the amount and the cost centres of each row. `stored`: the record before the change; null if new.
 int CheckRows(const TransactionVc &transaction, const TransactionVc *stored);
 int CheckRows(const SimulationVc &simulation, const SimulationVc *stored);
 int CheckRows(const AccAmountVc &amounts, const AccAmountVc *stored);
@@ -34,8 +34,8 @@ template <class T> int CheckListedCode(const T &record) {
   return code.find_first_of(",.") == code.npos ? 0 : SetFieldError(msg::CodeWithCommaOrStop, &T::Code);
 }
 
-// A document in home currency has no exchange rate. Any other document has a currency of the settings. In home
-// currency, a rate of 100 is accepted, because files of banks and other programs always contain a rate.
+// Refuses an unknown currency. Also refuses an exchange rate for home currency, except 100: rates are for 100 units, so
+// 100 means 1 to 1.
 template <class T> int CheckCurrency(const T &document) {
   if (document.CurncyCode.empty())
     return document.ExchRate.isZero() || document.ExchRate == 100 ? 0
@@ -44,7 +44,7 @@ template <class T> int CheckCurrency(const T &document) {
   return SetFieldError(msg::CurrencyNotValid, &T::CurncyCode);
 }
 
-// Amounts for an object that does not exist would be shown in no report.
+// Amounts for a cost centre (or other object) that does not exist would be shown in no report.
 template <class T> int CheckObjectsExist(const T &record) {
   for (const Str<20> &object : ObjectsIn(record.Objects))
     if (!Exists<ObjectVc>(object)) return SetFieldError(msg::UnknownObjects, &T::Objects, object);

@@ -54,6 +54,7 @@ void AddToRecord(T &record, std::string_view account, const m4val &amount, const
   if (account.empty() || amount.isZero()) return;
   const ObjectList objects =
       CombineObjects({details.objects.value_or(""), DemandedObjects(account, details.about.value_or(""))});
+  // If there is a similar row, the amount is added to it: a debit of 100 and a credit of 30 make a debit of 70.
   const bool joinsAny = !details.objects && !details.about;
   const auto isAlike = [&](const typename T::Row &row) {
     return row.Account == account && (joinsAny || row.Objects == objects) && row.VATCode == details.vatCode &&

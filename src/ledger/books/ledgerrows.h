@@ -1,4 +1,4 @@
-// Functions that add rows to ledger transactions and simulations. Documents are posted with them (posting.h).
+// Adds debits and credits to a ledger transaction, for example when an invoice is posted.
 #pragma once
 
 #include "core/m4val.h"
@@ -7,13 +7,12 @@
 
 #include <optional>
 
-// What a row has besides its account and amount.
+// Details of an amount that is added to a transaction. Without `objects` and `about`, it may be added to an existing
+// row with any cost centre.
 struct LedgerRow {
-  // The objects of the row, such as a cost centre or a project. If not set, the amount may be added to an existing row
-  // with any objects.
+  // Cost centres and projects that the row gets in any case.
   std::optional<std::string_view> objects = {};
-  // For an amount that belongs to the whole document, such as an exchange gain: the objects of the document. The row
-  // gets only those whose type the settings demand on its account, for example the department.
+  // Cost centres and projects that the row gets only if the settings require them on its account.
   std::optional<std::string_view> about = {};
   std::string_view vatCode = {}, text = {};
   m4val quantity = m4val::blank();
@@ -24,12 +23,9 @@ struct LedgerRow {
   bool ownRow = false; // never added to an existing row
 };
 
-// Adds an amount to an account: a debit if it is above 0, a credit if below. If there is a row with the same account,
-// objects, VAT code, currency and rate, the amount is added to that row: a debit of 100 and a credit of 30 make a debit
-// of 70. Does nothing without an account or an amount.
+// Adds an amount to an account: a debit if it is above 0, a credit if below. Does nothing without an account.
 void AddAmount(TransactionVc &transaction, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 void AddAmount(SimulationVc &simulation, std::string_view account, const m4val &amount, const LedgerRow &row = {});
 
-// Cancels the other transaction: adds its rows with debit and credit exchanged. Then removes all rows in which neither
-// debit nor credit is left.
+// Cancels `other`: adds its amounts with debit and credit exchanged. Removes rows that have no amount left.
 void AddReversedRows(TransactionVc &transaction, const TransactionVc &other);

@@ -1,6 +1,4 @@
-// An approved document in a locked period can only be deleted if its date is not after the deletion date in the
-// settings (MayDeleteByDate). An import refuses ledger transactions in a locked period if a user has typed them. It
-// accepts those that were posted from documents.
+// Rules for locked periods: which documents can still be deleted, and which ledger transactions can be imported.
 #include "database/records/imports.h"
 #include "database/records/records.h"
 #include "ledger/books/references.h"
@@ -31,15 +29,17 @@ bool IsInTheBooks(const DocumentKind &kind, const void *document) {
 bool MayDelete(const DocumentKind &kind, const void *document, bool show) {
   const tLongDate date = GetRecordDate(kind.number, document);
   const Register lockedAs = kind.lock == LockGroup::none ? TransactionVc::number : kind.number;
+  // The settings have a date up to which documents can be deleted, even in a locked period.
   if (!IsInTheBooks(kind, document) || !IsDateLocked(date, lockedAs) || MayDeleteByDate(date)) return true;
   if (show) ShowLangMessage(msg::DateLocked);
   return false;
 }
 
-// Whether the record was typed into the ledger, and not posted from a document. A typed transaction has the number of
-// its fiscal year as SourceType, which is at most LastFiscalYearHandle.
+// Whether the record was typed into the ledger, and not posted from a document.
 bool IsEnteredInLedger(const DocumentKind &kind, const void *record) {
   const bool isTransaction = kind.number == TransactionVc::number;
+  // If a user has typed the transaction, SourceType is its fiscal year. Transactions made from documents have higher
+  // values.
   return kind.lock == LockGroup::ledger &&
          !(isTransaction && static_cast<const TransactionVc *>(record)->SourceType > LastFiscalYearHandle);
 }
@@ -51,6 +51,7 @@ str255 NameOf(Register number, const void *record) {
 
 // Records that exist already are accepted, as the import does not change them.
 bool MayImport(const DocumentKind &kind, const void *record) {
+  // In a locked period, transactions that were posted from documents are accepted, but none that a user has typed.
   if (restoringBackup || !IsEnteredInLedger(kind, record) ||
       !IsDateLocked(GetRecordDate(kind.number, record), kind.number) || RecordExists(kind.number, record))
     return true;

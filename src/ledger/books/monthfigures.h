@@ -31,7 +31,7 @@ template <class Figures> Figures FiguresBetween(Handle cells, const tLongDate &f
   return figures;
 }
 
-// Makes an empty record for these codes. Does not look for a stored record, as StatisticsOf does.
+// Returns an empty record for these codes. To get the stored record if there is one, call StatisticsOf.
 template <class T, class... Codes> Record<T> NewStatisticsOf(const Codes &...codes) {
   Record<T> statistics;
   SetKeyFields(*statistics, T::By::main, codes...);

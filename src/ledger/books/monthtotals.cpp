@@ -19,8 +19,7 @@ m4val MonthTotals::at(int kind, int month) const {
   return 0;
 }
 
-// Makes sure that there are cells for `month`. New cells after the last month are blank, which means: the same total as
-// the month before. New cells before the first month are 0, or blank for a kind of value that has no amounts.
+// Makes sure that there are cells for `month`.
 void MonthTotals::reach(int month) {
   const int before = months(), first = before ? std::min(firstMonth(), month) : month;
   if (before && first == firstMonth() && month < first + before) return;
@@ -32,9 +31,12 @@ void MonthTotals::reach(int month) {
   m4val *all = cells();
   if (earlier) {
     std::copy_backward(all, all + before * kinds_, all + (earlier + before) * kinds_);
+    // The new months come before the first amount, so their totals are 0. If there are no amounts of a kind at all,
+    // such as credits, the totals of that kind stay blank.
     for (int cell = 0; cell < earlier * kinds_; cell++)
       all[cell] = all[earlier * kinds_ + cell % kinds_].isBlank() ? m4val::blank() : m4val(0);
   }
+  // Months that are added at the end are blank, which means: the same total as in the month before.
   std::fill(all + (earlier + before) * kinds_, all + after * kinds_, m4val::blank());
 }
 
@@ -48,7 +50,8 @@ void MonthTotals::add(int kind, std::span<const MonthAmount> amounts) {
   reach(amounts.front().month);
   reach(amounts.back().month);
   const int held = months(), first = held ? firstMonth() : 0, last = amounts.back().month - first;
-  if (last < 0 || last >= held) return; // no memory for the new cells
+  // The amount is not added if no memory could be allocated for its month.
+  if (last < 0 || last >= held) return;
   m4val *all = cells();
   const auto cell = [&](int month) -> m4val & { return all[month * kinds_ + kind]; };
   if (cell(last).isBlank()) {

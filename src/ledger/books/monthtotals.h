@@ -24,14 +24,14 @@ struct MonthAmount {
 
 class MonthTotals {
 public:
-  // `data` may be null: then all totals are 0. To add amounts, pass the field of the record itself, not a copy: add()
-  // creates the Handle if there is none.
+  // `data` may be null: then all totals are 0. For add(), pass the field of the record and not a copy of it: if the
+  // field is null, add() creates a Handle and stores it there.
   MonthTotals(Handle &data, int kinds) : data_(data), kinds_(kinds), field_(&data) {}
   MonthTotals(const Handle &data, int kinds) : data_(data), kinds_(kinds) {}
 
-  int begin() const { return months() ? firstMonth() : 0; } // the first month with cells
+  int begin() const { return months() ? firstMonth() : 0; } // the first stored month
   int end() const { return begin() + months(); }
-  m4val at(int kind, int month) const; // zero before the first amount
+  m4val at(int kind, int month) const; // total up to the end of the month
   m4val between(int kind, int first, int last) const { return at(kind, last) - at(kind, first - 1); }
   void add(int kind, int month, const m4val &amount);
   void add(int kind, std::span<const MonthAmount> amounts); // in ascending order of months

@@ -34,13 +34,13 @@ ObjectList SortedList(Objects objects) {
 
 Str<5> TypeOf(std::string_view object) { return Find<ObjectVc>(object)->OTCode; }
 
-// Collects the objects of several lists, the one with the highest priority first.
+// Combines lists of objects (such as cost centres). Leaves out an object if an earlier list has one of the same type.
 class Gathered {
 public:
   void add(std::string_view list) {
     const std::size_t closer = objects_.size();
     for (const auto &object : ObjectsIn(list)) addBeside(closer, object);
-    // An object can have objects of its own, such as a project that belongs to a department: adds those, too.
+    // If a project belongs to a department, the department is added, too.
     for (std::size_t i = closer; i < objects_.size(); i++)
       for (const auto &companion : ObjectsIn(Find<ObjectVc>(objects_[i])->Objects))
         if (!addBeside(objects_.size(), companion)) break;
@@ -48,8 +48,7 @@ public:
   const Objects &objects() const { return objects_; }
 
 private:
-  // Adds the object, unless one of the first `first` objects has the same type: those come from lists with a higher
-  // priority. Returns false if the list is full.
+  // Adds the object, unless objects_[0] to objects_[first - 1] have one of its type. Returns false if the list is full.
   bool addBeside(std::size_t first, const Str<20> &object) {
     const Str<5> type = TypeOf(object);
     if (!type.empty() && std::ranges::count(std::span(types_).first(first), type)) return true;
@@ -64,7 +63,8 @@ private:
 
 using ByType = std::map<std::string, Str<20>, std::less<>>;
 
-// Whether the objects have all types that the settings demand on the account.
+// Whether `types` has all types of objects that the settings demand on the account, such as a department. If not, shows
+// a message.
 bool HasRequiredTypes(std::string_view account, const ByType &types) {
   for (const auto &rule : SettingsRows<ObjTypeCheckBlock>())
     if (CodeInSelection(account, rule.Accounts) && !types.contains(rule.OTCode.view())) {
@@ -74,7 +74,8 @@ bool HasRequiredTypes(std::string_view account, const ByType &types) {
   return true;
 }
 
-// Notes the type of an object. If an earlier object of the list has the same type, shows a message and returns false.
+// A list can have only one object of each type, such as one department. Adds `object` to `types`. If its type is there
+// already, shows a message and returns false.
 bool AddByType(ByType &types, const Str<5> &type, const Str<20> &object, const Bringer &from) {
   if (type.empty()) return true;
   const auto [other, isFirst] = types.emplace(type.str(), object);

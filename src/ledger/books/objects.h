@@ -13,46 +13,44 @@ std::vector<Str<20>> ObjectsIn(std::string_view list);                // each ob
 bool MatchObjectList(std::string_view wanted, std::string_view list); // whether `list` has all of `wanted`
 ObjectList SortObjectList(std::string_view list);
 
-// Combines the lists into one, sorted and without repetitions. Rows store only lists that were combined in this way. If
-// a project belongs to a department (ObjectVc::Objects), the department is added to the list, too.
-// An amount has only one object of each type. So put the list with the highest priority first: an object is left out if
-// an earlier list has one of the same type.
+// Joins lists of objects, such as departments and projects, into a sorted list. If two lists have a department, only
+// that of the earlier list is used. If a project belongs to a department, the department is added.
 //
 //   row.Objects = CombineObjects({row.Objects, item->Objects, invoice.Objects});
 ObjectList CombineObjects(std::initializer_list<std::string_view> lists);
+// If the list has a project that belongs to a department, adds the department.
 inline ObjectList ExpandObjectList(std::string_view list) { return CombineObjects({list}); }
 
-// The objects of a customer or item (`brought`), and after them those that the user has typed. A typed object is left
-// out if `brought` has one of the same type, as an amount has only one object of each type.
+// Joins the cost centres and projects of a customer or item (`brought`) with those that the user has typed. Leaves out
+// a typed project if `brought` has one.
 ObjectList WithTypedObjects(std::string_view brought, const std::vector<Str<20>> &typed);
 
-// Whether the list has a closed object. Objects that CombineObjects would add to the list are checked, too. Call this
-// before you copy objects from a customer or salesperson into a new row: a new row must not have closed objects.
+// Whether a project, department or other object of the list is closed. A project also counts as closed if its
+// department is. New rows must not have closed objects: call this before you copy objects from a customer or
+// salesperson into a new row.
 bool HasClosedObject(std::string_view list);
 
-// The objects that are in every one of the lists. Used for amounts that are posted for all rows of a document together.
+// Returns what the lists have in common: `DEP1,P17` and `DEP1,P18` give `DEP1`.
 ObjectList CommonObjects(const std::vector<ObjectList> &lists);
-// The settings can demand an object of some type on an account, for example a department. Returns only those objects of
-// the list that have such a type.
+// Returns what the account requires of the list: if it only requires a department, `DEP1,P17` gives `DEP1`.
 ObjectList DemandedObjects(std::string_view account, std::string_view list);
 
 // ---- checks -----------------------------------------------------------------------------------------------------------
-// These functions show a message before they return false. Call them for each list by itself, before lists are
-// combined: two objects of the same type are an error only within one list.
 
-// The record from which the objects were copied, such as BroughtBy<CustVc>(order.CustCode). Messages about the objects
-// name this record, as the user may not have typed them.
+// The customer or item from which objects (such as cost centres) were copied. Messages about wrong objects name it.
 struct Bringer {
   std::string_view code;
-  ObjectList (*objectsOf)(std::string_view code); // only called when the list is refused
+  ObjectList (*objectsOf)(std::string_view code);
 };
 
-// Whether a row on the account may have these objects.
+// Whether a row on the account may have these objects (such as cost centres). If not, shows a message.
 bool CheckObjectList(std::string_view account, std::string_view list, const Bringer &from = {});
-// Checks only that no two objects are of the same type.
+// Whether no two objects in the list have the same type, such as two departments. If they do, shows a message. Call
+// this before CombineObjects(), as the mistake may not be visible afterwards.
 bool CheckObjectTypes(std::string_view list, const Bringer &from = {});
 
 // Whether the settings demand any objects on the account. If not, the caller need not collect them.
 bool DemandsObjects(std::string_view account);
-// Checks only that the list has all objects that the settings demand on the account.
+// Whether the list has all objects that the settings demand on the account, such as a department. If not, shows a
+// message.
 bool HasRequiredObjects(std::string_view account, std::string_view list);

@@ -1,7 +1,7 @@
 // Documents in the ledger: an approved invoice, receipt or delivery becomes a ledger transaction.
 //
-// The module of the document says which amounts go on which accounts. Everything else is done here: similar rows are
-// joined, accounts have to exist, and documents are posted only when the settings want it, and only once.
+// The module of the document says which amounts go on which accounts. The rest is done here, such as checking that the
+// accounts exist.
 //
 //   Posting PostingOf(const ReceiptVc &receipt) {
 //     const auto &accounts = Settings<SalesAccBlock>();
@@ -13,15 +13,14 @@
 //     return posting;
 //   }
 //
-// The check of the document prepares the posting, as the last thing that can refuse the document. The business rule
-// that runs before the document is written stores the posting:
+// Check the posting together with the document, and store both together:
 //
 //   if (IsApprovedNow(receipt, stored)) return PreparePosting<ReceiptVc>(PostingOf(receipt));
 //   ...
 //   .beforeInsert = [](ReceiptVc &receipt) { StorePreparedPosting(SourceType::receipt, receipt.SerNr); }
 //
-// If the document is refused, its prepared posting is dropped. Code that posts a document which is stored already calls
-// `store()` instead. A report that only shows how a document would be posted calls `transaction()`.
+// To post a document that is already stored, call `store()`. To see how a document would be posted, call
+// `transaction()`.
 #pragma once
 
 #include "database/records/rules.h"
@@ -98,5 +97,6 @@ int TellRefusal(Register document, const Refusal &refusal);
 
 void StorePreparedPosting(std::int16_t source, std::int32_t number);
 
-// Whether documents of this kind and day are posted. If not, the caller can save the work of making a posting.
+// Whether the settings say that documents of this kind and day get a ledger transaction. If not, the caller can save
+// the work of making a posting.
 bool IsPosted(std::int16_t source, const tLongDate &date);

@@ -1,6 +1,5 @@
-// Items, suppliers, categories and the like name accounts and objects for later postings. These must exist when they
-// are typed. Otherwise later documents could not be posted, or would post amounts on an unknown object. Stored values
-// are not checked again, since an import may have stored the record before its accounts and objects.
+// Checks that the accounts and cost centres in items, suppliers and the like exist, as they are used for postings
+// later. If a field was not changed, it is not checked.
 #include "blocks/AccConvBlock.h"
 #include "database/records/rules.h"
 #include "ledger/books/ledgerchecks.h"

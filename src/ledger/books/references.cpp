@@ -47,8 +47,8 @@ str255 LinkText(std::int32_t sourceType, std::int32_t number) {
                                         : FormatTransactionNumber(static_cast<std::int16_t>(sourceType), number);
 }
 
-// The index of the main key field by which users know the record. Usually it is the first field. But the key of a
-// contact, for example, begins with his customer, and his name is the second field.
+// Returns which field of the main key names the record for users. Usually it is the first one (0). But the key of a
+// contact begins with his customer, and his own name comes second (1).
 int NamingField(Register number) {
   switch (number) {
   case TransactionVc::number:
@@ -97,7 +97,8 @@ Recid FindTransaction(std::string_view name) {
 TransactionRange ParseTransactionRange(std::string_view text) {
   const TextRange parts = SplitRange(text);
   const TransactionName from = ParseTransactionNumber(parts.from);
-  // An unknown fiscal year is read as 0, so the range would begin with the first of all transactions.
+  // If the first number, such as 2026.17, has an unknown fiscal year, the range must be empty. Otherwise it would begin
+  // with the first of all transactions.
   if (!parts.from.empty() && !from.sourceType) return {};
   return {from, ParseTransactionNumber(parts.to)};
 }

@@ -9,8 +9,8 @@
 #include "registers/BankTransVc.h"
 #include "registers/TransactionVc.h"
 
-// The SourceType of transactions made from documents. Transactions that were typed into the ledger have the YearHandle
-// of their fiscal year instead (FiscalYearsBlock).
+// Kinds of documents from which transactions are posted. `TransactionVc::SourceType` has one of these numbers. If a
+// user has typed the transaction into the ledger, the field has the number of its fiscal year instead (`YearHandle`).
 namespace SourceType {
 constexpr std::int16_t invoice = 201;
 constexpr std::int16_t receipt = 202;
@@ -32,19 +32,20 @@ struct TransactionName {
   std::int32_t number = 0;
 };
 
-str255 SourceTypeText(std::int16_t sourceType);         // empty if it is a fiscal year that does not exist
+// The first part of a transaction number: INV.1234 was posted from an invoice, 2005.17 typed in fiscal year 2005.
+str255 SourceTypeText(std::int16_t sourceType);         // empty if unknown
 std::int16_t SourceTypeFromText(std::string_view text); // 0 for an unknown text
 
 str255 FormatTransactionNumber(std::int16_t sourceType, std::int32_t number);
 str255 TransactionNumberText(const TransactionVc &transaction);
-TransactionName ParseTransactionNumber(std::string_view text); // separated by "." or ":"
+TransactionName ParseTransactionNumber(std::string_view text); // such as "INV.1234" or "INV:1234"
 Recid FindTransaction(std::string_view name);                  // NoRecord if there is none
 struct TransactionRange {
   TransactionName from, to;
 };
 TransactionRange ParseTransactionRange(std::string_view text); // empty range for an unknown fiscal year
 
-// Lines of bank statements: 12.3 is the third line of bank transaction 12. Empty when either number is 0.
+// Returns the text "12.3" for line 3 of bank statement 12. Empty if either number is 0.
 str255 FormatNumberAndLine(std::int32_t number, std::int32_t line);
 struct BankLineName {
   std::int32_t number;

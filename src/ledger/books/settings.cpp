@@ -102,8 +102,8 @@ tLongDate LastTransactionIn(const tLongDate &first, const tLongDate &last) {
   return day >= first ? day : tLongDate();
 }
 
-// When the user changes or removes a fiscal year, the year may lose days that have transactions. Returns the last of
-// these days; empty if there is none. The change is then refused, as transactions are numbered within their year.
+// Returns a day that has transactions, but no longer belongs to the fiscal year that the user has changed or deleted.
+// Empty if there is none.
 tLongDate TransactionOnLostDay(const FiscalYearsBlock &stored, const FiscalYearsBlock *changed) {
   if (!changed || changed->EndDate < stored.StartDate || changed->StartDate > stored.EndDate)
     return LastTransactionIn(stored.StartDate, stored.EndDate);
@@ -115,6 +115,7 @@ int CheckYearsInUse(std::span<const FiscalYearsBlock> years) {
   for (const FiscalYearsBlock &stored : SettingsRows<FiscalYearsBlock>()) {
     const auto changed = std::ranges::find(years, stored.YearHandle, &FiscalYearsBlock::YearHandle);
     const bool isThere = changed != years.end();
+    // Transactions are numbered within their fiscal year, so it must not lose days that have transactions.
     const tLongDate day = TransactionOnLostDay(stored, isThere ? &*changed : nullptr);
     if (!day.empty())
       return SetRowError(msg::FiscalYearInUse, isThere ? static_cast<int>(changed - years.begin()) : 0,

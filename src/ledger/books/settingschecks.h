@@ -39,7 +39,8 @@ Str<N> FindRemovedCode(std::span<Row> rows, Str<N> Row::*code, const Used &isUse
   return {};
 }
 
-// For settings that have accounts, and a VAT code for each kind of sale or purchase: all of them must exist.
+// Returns 0, or the error for a field whose account or VAT code does not exist. Checks the fields in `accounts`, and
+// the VAT codes for each kind of sale or purchase.
 template <class S> int CheckAccountsAndVatCodes(const S &settings, std::initializer_list<Str<10> S::*> accounts) {
   for (const auto account : accounts)
     if (IsUnknownAccount(settings.*account)) return SetFieldError(msg::UnknownAccount, account, settings.*account);

@@ -47,23 +47,23 @@ bool IsTaken(TransactionVc &transaction) {
 
 // ---- checks ---------------------------------------------------------------------------------------------------------
 
-// The user may have changed the fiscal years in the settings since the transaction was stored. The transaction keeps
-// its year and number until its date is corrected to a day in another year. Then it gets the next number of that year.
+// Sets the fiscal year (`SourceType`) by the date. If the year changes, the transaction gets a new number.
 void KeepOrTakeFiscalYear(TransactionVc &transaction, const TransactionVc *stored) {
+  // If the date has not changed, the fiscal year (`SourceType`) is kept: the settings may have other fiscal years now.
   const bool stays = stored && stored->TransDate == transaction.TransDate && transaction.Number != -1;
   stays ? void(transaction.SourceType = stored->SourceType) : TakeFiscalYear(transaction);
   if (!stored || transaction.SourceType == stored->SourceType) return;
   transaction.Number = -1;
-  // A row that refers to a transaction of the same fiscal year may not name the year. As this transaction moves to
-  // another year, its old year is filled in there.
+  // A reference without a fiscal year (`RefSourceType`) means the year of this transaction. This transaction has just
+  // moved to another year, so its old year is now stored in the reference.
   for (TransactionVc::Row &row : RowsOf(transaction))
     if (row.RowKind == TransactionRow::refersTo)
       if (auto &reference = RowAs<TransactionVc::RefersToRow>(row); !reference.RefSourceType)
         reference.RefSourceType = stored->SourceType;
 }
 
-// A transaction whose date was corrected has a row with the day of the correction and the old date (IndexDate). Windows
-// fill in both. Another program may send the row without them: then they are filled in here.
+// A row of kind `change` says on which day the transaction was corrected, and which date it had before (IndexDate). The
+// window fills in both dates. If another program has sent the row, they are filled in here.
 void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
   const auto rows = RowsOf(transaction);
   for (TransactionVc::Row &row : rows.subspan(std::min(rows.size(), RowsOf(stored).size()))) {
@@ -75,8 +75,7 @@ void CompleteDateRows(TransactionVc &transaction, const TransactionVc &stored) {
 }
 
 int ValidateTransaction(TransactionVc &transaction, const TransactionVc *stored, Occasion) {
-  // A typed transaction must not have the SourceType of a document. It would take the number of a later document, which
-  // could not be posted then.
+  // The transaction looks as if it was posted from a document, such as an invoice. Users cannot add such transactions.
   if (!stored && transaction.SourceType > LastFiscalYearHandle)
     return SetFieldError(msg::PostingOfDocument, &TransactionVc::SourceType);
   KeepOrTakeFiscalYear(transaction, stored);
@@ -102,10 +101,9 @@ int ValidateAmounts(AccAmountVc &amounts, const AccAmountVc *stored, Occasion) {
   return CheckRows(amounts, stored);
 }
 
-// Opening balances may be entered in several records, which balance only together. So the difference is calculated from
-// all records of the day. Records for an object, such as a department, are left out: they divide up amounts that other
-// records have already.
+// Shows a message if the opening balances of a day do not balance. They may be entered in several records.
 void TellDifference(AccAmountVc &amounts, Recid) {
+  // Amounts with objects, such as a department, are already part of the account's total.
   if (!amounts.Objects.empty() || amounts.SimFlag) return;
   m4val difference;
   for (const auto &other : Walk<AccAmountVc>())
@@ -307,7 +305,6 @@ void TakeFiscalYear(TransactionVc &transaction) {
   const bool hasYear = transaction.SourceType > NoFiscalYear;
   if (hasYear && restoringBackup) return;
   if (hasYear && Find<TransactionVc>(transaction.SourceType, transaction.Number)->TransDate == transaction.TransDate)
-    // The transaction is stored already, and its date has not changed: it keeps its fiscal year.
     return;
   transaction.SourceType = FiscalYearHandle(transaction.TransDate);
 }

@@ -4,18 +4,16 @@
 #include "registers/AccountVc.h"
 #include "registers/TransactionVc.h"
 
-// Sets SourceType by the date of the transaction. Transactions that were typed into the ledger have the number of their
-// fiscal year there, as they are numbered within their year. A stored transaction keeps its year and number until its
-// date is changed.
+// Sets the fiscal year of a transaction that is new or has a new date. Transactions that were posted from documents
+// have no fiscal year.
 void TakeFiscalYear(TransactionVc &transaction);
 
 // Transactions that are stored without a check may not balance. The difference is posted on this account, where users
 // notice it.
 constexpr std::string_view accountOfDifferences = "9999";
 
-// Stores a transaction without the checks for typed ones. If it does not balance, the difference is posted on account
-// 9999. Number -1 becomes the next number of its series. Returns 0, or the message that says why it was not stored,
-// such as that its number is taken or no fiscal year has its date.
+// Stores a transaction without the checks for those that a user enters. If `Number` is -1, it gets the next number.
+// Returns 0, or the number of an error message.
 int StoreLedgerTransaction(Record<TransactionVc> &transaction);
 
 // The date of the last ledger transaction that was stored; empty if there was none.

@@ -20,6 +20,7 @@ m4val DivideByRate(const m4val &amount, const m4val &rate) {
 m4val AddPercent(const m4val &amount, const m4val &percent) { return amount * M4ValDiv100(percent + 100); }
 
 m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate) {
+  // Converts the open amount before and after the change: rounding each payment by itself could leave cents open.
   const m4val before = MultiplyByRate(open, rate);
   open += amount;
   return MultiplyByRate(open, rate) - before;
@@ -56,7 +57,7 @@ std::span<const Request> RateRequests() {
 
 m4val EvalPercentText(const m4val &base, std::string_view text) {
   text = Trimmed(text);
-  // Percentages are rounded to 5 decimals, as a cost may be divided among thousands of units.
+  // Percentages keep 5 decimals. Fewer would be too coarse for the total cost of thousands of units.
   const m4val value = StoredAmount(text);
   return text.ends_with('%') ? M4ValDiv100(base * RoundToDecimals(value, 5)) : value;
 }

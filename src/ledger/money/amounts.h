@@ -7,17 +7,15 @@
 #include "core/date.h"
 #include "core/m4val.h"
 
-// Converts an amount into home currency, or takes a percentage of it. A rate of zero or blank leaves the amount as it
-// is. The result is rounded to `decimals`. For cost prices, pass 5.
+// Returns `amount` * `rate` / 100, for exchange rates and percentages. A rate of 0 leaves the amount as it is. Cost
+// prices need 5 decimals.
 m4val MultiplyByRate(const m4val &amount, const m4val &rate, int decimals = 2);
 inline m4val RateOr100(const m4val &rate) { return rate.isZero() ? 100 : rate; }
 // Converts an amount from home currency into the currency whose rate is given.
 m4val DivideByRate(const m4val &amount, const m4val &rate);
 m4val AddPercent(const m4val &amount, const m4val &percent); // result has 7 decimals
 
-// Adds `amount` to the open amount of an invoice, both in the invoice's currency. Returns by how much the open amount
-// has changed in home currency: it is converted before and after the change, and the results are subtracted. So once
-// the invoice is paid, all changes add up to exactly 0, without a cent left from rounding.
+// Adds `amount` to the open amount of an invoice. Returns by how much the open amount has changed in home currency.
 m4val ChangeOpen(m4val &open, const m4val &amount, const m4val &rate);
 
 // The exchange rate of a currency on a day: home currency for 100 units. Blank for an empty currency, which is home

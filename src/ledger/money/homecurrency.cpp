@@ -18,7 +18,7 @@ m4val NewestRate(std::string_view currency) {
   const auto newest = FindLast(ExchRateVc::By::CurncyCode, currency);
   return newest ? newest->ExchRate : m4val::blank();
 }
-// Home currency may have no rate at all, which means 100.
+// Exchange rates are for 100 units, so home currency has the rate 100, or none.
 bool IsWorth100(const m4val &rate) { return rate.isZero() || rate == 100; }
 
 std::string_view CurrencyOf(std::int16_t country) {
@@ -39,6 +39,7 @@ std::string_view CurrencyOf(std::int16_t country) {
 
 std::string_view LookUpHomeCurrency() {
   if (const std::string_view own = CurrencyOfCountry(); !own.empty() && IsWorth100(NewestRate(own))) return own;
+  // An exchange rate is the value of 100 units in home currency. So home currency itself has the rate 100.
   std::string_view home;
   for (const CurrencyBlock &currency : SettingsRows<CurrencyBlock>()) {
     if (NewestRate(currency.CurrencyCode) != 100) continue;
@@ -65,13 +66,12 @@ std::string_view HomeCurrency() {
   return home;
 }
 
-// If "Exchange rates" has no rate for the country's own currency, it probably still has the rates of a new company.
-// These are in Swedish kronor, so they suit only Sweden.
 bool FitsExchangeRates(std::int16_t country) {
   if (CountRecords(ExchRateVc::number) == 0) return true;
   const auto isWorth100 = [](const CurrencyBlock &currency) { return NewestRate(currency.CurrencyCode) == 100; };
   const std::string_view own = CurrencyOf(country);
   if (own.empty()) return std::ranges::any_of(SettingsRows<CurrencyBlock>(), isWorth100);
+  // Home currency has the rate 100. The krona may also have none: the rates of a new company are in kronor.
   const m4val rate = NewestRate(own);
   return rate.isZero() ? country == Country::sweden : rate == 100;
 }

@@ -5,15 +5,12 @@
 #include <cstdint>
 #include <string_view>
 
-std::string_view CurrencyOfCountry(); // empty where the company's country is not known
+std::string_view CurrencyOfCountry(); // empty if the currency of the country is not known
 
-// Usually the currency of the company's country. But some companies keep their books in another one. Then "Exchange
-// rates" has the rate 100 for that currency, and another rate for the country's own. Empty if no currency, or more than
-// one, has the rate 100.
+// The currency in which the company keeps its books. Empty if it is not known.
 std::string_view HomeCurrency();
 
-// Whether "Exchange rates" suits a company in this country: the country's own currency must have the rate 100. For an
-// unknown country any currency with the rate 100 is enough.
+// Whether the stored exchange rates are based on the currency of this country.
 bool FitsExchangeRates(std::int16_t country);
 
 // If true, amounts in home currency can be sent to a bank of the country without conversion.

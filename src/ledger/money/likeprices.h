@@ -1,5 +1,5 @@
-// Converts an amount of one document to the currency and VAT of another document. An example is a down payment on an
-// order, which is converted for the invoice that deducts it.
+// Converts an amount of one document for another document, which may have another currency, or prices with VAT instead
+// of without. An example is a down payment on an order, which is converted for the invoice that deducts it.
 #pragma once
 
 #include "ledger/money/amounts.h"

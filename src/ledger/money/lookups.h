@@ -18,16 +18,15 @@ inline bool TakesCurrency(const AccountVc &account, std::string_view currency) {
 // else of the settings.
 Str<10> GetItemSalesAccount(std::string_view item, int salesKind);
 Str<10> DefaultSalesAccount(int salesKind); // the sales account in the settings
-// A row may have a code of the settings AccConvBlock as its sales account. Such a code stands for several accounts, one
-// for each kind of sale: returns the account for `salesKind`. Any other `account` is returned unchanged.
+// The settings can replace a sales account by several: one for domestic sales, one for exports, and so on. Returns the
+// account for this kind of sale, or `account` itself if the settings do not list it.
 Str<10> ConvertSalesAccount(std::string_view account, int salesKind);
 
 // Whether the prices of a document include VAT. An empty `priceList` is set to the price list of the customer category.
 std::int16_t GetPriceListMode(std::string_view customerCategory, Str<5> &priceList);
 
-// A record can have texts in several languages, and several texts in one language. Returns the n-th text in `language`.
-// If it has none in that language, the first text is `own`, such as the name of the item, and the others are those
-// without a language.
+// Returns line `n` (from 1) of an item's text in `language`, or nothing after the last line. If there is no
+// translation, line 1 is `own`.
 //
 //   row.Spec = *GetTranslatedText(item.rows(), order.LangCode, item->Name);
 template <class Row>
@@ -35,6 +34,7 @@ std::optional<str255> GetTranslatedText(std::span<Row> texts, std::string_view l
                                         int n = 1) {
   const auto in = [](std::string_view code) { return [code](const Row &text) { return text.LangCode == code; }; };
   if (std::ranges::none_of(texts, in(language))) language = {};
+  // If `language` is empty, line 1 is the item's name (`own`). The next lines are the texts with an empty LangCode.
   if (language.empty() && n-- == 1) return str255(own);
   for (const Row &text : texts)
     if (text.LangCode == language && n-- == 1) return str255(text.Spec);

@@ -11,7 +11,9 @@
 bool MayPayAsSeen(std::span<const PaidInvoice> invoices, const SeenOpen &seen) {
   NameList overpaid;
   for (const PaidInvoice &invoice : invoices) {
+    // `seen` has the open amount of the invoice at the time when the user typed its number.
     const auto typed = seen.find(invoice.number);
+    // If the number was not typed, because the payment is a copy, the whole invoice is assumed to have been open then.
     const m4val &then = typed == seen.end() ? invoice.total : typed->second;
     if (invoice.isTooMuch() && then != invoice.open) overpaid.add(invoice.number);
   }

@@ -17,8 +17,7 @@ struct PaidInvoice {
   bool isTooMuch() const { return total.isNegative() ? paid < 0 && paid < open : paid > 0 && paid > open; }
 };
 
-// The open amount that each invoice had when the user typed it into the payment, by invoice number. If an invoice is
-// missing here, such as one in a copied payment, its full amount is taken as the open amount.
+// For each invoice number: the open amount that the user saw when he typed the invoice into the payment.
 using SeenOpen = std::map<std::int32_t, m4val>;
 
 // Asks the user whether to store a payment that is higher than what is open, but only if the open amount has changed
@@ -30,9 +29,7 @@ void TellOverpayments(std::span<const PaidInvoice> invoices); // a warning after
 // Shows `question`, then `text`, then "Store it all the same?". The default answer is no.
 bool StoreAllTheSame(int question, std::string_view text = {});
 
-// Credit notes are typed with amounts above 0, so a total below 0 is usually a mistake. Asks the user whether he wants
-// to store such a credit note, and returns false if not. Does not ask if its total was below 0 before, or if the
-// credited invoice has a total below 0, too.
+// In a credit note, a total below 0 is usually a mistake. Asks the user whether to store it; returns false if not.
 template <class T> bool MayBeBelowZero(const T &creditNote, const T &before, m4val T::*total) {
   const auto isBelowZero = [total](const T &one) { return IsCreditNote(one) && (one.*total).isNegative(); };
   return !isBelowZero(creditNote) || isBelowZero(before) || ((*CreditedInvoice(creditNote)).*total).isNegative() ||

@@ -78,6 +78,7 @@ Str<30> PaymentReference(std::int32_t invoice, std::string_view customer) {
 
 std::string KidWithoutCheckDigit(std::int32_t invoice, std::string_view customer, KidForm form) {
   const std::string number = std::to_string(invoice);
+  // In the short form, zeros follow the invoice number: 57 becomes 570000. Letters in the customer's code become 0.
   return OnlyDigits(form == KidForm::longOne
                         ? "9" + Settings<BankFileBlock>().OCRCode.str().substr(0, 4) +
                               ZeroFilled(customer, 9).substr(0, 9) + ZeroFilled(number, 8).substr(0, 8) + "00"
@@ -102,13 +103,14 @@ namespace {
 
 bool IsLetter(char character) { return character >= 'A' && character <= 'Z'; }
 
-// An IBAN is a country code, two check digits and the account. To check it, the first four characters are moved to the
-// end and each letter is replaced by a number (A = 10, B = 11 ...). The result modulo 97 must be 1.
+// Whether the text is a valid IBAN: a country code, two check digits and the account.
 bool IsIban(std::string_view text) {
   constexpr std::size_t shortest = 15, longest = 34;
   if (text.size() < shortest || text.size() > longest || !IsLetter(text[0]) || !IsLetter(text[1])) return false;
+  // To check an IBAN, its country code and check digits are moved to the end.
   const std::string turned = std::string(text.substr(4)) + std::string(text.substr(0, 4));
   int rest = 0;
+  // Letters become numbers: A = 10, B = 11. The whole number modulo 97 must be 1.
   for (const char character : turned)
     rest = (IsDigit(character) ? rest * 10 + character - '0' : rest * 100 + character - 'A' + 10) % 97;
   return rest == 1;
@@ -127,16 +129,16 @@ std::vector<std::string> WordsInCapitals(std::string_view text) {
 
 } // namespace
 
-// An IBAN may be written in one piece or in groups of four, so words are joined until they are a valid IBAN. Another
-// word of four letters may follow the IBAN in the text: so each joined text is checked, not only the longest.
 std::string IbanIn(std::string_view text) {
   constexpr std::size_t group = 4;
   const std::vector<std::string> words = WordsInCapitals(text);
   std::string found;
   for (auto first = words.begin(); first != words.end() && found.empty(); ++first) {
+    // An IBAN may be written in groups of four characters.
     std::string joined;
     for (auto word = first; word != words.end(); ++word) {
       joined += *word;
+      // Checks after each word whether the IBAN is complete: the next word may no longer belong to it.
       if (IsIban(joined)) found = joined;
       if (word->size() != group) break;
     }
@@ -144,13 +146,13 @@ std::string IbanIn(std::string_view text) {
   return found;
 }
 
-// A Finnish account number has two parts. Returns it with 14 digits: zeros are inserted between the parts. The first
-// part has 7 digits at the banks whose numbers begin with 4, 5 or 70, and 6 digits at all others.
+// Returns a Finnish account number with 14 digits: zeros are inserted between its two parts.
 str255 BankAccountTo14Digits(std::string_view account) {
   constexpr std::size_t countryAndCheck = 4;
   if (const std::string iban = IbanIn(account); !iban.empty())
     return iban.starts_with("FI") ? iban.substr(countryAndCheck) : iban;
   const std::string digits = PStrDigitsOnly(account).str();
+  // Zeros are inserted after the 6th digit of the account number, or after the 7th at some banks.
   const bool longBranch = digits.size() >= 2 && (digits[0] == '4' || digits[0] == '5' || digits.starts_with("70"));
   const std::size_t branch = longBranch ? 7 : 6;
   return PStrPadRight(digits.substr(0, branch), '0', branch).str() +

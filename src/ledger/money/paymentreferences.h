@@ -5,16 +5,14 @@
 #include "core/text.h"
 
 // The payment reference of a customer invoice in groups of five: `123 40000 05676`. The settings BankFileBlock decide
-// how it is made. Empty if it should contain the customer's code, but the code is too long. In Norway, returns Kid().
+// what it consists of. Empty if the customer's code is too long for it. In Norway, returns Kid().
 Str<30> PaymentReference(std::int32_t invoice, std::string_view customer);
 std::string InGroupsOfFive(std::string_view reference);
 
-// The payment reference of a Norwegian invoice, called KID: digits and a check digit. Letters in the customer's code
-// become 0. Its short form is the customer's code and six digits for the invoice: invoice 57 becomes 570000. The long
-// form also has a code of the company.
+// A payment reference in Norway is called KID. Its long form contains a code of the company.
 enum class KidForm { shortOne, longOne };
 std::string KidWithoutCheckDigit(std::int32_t invoice, std::string_view customer, KidForm form);
-std::string Kid(std::int32_t invoice, std::string_view customer); // in the form that is set in BankFileBlock
+std::string Kid(std::int32_t invoice, std::string_view customer); // the whole payment reference, with its check digit
 
 // Whether a payment reference ends with the right check digit. Blanks are ignored, and any other character that is no
 // digit is an error. An empty reference is valid.

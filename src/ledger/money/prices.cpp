@@ -115,6 +115,7 @@ m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &
   const auto isPaid = [&](const PriceVat &vat) {
     return vat.isIncluded && HasVat(vat.salesKind) && !GetVatRate(codeOf(vat), true).isZero();
   };
+  // A price that includes VAT stays the same, whether the VAT is 25% or 12%.
   if (isPaid(madeFor) && isPaid(wanted)) return price;
   const m4val net = AmountLessVat(codeOf(madeFor), price, madeFor.isIncluded);
   const m4val converted = wanted.isIncluded ? net + CalcVatAmount(codeOf(wanted), net, false) : net;
@@ -167,11 +168,12 @@ struct PriceRequest {
   void body(auto &wire) {
     wire(item, quantity, currency, rate, language, category, priceList, matrix, salesKind, price, discount);
   }
+  // The client gets the item without its id. But a record without an id (-1) counts as not found. So if the item
+  // exists, its id is set to 0.
   void reply(auto &wire) {
     bool exists = bool(found.item);
     wire(exists, found.item, found.price, found.text, found.discount, found.vatCode, found.salesAccount, found.cost,
          found.byRule);
-    // The reply has no record id. Any id marks the item as existing, so 0 is enough.
     if (exists && !found.item) found.item.id = 0;
   }
   void serve() {
@@ -186,7 +188,7 @@ struct PriceRequest {
 static ItemPrice AskForPrice(std::string_view item, const m4val &quantity, const PriceTerms &terms,
                              const m4val &typedPrice, const m4val &typedDiscount) {
   if (!IsClient())
-    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // imports are faster without a request
+    return PriceOf(item, quantity, terms, typedPrice, typedDiscount); // no server has to be asked, which is faster
   return Performed(PriceRequest{item, quantity, terms.currency, terms.rate, terms.language, terms.customerCategory,
                                 terms.priceList, terms.discountMatrix, static_cast<std::int16_t>(terms.salesKind),
                                 typedPrice, typedDiscount})

@@ -24,12 +24,10 @@ template <class Document> PriceVat VatOfPrice(const Document &document, std::str
   return {document.InclVAT != 0, codeOfRow, document.SalesKind};
 }
 
-// Adds VAT to a price, or takes it out: `madeFor` describes the VAT of `price`, `wanted` that of the result, which is
-// rounded to 2 decimals. If both include VAT, the price does not change, even if one VAT code has 25% and the other
-// 12%.
+// Adds VAT to a price or removes it, and rounds to 2 decimals. `madeFor` describes `price`, `wanted` the result.
 m4val ConvertPrice(const m4val &price, const PriceVat &madeFor, const PriceVat &wanted);
-// Converts a price that the company has set itself, such as the price of the item. The settings (SalesAccBlock) say
-// whether such prices include VAT.
+// Converts a price that the company has set itself, such as the price of the item, to a price with or without VAT, as
+// `wanted` says. The settings (SalesAccBlock) tell whether `price` includes VAT.
 m4val OwnPriceFor(std::string_view item, const m4val &price, const PriceVat &wanted);
 
 // ---- prices of items ------------------------------------------------------------------------------------------------
@@ -82,13 +80,13 @@ m4val FullCostOf(const ItemVc &item);
 // PriceQty units.
 m4val ForUnitsPriced(const m4val &forOne, const ItemVc &item);
 
-// The discount in percent for a quantity of an item. It can depend on the value of the row. The limits for this are in
-// home currency, and include VAT if the company's own prices do: pass `price` in the same way. If `discountMatrix` is
-// empty, that of the customer category is used.
+// A discount from a discount matrix.
 struct QuantityDiscount {
   m4val percent = m4val::blank();
   bool byLevel = false; // the discount depends on the quantity
 };
+// `price` is in home currency, and includes VAT if the company's own prices do. If `discountMatrix` is empty, that of
+// the customer category is used.
 QuantityDiscount GetQuantityDiscount(const ItemVc &item, const m4val &price, const m4val &quantity,
                                      std::string_view customerCategory, std::string_view discountMatrix);
 

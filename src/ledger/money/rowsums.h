@@ -24,13 +24,13 @@
 #include "registers/TimeSheetVc.h"
 #include "registers/TransactionVc.h"
 
-// ledger
+// ---- ledger
 void SumRows(TransactionVc &transaction);
 void SumRows(SimulationVc &simulation);
 void SumRows(AccAmountVc &amounts);
 void SumRows(PaySlipVc &slip);
 void SumRows(BFVc &distribution);
-// sales and purchase
+// ---- payments and expenses
 void SumRows(ReceiptVc &receipt);
 void SumRows(SuppPayVc &payment);
 void SumRows(PersPayVc &payment);
@@ -43,14 +43,15 @@ void SumRowsAsTold(PersPayVc &payment, const PersPayVc *stored);
 // The exchange rate at which `amount` is worth `inHome`. Blank if no rate is needed: the amount is in home currency and
 // equal to `inHome`.
 m4val RateFrom(const m4val &inHome, const m4val &amount, std::string_view currency, int decimals);
-// stock
+// ---- stock
 void SumRows(GoodsInVc &receipt);
 void SumRows(RecipeVc &recipe);
-// projects
+// ---- projects
 void SumRows(TimeBudgetVc &budget); // if FixedSum is set, BudgetSum was typed and is not changed
 void SumRows(CostBudgetVc &budget);
 void SumRows(TimeSheetVc &sheet);
 
+// ---- purchases and orders
 // The price of one unit in home currency and without VAT. Surcharges in percent are calculated from it.
 m4val NetPriceOf(const GoodsInVc &receipt, const GoodsInVc::Row &row);
 // Sum of the rows plus VAT, less the total of the invoice; 0 when they agree.

@@ -9,6 +9,7 @@
 m4val PaidOnAccount::add(const m4val &sum, const m4val &rate) {
   m4val change = MultiplyByRate(sum, rate);
   if (!amount.isZero() && sum.isNegative() != amount.isNegative()) {
+    // When all money paid in advance is used, nothing may be left in home currency either.
     const bool usesAll = M4ValAbs(sum) >= M4ValAbs(amount);
     change = usesAll ? MultiplyByRate(amount + sum, rate) - home : M4ValRound(home * sum / amount, 2);
   }
@@ -23,6 +24,7 @@ bool operator<(const PaidInAdvance::Part &a, const PaidInAdvance::Part &b) {
 
 m4val PaidInAdvance::enter(const Part &part) {
   if (!part.inHomeCurrency) return left_.add(part.amount, part.rate);
+  // The amount was converted from home currency with `part.rate`. This gives the amount in home currency again.
   const m4val change = MultiplyByRate(part.amount, part.rate);
   left_.amount += part.amount, left_.home += change;
   return change;

@@ -23,26 +23,26 @@ inline bool IsPostedBy(const tLongDate &day, const tLongDate &posted) { return d
 // Money that was paid in advance in one currency. When it is used, it is converted at the rate at which it was paid.
 struct PaidOnAccount {
   m4val amount, home;
-  // Adds `sum` to `amount`: more money paid in advance, or with the opposite sign money that is used. Returns `sum` in
-  // home currency.
+  // Adds `sum` to `amount`, and its value in home currency to `home`. Returns that value.
   m4val add(const m4val &sum, const m4val &rate);
 };
 
-// Money that was paid in advance by several documents, and used by others. Used money is converted at the rate at which
-// it was paid. So when all of the money is used, nothing is left in home currency either. Documents may be added in any
-// order: they are sorted by date.
+// Money that was paid in advance by some documents, and used by others. Documents may be added in any order.
 class PaidInAdvance {
 public:
   struct Part {
     tLongDate day;
     std::int32_t document;
-    m4val amount, rate;          // below 0: uses money that was paid before
-    bool inHomeCurrency = false; // for documents in home currency: always converted at their own `rate`
+    // The amount is above 0 if money was paid in advance, and below 0 if it was used.
+    m4val amount, rate;
+    bool inHomeCurrency = false; // whether the document is in home currency
 
     friend bool operator<(const Part &a, const Part &b);
   };
-  m4val add(const Part &part); // returns the change in home currency
-  const PaidOnAccount &left() const { return left_; }
+  // Enters a document that pays in advance, or uses money that was paid in advance. Returns the change of the unused
+  // money, in home currency.
+  m4val add(const Part &part);
+  const PaidOnAccount &left() const { return left_; } // money paid in advance that was not used yet
 
 private:
   m4val enter(const Part &part);
@@ -51,9 +51,8 @@ private:
   PaidOnAccount left_;
 };
 
-// Returns a filter for the other documents that count when `document` is posted. While it is being approved, all others
-// count. If it is posted again later, documents with a later date or number do not count, so that the result is the
-// same as at its approval.
+// Returns a function that tells whether another posted document comes before `document`. If `document` is still a
+// draft, all posted documents do. If it was approved before, date and number decide.
 template <class T> auto FoundBy(const T &document) {
   const bool wasApproved = Find<T>(document.SerNr)->OKFlag;
   return [&document, wasApproved](const T &other) {

@@ -48,6 +48,7 @@ PayTermsVc CashTerms(std::string_view code) {
 
 PayTermsVc TermsOfInvoice(std::string_view code) {
   const auto terms = ReadPaymentTerm(code);
+  // If the code is that of a payment mode, such as a bank card, the invoice becomes a cash invoice.
   if (!code.empty() && terms->TermCode != code && FindPaymentModeByCode(code)) return CashTerms(code);
   return WithoutEmptyDiscount(*terms);
 }
@@ -173,11 +174,10 @@ static const PayModesBlock *FindPaymentMode(const PersPayVc &payment) {
 const PayModesBlock *PaymentModeOf(const PersPayVc &payment) { return ModeOr(FindPaymentMode(payment)); }
 bool HasUnknownPaymentMode(const PersPayVc &payment) { return !payment.PayMode.empty() && !FindPaymentMode(payment); }
 
-// An empty PayMode is set to the first payment mode. PayMode has room for one character only: if another payment mode
-// begins with the same character, PayMode stays empty. Otherwise the payment would be made from the wrong account.
 void ApplyPaymentMode(PersPayVc &payment) {
   const PayModesBlock *mode = PaymentModeOf(payment);
   if (!mode) return;
+  // PayMode holds only the first character of a code. It stays empty if this character would mean another payment mode.
   if (payment.PayMode.empty()) payment.PayMode = Str<1>(mode->PMCode);
   if (PaymentModeOf(payment)->PMCode != mode->PMCode) return payment.PayMode.clear();
   payment.Comment = mode->PMText;

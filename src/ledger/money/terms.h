@@ -16,14 +16,13 @@
 // out. The record is false if there are no payment terms at all.
 Record<PayTermsVc> ReadPaymentTerm(std::string_view code);
 
-// Sets the due date, cash discount and kind (InvType) of an invoice from its payment terms (PayDeal) and date. If
-// PayDeal has the code of a payment mode instead, such as a bank card, the invoice becomes a cash invoice.
+// Sets the due date, cash discount and kind (InvType) of an invoice from its payment terms (PayDeal).
 void ApplyPaymentTerms(InvoiceVc &invoice);
 void GiveDueDate(InvoiceVc &invoice); // only if the invoice has no due date yet; does not change InvType
-// ApplyPurchaseInvoiceTerms sets the due date and cash discount of a purchase invoice, but not its kind (invoice,
-// credit note), which the user chooses. TakeNewTerms is called when the user has changed the payment terms: if the new
-// terms are for another kind of invoice, it sets the kind, too.
+// Sets the due date and cash discount of a purchase invoice from its payment terms.
 void ApplyPurchaseInvoiceTerms(PurchInvVc &invoice);
+// Call this when the user has changed the payment terms. Sets the due date and cash discount. Terms for credit notes
+// also make the invoice a credit note.
 void TakeNewTerms(PurchInvVc &invoice, std::string_view termsBefore);
 void GiveDueDate(PurchInvVc &invoice); // only if the invoice has no due date yet; changes nothing else
 // Call this when the invoice date has changed. A typed due date stays, unless it is too early for the new date. A typed

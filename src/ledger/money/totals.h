@@ -1,11 +1,9 @@
-// Sums up the rows of sales documents and purchase orders into the totals of their header, with VAT and rounded.
-// Windows call SumTotals whenever a row has changed, business rules call it when they have made a document.
+// Sums up the rows of sales documents and purchase orders into their totals. Call SumTotals when a row has changed:
 //
 //   row.Sum = PriceOf(row.Quant, row);
 //   SumTotals(invoice);
 //
-// The VAT of sales is calculated for each VAT code, not for each row. Only domestic sales have VAT. An export can have
-// prices with VAT, too: then the VAT is subtracted from the total.
+// Sales abroad have no VAT. If their prices include VAT, it is subtracted from the total.
 #pragma once
 
 #include "core/m4val.h"

@@ -1,5 +1,5 @@
-// Record actions that the user of a client starts. The server runs them, and sends back what they print. Actions that
-// only print run in the client.
+// Lets the user of a client start record actions, such as approving an invoice. They run on the server. Only printing
+// is done by the client itself.
 #include "blocks/AutoActionBlock.h"
 #include "core/userbreak.h"
 #include "database/network/needs.h"
@@ -14,8 +14,7 @@
 
 namespace {
 
-// Whether the action only prints, opens a window or shows a message. Such actions run in the program in which the user
-// works.
+// Whether the action only prints, opens a window or shows a message. Such actions run in the client, not on the server.
 bool PrintsOnly(const RecordAction *action) { return action && action->whileEdited == Edited::runs; }
 
 // Whether the user may start the action. If not, a message names the right that he lacks.

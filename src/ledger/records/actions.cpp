@@ -27,10 +27,9 @@ enum class Outcome {
 };
 
 Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionResult &result) {
-  // Everything that the action stores is in one database transaction. An action that prints has none: the user can work
-  // while it prints, and what he stores would become part of the transaction.
+  // Whether the action needs a database transaction. Not if it only prints or shows a window (Edited::runs).
   const bool hold = action.whileEdited != Edited::runs;
-  // If the user pressed Esc while the previous record was printed, this one is still processed.
+  // An Esc that the user pressed during an earlier record must not stop this one.
   std::optional<OwnBreak> own;
   if (hold) own.emplace(), BeginDbUpdate();
   result = action.run(record, id);
@@ -39,8 +38,8 @@ Outcome RunAndStore(const RecordAction &action, void *record, Recid id, ActionRe
   return result == ActionResult::refused ? Outcome::refused : Outcome::done;
 }
 
-// Runs the action on one record, and then `afterStore` if it has changed the record. With `changed`, `afterStore` is
-// not run: the id of the changed record is added to `changed`, and the caller runs it later.
+// Runs the action on one record. If the caller passes a list `changed`, the id of a changed record is added to it, and
+// the caller has to call `afterStore` later. Otherwise it is called here.
 Outcome Run(const RecordAction &action, Recid id, std::vector<Recid> *changed = nullptr) {
   const RecordBuffer buffer(action.record);
   void *record = buffer.get();
@@ -101,10 +100,12 @@ ActionOnMany::ActionOnMany(int action, Register number, std::vector<Recid> *chan
 
 bool ActionOnMany::run(Recid id) {
   if (!action_) return true;
+  // Actions that change no record, such as printing, show their messages at once.
   if (action_->whileEdited == Edited::runs) return Run(*action_, id, changed_), true;
   std::vector<Said> said;
   std::vector<Recid> changed;
   const Outcome outcome = [&] {
+    // Collects the messages, to show them as one: a client gets only the last message of a request.
     const MessagesTo list([&](int message, std::string_view text) { said.push_back({message, std::string(text)}); });
     return Run(*action_, id, &changed);
   }();

@@ -12,8 +12,9 @@
 // The record is stored without running its business rules, so the action has to do their work itself. All that it
 // stores is in one database transaction.
 //
-// A user who starts an action needs the right to the register, and to what the action `makes` or `prints`. An action
-// that only prints needs no right to the register. These rights do not matter if the program starts the action itself.
+// A user who starts an action needs the right to the register, and to the records that it creates (`makes`) and the
+// documents that it prints (`prints`). An action that only prints needs no right to the register. These rights do not
+// matter if the program starts the action itself.
 #pragma once
 
 #include "core/namelist.h"
@@ -30,10 +31,10 @@ enum class ActionResult {
   refused, // a message has told the user why
 };
 
-// Whether the action runs while a user is editing the record.
+// Whether the action runs while a user is editing the record. Use `runs` only for actions that change no record.
 enum class Edited {
   refused,
-  runs, // for printing: it changes no record, so if it fails for one record, the next ones are still printed
+  runs,
 };
 
 template <class T> struct Action {
@@ -41,9 +42,12 @@ template <class T> struct Action {
   bool (*mayRun)(const T &record) = nullptr; // false: it has run before, or it is too early
   ActionResult (*run)(T &record, Recid id) = nullptr;
   Edited whileEdited = Edited::refused;
-  void (*afterStore)(const T &record, Recid id) = nullptr; // called when a changed record has been stored
-  Register makes = 0;                                      // another register in which it stores records
-  int (*prints)(const T &record) = nullptr;                // the number of the document or report that it prints
+  // Called when the changed record has been stored, for example to print it.
+  void (*afterStore)(const T &record, Recid id) = nullptr;
+  // The register in which the action creates records; 0 if it creates none.
+  Register makes = 0;
+  // Returns the kind of document that the action prints, such as DocType::invoice.
+  int (*prints)(const T &record) = nullptr;
 };
 
 class RecordAction {
@@ -76,22 +80,20 @@ bool HasRecordAction(int action, Register number);
 const RecordAction *FindRecordAction(int action, Register number); // null for an unknown one
 void ForgetActions();                                              // for tests, which add their own
 
-// False if the record was deleted or is being edited, or if `mayRun` or the action itself has refused it. An unknown
-// action does nothing and returns true.
+// False if the record was not processed, because it was deleted, is being edited, or does not fit the action. An
+// unknown action does nothing and returns true.
 bool RunRecordAction(int action, Register number, Recid id);
-// Runs the action on each record, and then `afterStore` for each record that it has changed. With `changed`,
-// `afterStore` is not run: `changed` gets the ids of these records, and the caller passes them to FollowAction, which
-// runs it.
+// Runs the action on each record, and then FollowAction on those that were changed, for example to print them. To call
+// FollowAction later, pass a list `changed`: it gets their ids.
 void RunActionOnList(int action, Register number, std::span<const Recid> ids, std::vector<Recid> *changed = nullptr);
 void FollowAction(int action, Register number, std::span<const Recid> changed);
 
-// Runs an action on many records. A refused record stays as it was, and the others are still processed. The messages
-// about all records are shown as one message at the end: a client gets only the last message of a request, and the user
-// would have to close a message box for each record. Actions that print show their messages at once.
+// Runs an action on many records, even if some of them are refused. At the end, tell() shows the messages about all of
+// them.
 class ActionOnMany {
 public:
-  // With `changed`, `afterStore` is not run: `changed` gets the ids of the changed records, and the caller passes them
-  // to FollowAction, which runs it.
+  // With `changed`, the work after storing, such as printing, is left to the caller: `changed` gets the ids of the
+  // changed records.
   ActionOnMany(int action, Register number, std::vector<Recid> *changed = nullptr);
 
   // Returns false if the caller has to stop, because a user is editing this record or the disk is full.

@@ -1,5 +1,5 @@
 // Codes of payment terms, categories, groups, price lists and the like cannot be deleted while other records use them.
-// Otherwise invoices would take the terms, accounts, prices or discounts of another code, without any message.
+// Otherwise invoices would get wrong terms, accounts, prices or discounts, without any message.
 #include "ledger/records/codesinuse.h"
 
 #include "blocks/DownPaymentBlock.h"

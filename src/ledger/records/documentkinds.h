@@ -13,19 +13,20 @@ struct DocumentKind {
   Register number = 0;
   BlockNumber series = 0; // the settings with its number series; 0 for none
   LockGroup lock = LockGroup::none;
-  // Offsets of fields in the record, -1 for none.
+  // Where the record has these fields (offsets); -1: it has no such field.
   int serial = -1;
-  int date = -1;     // decides which number series is used, and whether a lock date stops the document
-  int approved = -1; // OKFlag, for documents that enter the ledger or the stock when they are approved
-  // With several number series, the company and each user can choose one: these fields have a number from the chosen
-  // series.
+  int date = -1;     // the date that selects the number series, and that must not be locked
+  int approved = -1; // OKFlag, which is set when the document is approved
+  // The company or a user can choose the number series for new documents, by any number in it. These are the fields
+  // with this number.
   std::int32_t LastNumbersBlock::*companyStart = nullptr;
   std::int32_t UserVc::*userStart = nullptr;
 };
 
 std::span<const DocumentKind> DocumentKinds();
-const DocumentKind *FindDocumentKind(Register number); // null for a register without documents
+const DocumentKind *FindDocumentKind(Register number); // null if the records are not documents
 
-BlockNumber SeriesBlockOfRegister(Register number);             // 0 if it has no number series
-tLongDate GetRecordDate(Register number, const void *document); // empty if the register has no documents
-bool IsApproved(Register number, const void *document);         // false for documents that need no approval
+BlockNumber SeriesBlockOfRegister(Register number); // 0 if it has no number series
+// The date of a document. Empty if the records of the register are not documents: an account has no date.
+tLongDate GetRecordDate(Register number, const void *document);
+bool IsApproved(Register number, const void *document); // false for documents that need no approval

@@ -14,12 +14,11 @@ bool TellsOfTooManyRows(Register number, const void *record) {
   return true;
 }
 
-// First come all checks that can refuse the document. Then the document is stored in one database transaction with the
-// marks on its sources, such as an order that is marked as invoiced. That only fails if the database does, for example
-// because the disk is full.
+// Stores the document and the changes of `mark` in one database transaction, so that no order is invoiced twice.
 bool StoreInOneHold(Register number, void *document, Recid &id, std::int32_t series,
                     const std::function<void()> &before, const MarkSources &mark) {
   if (!TellsOfTooManyRows(number, document) && DrawNumber(number, document, series) == 0) {
+    // All checks are done. From here on, only the database can fail, for example because the disk is full.
     BeginDbUpdate();
     if (before) before();
     const bool stored = InsertRecordUnchecked(number, document, &id);

@@ -24,19 +24,19 @@
 
 #include <functional>
 
-// Marks the sources as used, for example by entering the number of the new document in them. The document already has
-// its number when this is called.
+// Called after the new document is stored, so its number is known. Marks the records that it was made from, for example
+// with this number.
 using MarkSources = std::function<void()>;
 
-// Gives the document its number and stores it. Does not run the `validate` rule: the document is a draft, which the
-// user checks next. `series` is any number from the number series to be used; 0 for the usual series. If false is
-// returned, nothing was stored, and a message has told the user why.
+// Gives the document a number and stores it as a draft, without the usual checks. If this fails, shows a message and
+// returns false.
 bool StoreJobDocument(Register number, void *document, Recid &id, const MarkSources &mark, std::int32_t series);
+// `series`: a number in the number series to use, such as 2001 for 2000 to 2999, or 0 for the usual series.
 template <class T> bool StoreJobDocument(Record<T> &document, const MarkSources &mark = {}, std::int32_t series = 0) {
   return StoreJobDocument(T::number, document.buffer(), document.id, mark, series);
 }
 
-// Stores an invoice that was made from projects or several orders. `sources` lists the order rows and the work that it
-// invoices. Ordered quantities in this list count as invoiced until the draft is deleted.
+// Stores the draft of an invoice that was made from projects or several orders. `sources` lists the order rows and the
+// work that it invoices. The order rows then count as invoiced, unless the user deletes the draft.
 bool StoreJobInvoice(Record<InvoiceVc> &invoice, Record<InvSourceVc> &sources, const MarkSources &mark = {},
                      std::int32_t series = 0);

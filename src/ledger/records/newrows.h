@@ -1,5 +1,5 @@
-// Makes a row empty, of the given RowKind. Amounts are blank, not 0, where nothing was entered, and links to other rows
-// are -1.
+// Functions that prepare a new row: they clear all its fields, and set its kind. Most amounts become blank, not 0, and
+// links to other rows -1.
 #pragma once
 
 #include "registers/InvoiceVc.h"

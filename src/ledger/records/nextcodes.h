@@ -12,11 +12,11 @@ template <class T> Str<20> LastCode() {
   return isThere ? last->Code : Str<20>();
 }
 
-// The next code after `last` that is not in use. Codes are sorted as texts: if 9 and 10 exist, the last one is 9, and
-// the next free one is 11. Empty if the code would be too long, and during an import, as imported records have codes.
+// Counts `last` up to the next code that is not in use. Empty if that code would be too long.
 template <class T> Str<20> NextFreeCode(std::string_view last) {
-  if (textImportRuns) return {};
+  if (textImportRuns) return {}; // imported records already have codes
   str255 code(last);
+  // Codes are sorted as texts. If 9 and 10 exist, `last` is 9, and 10 has to be skipped.
   do code = IncrementCodeNumber(code);
   while (code.size() <= Str<20>::capacity && Exists<T>(code));
   return code.size() <= Str<20>::capacity ? Str<20>(code) : Str<20>();

@@ -55,16 +55,16 @@ struct SeriesOfDay {
   bool isUnclear = false;           // several are possible, and the user has to choose
 };
 
-// Each user or the company can have a preferred number series. If it is not valid on that day, the series that is valid
-// is used instead. If several series are valid, the user has to choose: a number from the wrong series cannot be taken
-// back.
+// Returns the preferred number series if it is valid on that day, else all series that are valid.
 SeriesOfDay FindSeriesOfDay(Register number, std::vector<NumberSeries> ofDay, const tLongDate &date,
                             std::int32_t within) {
   std::erase_if(ofDay, [&](const NumberSeries &series) { return !IsValidAt(series, date); });
+  // The number series that the user prefers is used even if the caller asks for another one.
   if (within <= 0 || UsersNumber(number) > 0) within = PreferredSeriesNumber(number);
   if (within <= 0) return {ofDay};
   auto preferred = ofDay;
   std::erase_if(preferred, [&](const NumberSeries &series) { return !Holds(series, within); });
+  // Without a valid preferred series, the program does not guess: the user chooses among the others.
   return preferred.empty() ? SeriesOfDay{ofDay, ofDay.size() > 1} : SeriesOfDay{preferred};
 }
 
@@ -218,7 +218,7 @@ Register SeriesKindRegister(int kind) {
 
 Str<20> NextSupplierCode() {
   Str<20> last = Settings<LastNumbersBlock>().LastVECode;
-  // LastVECode is the last code that was typed. It is empty if all suppliers were imported.
+  // If no user has entered a supplier yet, the last code of the imported suppliers is used.
   if (last.empty()) last = LastCode<SupplierVc>();
   const bool isNumber = !last.empty() && last.size() < 10 && PStrDigitsOnly(last) == last.view();
   return isNumber ? NextFreeCode<SupplierVc>(last) : Str<20>();

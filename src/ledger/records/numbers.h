@@ -16,9 +16,9 @@
 
 #include <vector>
 
-// The next free number for a document of that day; -1 if there is none. If there are several number series, the series
-// that the user prefers is used, else the one that contains `within`, else the one that the company prefers. If that
-// series is not valid on the day, the only valid one is used; -1 if there are several.
+// Returns the next free number for a document of that day, or -1 if there is none. To choose a number series, pass any
+// number in it as `within`. But a series that is set for the user comes first. Also returns -1 if the chosen series is
+// not valid on that day, but several others are.
 std::int32_t NextSerialNumber(Register number, const tLongDate &date, std::int32_t within = 0);
 // Whether the number is in a series that is valid on that day. Without any series, every number is valid except -1.
 bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &date);
@@ -28,8 +28,8 @@ bool IsNumberInSeries(Register number, std::int32_t serial, const tLongDate &dat
 
 // Gives the document the next free number for its date, even if it had a number.
 int DrawNumber(Register number, void *document, std::int32_t within = 0);
-// Gives a new document its number. A number that was typed must be free and in a series of the day. `taken` is the
-// message for a number that is not free.
+// Gives a new document its number. A typed number must be free, and in a number series that is valid on the document's
+// date. `taken` is the message for a number in use.
 int CheckNumber(Register number, void *document, const void *stored, int taken);
 template <class T> int CheckNumber(T &document, const T *stored, int taken = msg::RecordExists) {
   return CheckNumber(T::number, &document, stored, taken);
@@ -48,12 +48,16 @@ template <class T> int CheckNumberAndDate(T &document, const T *stored, int take
 using NumberSeries = InvoiceNrBlock; // the number series of all registers have the same fields
 
 std::vector<NumberSeries> NumberSeriesOf(Register number);
-std::int32_t PreferredSeriesNumber(Register number); // a number in the preferred series; 0 for none
+// The company or a user can choose a number series for new documents. Returns any number in it, or 0 if none was
+// chosen.
+std::int32_t PreferredSeriesNumber(Register number);
 std::optional<NumberSeries> FindSeriesRange(Register number, std::int32_t serial); // the series that has this number
 void AddNumberSeriesEntry(Register number, const NumberSeries &series);            // unless an equal one exists
 // Returns -1 when all numbers of the range are used.
 std::int32_t NextFreeNumberInRange(Register number, std::int32_t from, std::int32_t to, const tLongDate &date);
-Register SeriesKindRegister(int kind); // `kind` is how older text backups number the series; 0 if unknown
+// The register to which number series of this `kind` belong. Only older text backups have these kinds. Returns 0 for an
+// unknown `kind`.
+Register SeriesKindRegister(int kind);
 
-// The code for a new supplier: the last code, counted up if it is a number. Empty if it is not a number.
+// The code for a new supplier: the last code plus 1, or empty if the last code is not a number.
 Str<20> NextSupplierCode();

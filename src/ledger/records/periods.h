@@ -1,4 +1,4 @@
-// Lock dates, fiscal years, and the numbers of months in balances.
+// Lock dates, fiscal years, and the months for which balances are stored.
 #pragma once
 
 #include "blocks/FiscalYearsBlock.h"
@@ -8,10 +8,12 @@
 #include <span>
 
 // ---- lock dates -----------------------------------------------------------------------------------------------------
-// Ledger records have one lock date, invoices and payments (the sub-ledger) another. Other registers are never locked.
+// The ledger has two lock dates, and invoices and payments (the sub-ledger) have two of their own:
+// - up to the first date, records are locked
+// - up to the second date, the user only gets a warning when he types the date
+// Other registers are never locked.
 
 bool IsDateLocked(const tLongDate &date, Register number);
-// Whether the day is before the second lock date, which only causes a warning in windows.
 bool IsDateBeforeSecondLock(const tLongDate &date, Register number);
 // Whether ledger transactions of that day may still be changed. The company has to allow this in its settings.
 bool IsDateOpenForChange(const tLongDate &date);

@@ -28,14 +28,15 @@ public:
           return NoRecord;
         }) {}
 
-  // For functions that make a document. `fill` fills it in from a source, such as an order, and returns false if there
-  // is nothing to make. Then the document gets its number and is stored without the `validate` rule, as the user checks
-  // it next. Before the call, the document's field `link` has the record id of the source.
+  // For functions that make a new document from a source, such as a delivery from an order. `fill` returns false if
+  // there is nothing to make.
   template <class T, class Source>
   RecordWork(CreateFrom::Kind kind, bool (*fill)(T &document, const Source &source), std::int32_t T::*link = &T::SerNr)
       : kind(kind), number(T::number), makes(T::number), link(OffsetOf(link)), run([fill, link](void *record) {
           T &document = *static_cast<T *>(record);
           Record<Source> source;
+          // Reads the source (such as an order) and fills in the new document (such as a delivery) from it. The record
+          // id of the source is in the document's field `link`.
           const bool filled =
               begin(T::number, record, Source::number, document.*link, source.buffer()) && fill(document, *source);
           return filled ? store(T::number, record) : NoRecord;
@@ -54,9 +55,8 @@ private:
 void AddWorks(std::span<const RecordWork> works);
 bool HasRecordWork(CreateFrom::Kind kind);
 
-// Runs the function for this `kind` where the database is open: for a client, on its server. `record` is the record to
-// work on, or the new document, whose link field has the id of its source. Returns the id of the new document, or
-// NoRecord if none was stored.
+// Runs the function for this `kind` on `record`, at the server if this program is a client. Returns the id of the new
+// document, or NoRecord if none was stored.
 Recid CreateFromRecord(CreateFrom::Kind kind, Register number, void *record);
 
 // The size of a document's rows is limited. Rows that do not fit go into the next document.

@@ -25,8 +25,8 @@ m4val AverageCost(const m4val &before, const m4val &costPrice, const Lot &lot) {
   return average > 0 ? average : m4val::blank();
 }
 
-// The cost of the newest goods in stock. If goods have come in, these are the goods of the lot. If goods were returned
-// (a quantity below 0), these are the newest goods that remain.
+// The cost of the newest goods in stock, after `lot` has come in. If `lot` has a quantity below 0, goods were returned.
+// Then it is the cost of the newest goods that are left.
 m4val LastCost(const Lot &lot) {
   if (lot.quantity > 0) return lot.unitCost;
   m4val cost = m4val::blank();

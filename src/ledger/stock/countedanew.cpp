@@ -21,8 +21,8 @@ namespace {
 
 constexpr std::int16_t open = 1, draft = 0;
 
-// All sales documents that still wait to take goods from the stock: open orders, and drafts of deliveries and stock
-// issues. A closed order is included if one of these drafts delivers the rest of it.
+// Calls `take` for all sales documents whose goods are still to leave the stock: open orders, and drafts of deliveries
+// and stock issues.
 void ForWaitingSales(const auto &take) {
   std::set<std::int32_t> delivered;
   for (auto &order : Walk(OrderVc::By::OSFlag, open)) take(*order);
@@ -30,6 +30,7 @@ void ForWaitingSales(const auto &take) {
     take(*shipment);
     delivered.insert(shipment->OrderNr);
   }
+  // A closed order is included if one of its deliveries is still a draft: these goods have not left the stock yet.
   for (const std::int32_t number : delivered)
     if (const auto order = Find<OrderVc>(number); order && !order->OpenFlag) take(*order);
   for (auto &issue : Walk(StockOutVc::By::OKFlag, draft)) take(*issue);
@@ -37,8 +38,8 @@ void ForWaitingSales(const auto &take) {
 
 // ---- recipes --------------------------------------------------------------------------------------------------------
 
-// True while a recipe is stored with other components: the old components were subtracted from the reserved quantities,
-// and the new ones must be added afterwards.
+// True while a recipe is being saved whose components have changed. The old components were subtracted from the
+// reserved quantities, and the new ones are added after the recipe is saved.
 bool isTakenBack = false;
 
 void CountKits(const RecipeVc &recipe, bool back) {
@@ -78,9 +79,8 @@ template <class T> void LeaveOut(QuantityChanges &changes, std::int32_t number) 
   if (const auto document = Find<T>(number)) changes.leaveOut(*document);
 }
 
-// For an item that is kept in stock from now on. Its earlier documents have not changed its stock, but they would when
-// a backup is restored: InStock is then calculated as FirstQty plus the goods of all documents. To make up for that,
-// their goods are subtracted from FirstQty.
+// An item has 10 units in stock. A goods receipt has brought in 8 of them, so its opening quantity should be 2. But it
+// was just set to 10: subtracts the 8.
 void LeaveOutEarlier(QuantityChanges &changes, const ItemVc &item) {
   std::set<std::pair<Register, std::int32_t>> documents;
   for (auto &entry : Walk<FifoVc>(item.Code)) documents.emplace(entry->SourceReg, entry->SourceNr);
@@ -98,8 +98,7 @@ void CountItemAnew(const ItemVc &item, const ItemVc &stored) {
   if (IsKeptInStock(item) == IsKeptInStock(stored)) return;
   for (auto &status : Walk<ItemStatusVc>(item.Code)) {
     ForgetWhatWaits(*status);
-    // FirstQty is the part of the stock that does not come from documents. No document of this item was counted so far,
-    // so FirstQty is the whole stock.
+    // The whole stock becomes opening quantity, as if no document had brought it in.
     status->FirstQty = status->InStock;
     StoreRecord(status);
   }
@@ -123,16 +122,18 @@ bool isMoving = false; // the settings are about to be stored with another main 
 
 void NoteMove(const StockBlock &settings) { isMoving = settings.Location != Settings<StockBlock>().Location; }
 
-// All documents are counted anew, not only those at the old main location: an older version of the program has left
-// quantities at earlier main locations. Closed orders are counted, too: if more was delivered than ordered, they have a
-// reserved quantity below 0.
+// Called when the stock settings were stored. If the company has another main location now, calculates anew how much of
+// each item is reserved and still to come.
 void CountWaitingAnew(const StockBlock &) {
   if (!std::exchange(isMoving, false)) return;
+  // Sets the reserved and expected quantities of all items to 0, and then adds up all orders and drafts again.
   for (auto &status : Walk<ItemStatusVc>()) ForgetWhatWaits(*status), StoreRecord(status);
   QuantityChanges changes;
   const auto post = [&](auto documents) {
     for (auto &document : documents) changes.postGoods(*document);
   };
+  // Includes closed orders, as they can still change the reserved quantity: an order for 10 units of which 12 were
+  // delivered counts as -2.
   post(Walk<OrderVc>()), post(Walk<POVc>());
   post(Walk(ShipVc::By::OKFlag, draft)), post(Walk(StockOutVc::By::OKFlag, draft)),
       post(Walk(ProdVc::By::OKFlag, draft));

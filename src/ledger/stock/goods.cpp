@@ -77,8 +77,7 @@ std::vector<GoodsMove> MovesOf(const ProdVc &production) {
   return moves;
 }
 
-// For an invoice that was made from projects or several orders: whether OrdRow of its rows refers to the list of these
-// sources (SourcesOf). Early versions of the program did not set OrdRow.
+// Whether the rows of the invoice have links (OrdRow) to their orders or projects. Old invoices have none.
 static bool NamesSources(const InvoiceVc &invoice) {
   return std::ranges::any_of(RowsOf(invoice),
                              [](const auto &row) { return row.RowKind == SalesRow::item && row.OrdRow != -1; });
@@ -93,7 +92,7 @@ std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice) {
   std::erase_if(moves, [&](const GoodsMove &move) { return !IsMissingInSources(invoice, RowsOf(invoice)[move.row]); });
   const Str<10> location = StockLocation(invoice.Location);
   const bool countsNow = invoice.UpdStock && invoice.OrderNr == -1 && !NamesSources(invoice);
-  // The orders and work that the invoice was made from get row numbers after its own rows.
+  // Goods from orders and projects get the row numbers after the last row of the invoice.
   auto n = static_cast<std::int16_t>(RowsOf(invoice).size());
   for (const InvSourceVc::Row &row : sources.rows())
     if (!row.ArtCode.empty()) moves.push_back({row.ArtCode, location, -Sold(invoice, row.Quant), {}, n++, countsNow});

@@ -22,7 +22,7 @@ struct GoodsMove {
   Str<30> serialNumber = {};
   std::int16_t row = 0;     // index of the document's row, from 0
   bool countsNow = true;    // false: the goods moved with another document, such as the delivery of an order
-  bool isComponent = false; // a component of the item in that row
+  bool isComponent = false; // the goods are a component of the item in the document's row
 };
 
 // If a row has a recipe, the list has its components in place of the item.
@@ -32,7 +32,8 @@ std::vector<GoodsMove> MovesOf(const StockOutVc &issue);
 std::vector<GoodsMove> MovesOf(const StockMovVc &movement);
 std::vector<GoodsMove> MovesOf(const ProdVc &production);
 std::vector<GoodsMove> MovesOf(const InvoiceVc &invoice);
-std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice); // only the goods in its own rows
+// The goods in the rows of the invoice. They are needed to work out the cost of each row.
+std::vector<GoodsMove> MovesOfRows(const InvoiceVc &invoice);
 
 // An invoice can be made from projects or several orders. Then its rows only have sums. Returns the list of the order
 // rows and work that it was made from, with their items. Empty for other invoices.
@@ -40,7 +41,8 @@ Record<InvSourceVc> SourcesOf(const InvoiceVc &invoice);
 // For an invoice that was made from projects or several orders: whether the user has added this row himself.
 bool IsMissingInSources(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
-// The first location that is not empty, else the main location of the company.
+// The code of a stock location: `first`, or `second` if `first` is empty. If both are empty, it is the main location of
+// the company.
 Str<10> StockLocation(std::string_view first = {}, std::string_view second = {});
 // Whether the item has quantities in stock: items of the types "stocked" and "made of components", not services and the
 // like.

@@ -102,27 +102,25 @@ std::vector<StockLot> Take(const m4val &quantity, const m4val &unitCost,
 
 } // namespace
 
-// A row with a quantity below 0 takes back goods that came in earlier, maybe long before. So from the first day with
-// such a row, all older rows are read before `visit` is called for any of them.
-// The goods are taken from rows with the same unit cost, in this order:
-// 1. rows of the same day from other kinds of documents: it is not known which came first, as the stock queue sorts
-//    each day by the kind of document
-// 2. older rows
-// 3. newer rows of the same day and kind
-// The rest is taken from older rows with any cost.
+// Passes the lots to `visit`, the newest first, without the goods that were returned to suppliers.
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt) {
   const auto takesBack = [](const StockLot &row) { return row.quantity < 0; };
   std::vector<StockLot> rest;
   const auto visitDay = [&](const std::vector<StockLot> &rows) {
     if (rest.empty() && std::ranges::none_of(rows, takesBack)) return std::ranges::all_of(rows, visit);
+    // Only collects the lots: returned goods have to be subtracted from them before `visit` is called.
     rest.insert(rest.end(), rows.begin(), rows.end());
     return true;
   };
   ForEachDay(item, location, day, visitDay, withoutReceipt);
+  // Subtracts goods that were returned to suppliers, the oldest return first.
   for (std::size_t row = rest.size(); row-- > 0;) {
     if (!takesBack(rest[row])) continue;
+    // Subtracts the goods that went back to the supplier from the lots in which they had come.
     const auto back = rest.begin() + row, newestOfDay = std::ranges::find(rest, back->date, &StockLot::date);
+    // The lots from `later` to `back` came in after the goods went back to the supplier. So the `earlier` ones are
+    // tried before them.
     const auto later = std::ranges::find(newestOfDay, back, back->source, &StockLot::source);
     const std::span<StockLot> earlier(back + 1, rest.end());
     Take(-back->quantity, back->unitCost, {{newestOfDay, later}, earlier, {later, back}}, earlier);

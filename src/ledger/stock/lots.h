@@ -18,21 +18,23 @@ struct StockLot {
   std::int32_t number;
   tLongDate date;
   m4val quantity;
-  m4val unitCost;       // in home currency
-  Str<5> currency = {}; // the currency in which the goods were paid, and its exchange rate on that day
+  m4val unitCost; // in home currency
+  // The currency of the purchase, and its exchange rate at that time.
+  Str<5> currency = {};
   m4val rate = {};
 };
 
-// Calls `visit` for each lot, the newest first, until it returns false. An empty `location` means the whole company:
-// stock movements are left out then, as they only move goods within the company. Lots after `day` are left out; an
-// empty `day` includes all lots. What the goods receipt `withoutReceipt` has brought in or removed is left out, too.
+// Calls `visit` for each lot, the newest first, until it returns false.
+//
+// - `location`: if empty, the whole company; transfers between its locations are then left out
+// - `day`: later lots are left out; if empty, none are
+// - `withoutReceipt`: the number of a goods receipt to be left out
 void ForEachLot(std::string_view item, std::string_view location, const tLongDate &day,
                 const std::function<bool(const StockLot &lot)> &visit, std::int32_t withoutReceipt = -1);
 
-// Removes goods from `lots`, for example because they are returned to their supplier. `lots` begins with the newest
-// lot. The goods are taken first from lots with this unit cost, then from the newest lots, and last from goods that no
-// document has brought in. Returns what was removed, with one part for each unit cost.
+// Removes goods from `lots`: first from those with this unit cost, then in the order of the list. Returns the quantity
+// removed at each unit cost.
 std::vector<StockLot> TakeBack(std::span<StockLot> lots, const m4val &quantity, const m4val &unitCost);
 
-// Whether each location has its own lots. If not, all locations share the lots of the company.
+// Whether the cost of goods is calculated for each location, and not for the whole company.
 bool CostsPerLocation();

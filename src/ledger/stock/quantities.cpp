@@ -181,8 +181,7 @@ void QuantityChanges::countInOrder(const InvoiceVc &invoice, bool back) {
     OrderVc *order = open(orders_, ofInvoice != -1 ? ofInvoice : row.OrdRow);
     if (!order) continue;
     const m4val amount = LikePricesOf(*order, invoice, row.VATCode, row.Sum);
-    // An invoice that deducts a down payment has a negative amount. The credit note for such an invoice has a
-    // positive one.
+    // A negative amount deducts a down payment. In credit notes, the signs are reversed.
     if (amount.isNegative() != (invoice.InvType == InvoiceKind::credit))
       AddTo(order->DownPayDed, -signedAmount(amount));
     else
@@ -291,10 +290,10 @@ void EnterQuantities(const ProdVc &production, const ProdVc *stored) {
 void EnterQuantities(const ShipVc &shipment, const ShipVc *stored) { Enter(shipment, stored); }
 void EnterQuantities(const StockOutVc &issue, const StockOutVc *stored) { Enter(issue, stored); }
 void EnterQuantities(const StockMovVc &movement, const StockMovVc *stored) { Enter(movement, stored); }
-// An invoice that was made from projects or several orders has a list of them (SourcesOf), stored under its number.
-// When a draft gets another number, the list was copied to the new number, and the old list is deleted here.
 void EnterQuantities(const InvoiceVc &invoice, const InvoiceVc *stored) {
   Enter(invoice, stored);
+  // If the draft has a new number, the list of its orders and projects was already copied to that number. Deletes the
+  // list under the old number.
   if (stored && stored->SerNr != invoice.SerNr)
     if (const auto left = SourcesOf(*stored)) DeleteRecordById(left);
 }

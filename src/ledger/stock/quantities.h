@@ -65,17 +65,17 @@ public:
     count(document, true);
     countInOrder(document, true);
   }
-  // Changes only the stock figures of the items. The quantities in the order rows are right already.
+  // These two change only the stock figures of the items. post() and takeBack() also change the quantities in order
+  // rows.
   template <class T> void postGoods(const T &document) { count(document, false); }
   template <class T> void takeBackGoods(const T &document) { count(document, true); }
-  // For an approved document that is deleted. Its goods do not come back, so they are added to FirstQty: the part of
-  // the stock that does not come from stored documents.
+  // Call this when an approved document is deleted. The quantity in stock does not change. So that the stock can still
+  // be explained, what the document has brought in or taken out becomes part of the opening quantity (FirstQty).
   template <class T> void clearAway(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, move.quantity);
   }
-  // For a document from before the item was kept in stock. It has not changed the stock, but will be counted when a
-  // backup is restored. To make up for that, its goods are subtracted from FirstQty.
+  // The opening quantity (FirstQty) must not include goods of stored documents. Subtracts those of this document.
   template <class T> void leaveOut(const T &document) {
     for (const GoodsMove &move : MovesOf(document))
       if (move.countsNow) add(move.item, move.location, &ItemStatusVc::FirstQty, -move.quantity);
@@ -99,8 +99,9 @@ private:
   void countInOrder(const InvoiceVc &invoice, bool back);
   void countInOrder(const GoodsInVc &receipt, bool back);
 
-  // For documents that change an order, such as its deliveries. open() reads the order, and subtracts what it has
-  // reserved. store() adds what the changed order reserves.
+  // For documents that change an order, such as its deliveries. open() reads the order and subtracts its open
+  // quantities from the stock figures of the items. store() saves the changed order and adds the quantities that are
+  // open now.
   template <class Order> using Orders = std::map<std::int32_t, Record<Order>>;
   template <class Order> Order *open(Orders<Order> &orders, std::int32_t number);
   template <class Order> typename Order::Row *openRow(Orders<Order> &orders, std::int32_t number, std::int32_t row);

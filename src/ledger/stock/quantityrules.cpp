@@ -36,10 +36,10 @@ template <class T> Rules<T> CountedOrderRules() {
 
 // ---- documents that move goods --------------------------------------------------------------------------------------
 
-// Undoes the changes of a draft that is deleted. An approved document can only be deleted when it is old: its goods do
-// not come back, and its order is not changed.
+// Updates the stock figures when a document is deleted.
 template <class T> void TakeBack(const T &document) {
   QuantityChanges changes;
+  // An approved document has moved its goods. They do not come back when it is deleted.
   if (document.OKFlag)
     changes.clearAway(document);
   else
@@ -73,9 +73,7 @@ template <class T> Rules<T> MovedGoodsRules() {
   };
 }
 
-// When a backup is restored, InStock is calculated again from the imported documents. Documents that were deleted
-// before the backup are not in the file. The quantity that they have moved is in FirstQty, so FirstQty is taken from
-// the file, and added to InStock.
+// Of imported stock figures, only the opening quantity (FirstQty) is used.
 void EnterMovedBefore(ItemStatusVc &told) {
   ItemStatusVc status = GetStockLevel(told.ItemCode, told.Location);
   status.InStock += told.FirstQty - status.FirstQty;

@@ -24,7 +24,7 @@ std::vector<Component> ComponentsOf(std::string_view item, std::string_view reci
 // item can have a recipe, too, but only for its production.
 Str<20> RecipeOfSale(const ItemVc &item);
 
-m4val RecipeCost(std::string_view recipe); // the cost of all components, with extra costs; blank if there are none
+m4val RecipeCost(std::string_view recipe); // cost prices and extra costs; blank if it has no components
 
 // The units of the item that one production makes; 0 if the recipe does not list the item as made.
 m4val YieldOf(const RecipeVc &recipe, std::string_view item);

@@ -27,8 +27,8 @@ template <class Row> bool LacksRecipe(const Row &row) {
   return row.Recipe.empty() && !ItemOf(row).empty();
 }
 
-// Rows that were stored without a recipe have already reserved or moved the item itself, so they do not get a recipe
-// now.
+// Gives rows without a recipe the recipe of their item. Rows that were already stored without one stay as they are:
+// they have reserved or moved the finished item, and not its components.
 template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
   std::vector<Str<20>> before;
   if (stored)
@@ -44,9 +44,10 @@ template <class T> void TakeRecipes(T &document, const T *stored = nullptr) {
   }
 }
 
-// Nothing to do for sales documents that other programs send: the business rules for typed fields have set their
-// recipes already.
+// Gives the rows of an imported document their recipes.
 template <class T> void TakeImportedRecipes(T &document) {
+  // When another program sends an order or invoice, its item codes are entered as if a user typed them. This has
+  // already filled in the recipes.
   if (sentByOthers && requires { T::Row::ArtCode; }) return;
   const auto stored = Find<T>(document.SerNr);
   TakeRecipes(document, stored ? &*stored : nullptr);

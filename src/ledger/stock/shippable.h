@@ -10,13 +10,13 @@
 
 class ShippableQuantities {
 public:
-  // What is left of the item for the next line of the list, which may be more than `wanted`. Blank for an item that
-  // does not exist.
+  // Returns the unreserved stock that remains after earlier lines of the list, and then subtracts `wanted` from it.
+  // Blank for an unknown item.
   m4val next(std::string_view item, const m4val &wanted);
 
 private:
   m4val ofComponents(const ItemVc &item, const m4val &wanted);
-  m4val take(std::string_view item, const m4val &quantity); // returns what was left before
+  m4val take(std::string_view item, const m4val &quantity); // returns what was available before
 
   std::map<std::string, m4val> taken_;
 };

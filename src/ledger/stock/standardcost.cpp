@@ -14,7 +14,7 @@
 
 namespace {
 
-// The changes in value of the goods on the stock accounts: by account, then by the objects of the posting.
+// The changes in the value of the stock, by account and then by objects (such as cost centres).
 using Changes = std::map<std::string, std::map<std::string, m4val>>;
 
 m4val &ChangeOf(Changes &changes, std::string_view item, std::string_view location) {

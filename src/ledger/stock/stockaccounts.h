@@ -1,17 +1,18 @@
-// Stock accounts and their objects, for the postings of all documents that move goods.
+// Stock accounts and their objects (such as cost centres), for the postings of all documents that move goods.
 #pragma once
 
 #include "core/m4val.h"
 #include "core/text.h"
 #include "ledger/books/objects.h"
 
-// The stock account of the location; if that has none, the account of the item group, else the company's. An empty
-// location means the main location. Goods are posted on this account both when they come in and when they leave, so
-// that nothing is left on it when all goods have left.
+// The stock account of the location, else of the item group, else of the company. An empty location means the main
+// location. Goods must be posted to this account both when they come in and when they leave. Otherwise an amount would
+// stay on it after all goods have left.
 Str<10> StockAccountOf(std::string_view item, std::string_view location);
-// The objects that a posting on the stock account has, for goods that come in or go out.
+// The objects (such as cost centres) of a posting on the stock account, when this item comes in or goes out.
 ObjectList ObjectsOnStock(std::string_view item);
-// Amounts for all goods of a document, such as freight, are posted with the objects that all of its items share.
+// The objects (such as cost centres) that all items of a document share. Amounts for the whole document, such as
+// freight, are posted with them.
 template <class T> ObjectList ObjectsOfGoods(const T &document) {
   std::vector<ObjectList> ofRows;
   for (const auto &row : RowsOf(document))
@@ -19,8 +20,7 @@ template <class T> ObjectList ObjectsOfGoods(const T &document) {
   return CommonObjects(ofRows);
 }
 
-// Whether goods are posted to the accounts of their item groups. This is always so, unless the cost of goods is posted
-// with deliveries (a setting): then AccountsFromItemGroup decides.
+// Whether goods are posted to the accounts of their item groups. Two settings decide this.
 bool UsesAccountsOfGroups();
 
 // The text of a ledger transaction, with the currency and exchange rate of its document added.

@@ -1,7 +1,7 @@
 // The cost of goods that leave the stock.
 //
-// First in, first out: the stock consists of what came in last, and an issue takes the oldest of it. A company can keep
-// the costs of each location apart, or use the cost price of the item instead.
+// Goods that came in first leave first, at what they have cost. Settings can keep the costs of each location apart, or
+// use the cost price of the item instead.
 #pragma once
 
 #include "core/m4val.h"
@@ -18,8 +18,8 @@ constexpr int FixedCostPrice = 5; // the CostModel that uses the item's cost pri
 // The cost of the whole quantity. Skips the oldest `taken` units in stock, as earlier rows of the document have used
 // them. Blank when nothing is known about the cost, 0 for no quantity.
 m4val FifoCost(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
-// The value of goods that come back to the stock. They become its oldest goods, which leave first. So they get the cost
-// at which they will leave again.
+// The value of goods that come back to the stock. They get the cost of the goods that have left last, as if the same
+// goods came back.
 m4val ValueOfReturn(std::string_view item, std::string_view location, const m4val &quantity, const m4val &taken = 0);
 
 // The costs of the rows of one document. Ask for them in the order of the rows, since each row uses up a part of the

@@ -80,8 +80,7 @@ ProductionNeed ProductionRunsForShortfall(const ItemVc &item) {
 Producible RecipeProducibleQuantity(std::string_view item, std::string_view code, bool expand) {
   const auto recipe = Find<RecipeVc>(code);
   if (!recipe || !Exists<ItemVc>(item)) return {};
-  // Calculated for many productions at once, as quantities are rounded. If one production needs 2/3 of a unit, rounding
-  // up would make a stock of 2 enough for 2 productions only, not for 3.
+  // Calculates with a million productions, to avoid rounding errors in small quantities.
   const m4val many = 1'000'000;
   Needs needs(expand);
   needs.add(item, *recipe, many);

@@ -11,21 +11,21 @@
 
 // ---- ordering -------------------------------------------------------------------------------------------------------
 
-// Items are ordered from their default supplier. If `supplier` is set, only items with this default supplier are
-// ordered.
+// Items are ordered from their default supplier. If `supplier` is set, only the items with this default supplier are
+// ordered or, with `anyOfHis`, all items that he sells.
 struct SupplierChoice {
   Str<20> supplier = {};
-  bool anyOfHis = false; // also items of which `supplier` is not the default
+  bool anyOfHis = false;
 };
 Record<ItemSupplierVc> FindItemSupplier(std::string_view item, const SupplierChoice &choice = {});
 
 struct OrderNeed {
   ItemStatusVc stock;
   m4val available; // in stock and on its way, less what is reserved
-  // The quantity that is missing to the item's reorder level, but at least the supplier's minimum. Blank if nothing is
-  // missing.
+  // The quantity that is missing to the item's reorder level, or the supplier's minimum order if that is more. Blank if
+  // nothing has to be ordered: a very small shortage can wait (OrdThreshold).
   m4val toOrder;
-  Record<ItemSupplierVc> supplier; // false: the item has none
+  Record<ItemSupplierVc> supplier; // the default or chosen supplier; empty if there is none
 };
 // The need at one location; if `location` is empty, at all locations together.
 OrderNeed QuantityToOrder(const ItemVc &item, std::string_view location = {}, const SupplierChoice &choice = {});

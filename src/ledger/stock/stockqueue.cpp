@@ -15,16 +15,15 @@ struct Source {
   std::int32_t number;
   tLongDate date;
 
-  // The SourceReg of an entry: the register of the document, or -1 for goods that a stock movement takes out of a
-  // location.
+  // The document type, or -1 for the outgoing side of a stock movement.
   std::int16_t side(const GoodsMove &move) const {
     return document == StockMovVc::number && move.quantity.isNegative() ? -1 : static_cast<std::int16_t>(document);
   }
   bool bringsIn(const GoodsMove &move) const {
     return document == GoodsInVc::number || document == ProdVc::number || side(move) == StockMovVc::number;
   }
-  // Deliveries and stock issues have an entry for each row. Other documents have one entry for each item: their costs
-  // are read from the document itself (lots.cpp).
+  // Whether rows with the same item share one entry in the stock queue. Otherwise, each row has its own entry. Incoming
+  // goods must share one, or the stock value would count them twice.
   bool joinsRows() const { return document != ShipVc::number && document != StockOutVc::number; }
 };
 

@@ -5,7 +5,8 @@
 
 #include "ledger/stock/goods.h"
 
-// Adds the goods of an approved document to the stock queue. Only EnterQuantities calls this, once for each document.
+// Adds the goods of an approved document to the stock queue, which lists everything that has entered or left the stock.
+// Only EnterQuantities calls this, once for each document.
 void EnterInStockQueue(const GoodsInVc &receipt);
 void EnterInStockQueue(const ShipVc &shipment);
 void EnterInStockQueue(const StockOutVc &issue);

@@ -29,9 +29,9 @@ m4val ValueOf(const StockLot &lot) {
   }
 }
 
-// HasAverageBeyondLots is for goods in stock that belong to no lot, for example because a stock count has added them.
-// Usually they have no value, as nobody has paid for them. If it returns true, they get the average cost of the lots.
 bool IssuesAtCostPrice() { return Settings<CostModelBlock>().CostModel == FixedCostPrice; }
+// Whether goods outside any lot, such as those added by a stock count, get the average cost of the lots. Otherwise they
+// have no value.
 bool HasAverageBeyondLots(const Valuation &valuation) { return valuation.asBought || IssuesAtCostPrice(); }
 
 // The sum of the values at all locations. Empty if the stock at a location is below 0: the cost of the missing goods is

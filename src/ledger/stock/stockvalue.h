@@ -1,4 +1,4 @@
-// The value of goods in stock, now or on an earlier day: the cost of the lots that came in last.
+// The value of goods in stock, now or on an earlier day (first in, first out).
 //
 //   const StockValue tents = ValueOfStock("TENT", {.location = "SHOP", .day = endOfYear});
 #pragma once
@@ -11,8 +11,7 @@ struct Valuation {
   Str<10> location = {};      // empty: all locations together
   tLongDate day = {};         // at the end of this day; empty: now
   bool atTodaysRates = false; // converts what was paid in another currency at today's rate
-  // Values the goods at what was paid for them, even if the company values its stock at cost prices (standardcost.h).
-  // Goods for which nothing was paid, such as those that a stock count has added, get the average cost of the others.
+  // Values the goods at what was paid for them, even if the company values its stock at the items' CostPrice.
   bool asBought = false;
   std::int32_t withoutReceipt = -1; // the number of a goods receipt to be left out
 };
@@ -33,7 +32,8 @@ struct StockValue {
 // The value of what is in stock. If locations have their own costs, the value for all locations is the sum of the
 // values at each location, as on their stock accounts.
 StockValue ValueOfStock(std::string_view item, const Valuation &valuation = {});
-// The value of this quantity of the item, as if exactly this quantity were in stock.
+// The value of this quantity if it were the whole stock of the item. The oldest goods leave the stock first, so these
+// are the goods that came in last.
 StockValue FifoCostOfQuantity(std::string_view item, const m4val &quantity, const Valuation &valuation = {});
 // The lots that are now in stock at the location of a document (`documentLocation`), the newest first.
 std::vector<StockLot> LotsInStock(std::string_view item, std::string_view documentLocation);

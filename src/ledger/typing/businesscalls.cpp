@@ -17,9 +17,9 @@
 
 namespace {
 
-// How many units of an item can be made of its components: the component that runs out first decides. `reserved` is how
-// many of these units need components that are reserved.
+// Returns how many units of an item can be made of the components in stock. The component that runs out first decides.
 ItemAmounts AmountsOfComponents(std::span<const Component> components, std::string_view location) {
+  // How many units can be made of all components in stock, and of those that are not reserved.
   m4val inStock = m4val::blank(), free = m4val::blank();
   const auto lower = [](m4val &least, const m4val &units) { least = least.isBlank() ? units : std::min(least, units); };
   for (const Component &component : components) {

@@ -21,7 +21,6 @@ void SetShipmentCosts(ShipVc &shipment);
 
 str255 UserNameOf(std::string_view user); // empty when the user does not exist
 
-// If the item of the row has a percentage rule, its price is a percentage of the other item rows. Sets this price in
-// the row, and returns it. Without such a rule, it returns a blank amount and changes nothing. For invoices, orders,
-// quotations and contracts.
+// Sets the price of a row whose item has a percentage rule: a percentage of the other item rows. Returns this price, or
+// blank without such a rule. Works for invoices, orders, quotations and contracts.
 m4val ApplyRowPercentageRule(Register number, void *document, int row);

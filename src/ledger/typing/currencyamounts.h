@@ -4,7 +4,7 @@
 #include "registers/TransactionVc.h"
 #include "windows/window/events.h"
 
-// When the user changes an amount or the exchange rate, the converted amount is calculated anew. When he changes the
-// date, the row gets the exchange rate of that day. Amounts that he has typed stay, and so do rows that are stored
-// already.
+// Called when the user has changed a field, such as an amount or the exchange rate. Calculates converted amounts again,
+// except those that he has typed. If he has changed the date, the rows get the exchange rate of that day, unless he has
+// typed a rate.
 void FollowRates(Window window, const TransactionVc &before, FieldRef field);

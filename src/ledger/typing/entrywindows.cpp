@@ -43,7 +43,7 @@ template <class T> constexpr bool hasAutoTransactions = isTransaction<T> || std:
 bool IsAccountRow(const TransactionVc::Row &row) { return row.RowKind == TransactionRow::account; }
 template <class Row> bool IsAccountRow(const Row &) { return true; }
 
-// Only a warning: the user may go on, and the check of the record refuses a locked date.
+// Warns the user while he is still typing. When he stores the record, a locked date is refused.
 template <class T> void WarnOfLockedDate(const T &record) {
   if (IsDateLocked(record.TransDate, T::number))
     ShowLangMessage(msg::DateLocked);
@@ -100,9 +100,9 @@ template <class T> bool TakeAutoTransaction(Window window, T &record, int row) {
 
 template <class T> void AccountTyped(Window window, FieldRef field, bool changed) {
   T &record = Shown<T>(window);
-  // If the user leaves the account without changing it, it is only looked up again if its row has no text yet.
   const Str<60> unknown = GetAccountName("");
   const auto &text = RowsOf(record)[field.row].RowText;
+  // Does nothing if the account has not changed and the row already has its text.
   if (!changed && ((!text.empty() && text != unknown.view()) || !IsChanging(window))) return;
   if (!MayChangeRow(window, field.row, &T::Row::Account, false)) return;
   if constexpr (hasAutoTransactions<T>)
@@ -134,8 +134,7 @@ template <class Row> m4val NetOf(const Row &row) {
 
 // ---- typed fields ---------------------------------------------------------------------------------------------------
 
-// A new record may already have the next number of its date. This number is removed when the date changes, since the
-// new date may be in another number series or fiscal year.
+// If the user changes the date of a new record, its proposed number is removed, as the numbers depend on the date.
 template <class T> void DateTyped(Window window, const T &record, const T &before) {
   const bool isProposed = WindowRecordState(window) == RecordState::newRecord &&
                           SourceOf(before).number == NextSerialNumber(T::number, before.TransDate);
@@ -317,7 +316,7 @@ void TransactionMenu(Window window, TransactionVc &transaction, int item) {
   }
 }
 
-// The text of the reference column: a line of a bank statement, or another transaction.
+// The reference column names a line of a bank statement (such as 12.3) or another transaction (such as INV.1234).
 str255 ReferenceText(Window, TransactionVc &transaction, FieldRef field) {
   const auto rows = RowsOf(transaction);
   return field.isCell() && field.row < static_cast<int>(rows.size()) ? RowReferenceText(rows[field.row]) : str255();
@@ -337,7 +336,8 @@ void ReferenceTyped(Window, TransactionVc &transaction, FieldRef field, std::str
   }
 }
 
-// Beeps if the account is also the code of an autotransaction, whose rows would replace it.
+// Beeps when the user comes to an account that is also the code of an autotransaction. If he types such a code, the row
+// is replaced by the rows of the autotransaction.
 template <class T> void HintAtAutoTransaction(Window, T &record, FieldRef field) {
   const auto rows = RowsOf(record);
   if (!Settings<CompanyBlock>().AutoTransHint || !(field == &T::Row::Account)) return;

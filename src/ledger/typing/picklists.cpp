@@ -51,7 +51,8 @@ Lines SerialNumbers(const Str<20> &item) {
   return lines;
 }
 
-// The list that the window of this class shows. With a `width`, each line also has the name, in a second column.
+// The codes that the settings have for a pick list. `windowClass` is the number of the window that shows the list. With
+// a `width`, each line also has the name, in a second column.
 Lines FromSettings(int windowClass, std::size_t width = 0) {
   Lines lines;
   for (const Choice &choice : ChoicesInSettings(windowClass).value_or(std::vector<Choice>()))

@@ -29,10 +29,10 @@ enum class PickKind : std::int16_t {
 
 // Which lines of a list are wanted. Each kind of list uses only some of these fields.
 struct PickFilter {
-  Register number = 0; // number series: of this register, valid on `date`
-  tLongDate date = {};
-  Str<20> code = {};     // contacts: the customer; serial numbers: the item
-  Str<10> location = {}; // not used: serial numbers at all locations are listed
+  Register number = 0;   // for number series: lists those of this register
+  tLongDate date = {};   // for number series: lists those that are valid on this day
+  Str<20> code = {};     // for contacts: the code of their customer; for serial numbers: the code of their item
+  Str<10> location = {}; // sent to the server, but ignored there
 };
 
 // Each line begins with the code, filled up with blanks to the width for its kind. An unknown kind has no lines.

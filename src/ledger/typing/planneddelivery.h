@@ -21,15 +21,14 @@ inline bool IsInCompanyForm(const Str<10> &planned) {
   return TakesWholeText(PlannedDeliveryType(), static_cast<int>(planned.capacity), planned, DateForm::typed);
 }
 
-// Writes dates and numbers in one form, so that planned deliveries can be sorted and compared. Any other text stays as
-// it was typed, and the check refuses it.
 inline Str<10> InCompanyForm(const Str<10> &typed) {
   const FieldType type = PlannedDeliveryType();
   if (type == ftText || typed.empty() || !IsInCompanyForm(typed)) return typed;
   const auto written = [&](auto value) {
     Str2Field(&value, type, 0, typed);
     const FormatSettings before = formats;
-    formats.fourDigitYear = 1; // so that the date can still be read when the company has changed its date format
+    // The date is stored as text: with four digits, the year is recognised in any date format.
+    formats.fourDigitYear = 1;
     const Str<10> text(Field2Str(&value, type));
     formats = before;
     return text;
@@ -37,7 +36,7 @@ inline Str<10> InCompanyForm(const Str<10> &typed) {
   return type == ftDate ? written(tLongDate()) : written(std::int32_t());
 }
 
-// A stored text stays valid after the company has chosen another form.
+// If the company requires a date or a number, refuses any other text. A text that is already stored is accepted.
 template <class T> int CheckPlannedDelivery(const T &order, const T *stored) {
   if ((stored && stored->PlanDel == order.PlanDel) || IsInCompanyForm(order.PlanDel)) return 0;
   const int message = PlannedDeliveryType() == ftDate ? msg::NotADay : msg::NotANumber;

@@ -1,5 +1,5 @@
-// For windows with account rows. The user can type the code of an autotransaction in place of an account: this adds
-// rows, and Enter then goes to the field that he still has to fill in.
+// For windows with account rows. If the user types the code of an autotransaction (a template of rows) as the account,
+// its rows are inserted.
 #pragma once
 
 #include "database/records/openedrecord.h"
@@ -14,7 +14,8 @@
 
 #include <functional>
 
-// The number of the field to which Enter goes next; 0 for the usual one. Reset to 0 whenever the user types a field.
+// The number of the field to which Enter goes next; 0 for the usual one. Each time the user types a field, it is reset,
+// and may then be set again.
 extern int nextFocus;
 
 // Business rules may only change a row in which the user could type himself.
@@ -29,18 +30,18 @@ template <class Row> constexpr auto TextColumn() {
     return &Row::Comment;
 }
 
-// Converts the rows of a document to rows of autotransactions, and back.
+// Converts the rows of a document to rows of an autotransaction, and back. An autotransaction is a set of rows that the
+// user gets by typing its code.
 template <class Row> struct RowForm {
   std::function<AutoRow(const Row &row)> read;
   std::function<Row(const AutoRow &row)> make;
-  int amountColumn; // offset of the column
-  // Called for a row that balances the document. Only needed if its amount is not simply the difference of the others.
+  int amountColumn; // byte offset of the amount field in `Row`
+  // Optional: calculates the amount of the row that balances the document.
   std::function<void(Row &row)> balance = {};
 };
 
-// If the account typed in a row is the code of an autotransaction, replaces the row by the rows of the autotransaction.
-// Returns false if no autotransaction has this code. `difference` is the sum of all debits in the document less its
-// credits.
+// If the user has typed the code of an autotransaction (a stored set of rows) as the account, replaces his row by that
+// set. Otherwise returns false. `difference`: all debits of the document less its credits.
 template <class T>
 bool ExpandTypedCode(Window window, T &record, int row, const m4val &difference, const RowForm<typename T::Row> &form) {
   const AutoRow typed = form.read(RowsOf(record)[row]);

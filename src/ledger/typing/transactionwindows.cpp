@@ -43,7 +43,7 @@ bool MayDeleteRow(Window window, TransactionVc &, int row) {
   return IsOpenForChange(window) || (IsAddedRow(window, row) && MatrixRowKind(window, row) != correctionRow);
 }
 
-// The language file can switch off corrections. Then the menu item "Add date row", which begins a correction, is grey.
+// Makes the menu item "Add date row" grey if the language file says so.
 void GreyDateRow(Window window, TransactionVc &) {
   constexpr int addDateRow = 3;
   if (!GetLangText(texts::Menus::TransactionMenuSwitch).empty()) EnableWindowMenuItem(window, addDateRow, false);

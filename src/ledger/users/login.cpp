@@ -94,10 +94,12 @@ bool LoginCheck(str255 &name, std::string_view password, Record<AccessVc> &right
   bool accepted = false;
   const Session &session = CurrentSession();
   if (CountRecords(UserVc::number) == 0) {
+    // Without any users, everybody at the computer with the database is accepted.
     accepted = !session.served || session.sameMachine;
   } else if (session.served && password.empty()) {
     accepted = false; // over the network, nobody is accepted without a password
   } else if (name == administrator) {
+    // The password of ADMIN is in the file admin.ini, in the program's folder.
     accepted = PasswordMatches(password, AdministratorHash());
   } else {
     user = FindUser(name, password);

@@ -64,7 +64,8 @@ void HashNewPassword(UserVc &user) {
   if (!isCopy) HashTypedPassword(user);
 }
 
-// The stored hash only changes when a new password is typed.
+// Restores the stored hash, which users cannot change themselves. If the user has typed a new password,
+// HashChangedPassword sets the new hash afterwards.
 void KeepHash(const UserVc &stored, UserVc &user) {
   KeepHiddenPasswords(UserVc::number, &stored, &user);
   user.PassHash = stored.PassHash;
@@ -79,9 +80,10 @@ void PreferNoSeries(UserVc &user) {
     if (kind.userStart) user.*kind.userStart = -1;
 }
 
-// Called after users or access groups have changed. Users who are logged in get their new rights and number series at
-// once. The session of a user who was deleted is ended. ADMIN has no user code in his session, so he is never affected.
+// Called after users or access groups have changed. Users who are logged in get their new rights at once, and deleted
+// users are logged out.
 void JudgeSessions() {
+  // The session of ADMIN has no user code, and does not change.
   DropSessions([](const Session &session) { return !session.user.empty() && !Exists<UserVc>(session.user); });
   const auto judge = [](Session &session) {
     if (const auto user = session.user.empty() ? Record<UserVc>() : Find<UserVc>(session.user))
@@ -99,8 +101,8 @@ template <class T> void AfterChange(T &, const T &, Recid) { AtEndOfHold(JudgeSe
 } // namespace
 
 void HashTypedPassword(UserVc &user) {
-  // The stars that the password field shows are not a typed password. If they were hashed as one, everybody could log
-  // in with them.
+  // If the record has only the stars that the password field shows, the password itself is unknown. So nobody can log
+  // in as this user until he gets a new password.
   if (user.Password == HiddenPassword) return LockOut(user);
   user.PassHash = HashPassword(user.Password);
   user.Password = user.Password.empty() ? std::string_view() : HiddenPassword;
