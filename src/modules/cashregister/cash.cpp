@@ -82,13 +82,13 @@ void WorkOutVat(CashInVc &cash) {
   cash.NetSum = cash.Total - cash.VATSum;
 }
 
-// Checks CounterCode only when a user stores the record, not when it is posted again: records from other programs may
-// have an account number there.
 template <class T> int ValidateCash(T &cash, const T *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (const int error = CheckNumberAndDate(cash, stored)) return error;
   if (cash.PayMode.empty()) return SetFieldError(msg::EnterPaymentMode, &T::PayMode);
   if (!FindPaymentModeByCode(cash.PayMode)) return SetFieldError(msg::UnknownCode, &T::PayMode, cash.PayMode);
+  // When old records are posted again, any CounterCode is accepted: records from other programs may have an account
+  // number there.
   if (occasion == Occasion::store && !Exists<CounterVc>(cash.CounterCode))
     return SetFieldError(msg::UnknownCode, &T::CounterCode, cash.CounterCode);
   if (occasion == Occasion::store) WorkOutVat(cash);

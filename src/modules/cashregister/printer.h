@@ -8,10 +8,11 @@
 extern int cashRegisterPrinterType; // the type of the connected printer: 1 or 6 (type1 and type6 in printer.cpp)
 
 void WriteCashRegisterText(std::string_view text);
-void CashRegisterInit(); // sends the commands of both types; a printer ignores those of the other type
+// Sends the start-up commands for both types of receipt printer. A printer ignores those of the other type.
+void CashRegisterInit();
 
-// Helps to find out which type is connected. Step 0 prints a test line, step 1 switches to the other type, steps 2 and
-// 3 end the receipt.
+// Helps to find out which type of printer is connected. Step 0 prints a test line, and step 1 switches to the other
+// type. Steps 2 and 3 send the two commands that end a receipt.
 void CashRegisterTest(int step);
 
 int ShowCashRegisterError(int code); // `code` is an error of the serial port; returns -1

@@ -33,8 +33,8 @@ void ActivityTyped(ActivityVc &activity, const ActivityVc &, FieldRef field) {
   activity.CustContact = customer->Contact;
 }
 
-// A new activity gets the current time as StartTime, but not if it comes from a text file. StartTime is a part of the
-// key, so importing the same file twice would store each activity twice.
+// Keeps an empty StartTime from a text file. If it were filled with the time of the import, a second import would add
+// the activity again.
 bool IsMeantBlank(const ActivityVc &, FieldRef field) { return field == &ActivityVc::StartTime; }
 
 // Writes a time as hh:mm. The keys compare texts, so 8:30, 8.30, 830 or 8 would be sorted after 14:00. A text that is
@@ -51,13 +51,13 @@ void CompleteTime(ActivityVc &activity) {
     activity.StartTime = ClockTime(hour, minute);
 }
 
-// StartTime is a part of the main key, so it is completed before the key is looked up.
+// CompleteTime() changes 8:30 to 08:30. Otherwise a stored activity with 08:30 would not be found.
 bool IsActivityTaken(ActivityVc &activity) {
   CompleteTime(activity);
   return RecordExists(ActivityVc::number, &activity);
 }
-// Whether an activity from a text file is new. False if the same file was imported before: then the activity is stored
-// already, with its time written as hh:mm.
+// Returns false if the activity is already stored, but with its time as 08:30 instead of 8:30. It must not be imported
+// twice.
 bool IsOtherActivity(const ActivityVc &activity) {
   ActivityVc completed = activity;
   CompleteTime(completed);

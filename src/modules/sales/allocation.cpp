@@ -33,6 +33,7 @@ std::vector<Part> SpreadOverInvoices(const ReceiptVc &receipt, const ReceiptVc::
       left -= parts.back().amount;
     }
   }
+  // What the customer has paid too much is added to the last invoice.
   if (!left.isZero() && !parts.empty()) parts.push_back({parts.back().invoice, left});
   return parts;
 }
@@ -53,10 +54,10 @@ void SpreadPayments(ReceiptVc &receipt) {
     ReceiptVc::Row row = RowsOf(receipt)[i];
     if (!Counts(row) || row.RowKind != ReceiptRow::payment || row.InvNr != NoInvoice || row.RecVal.isZero()) continue;
     const auto parts = SpreadOverInvoices(receipt, row);
-    if (parts.empty()) continue;
+    if (parts.empty()) continue; // no invoice is open: the amount stays on account
     RemoveRow(receipt, i);
     row.DaysLate = 0;
-    row.Typed = 0; // nothing counts as typed: the user has only typed the amount as a whole
+    row.Typed = 0; // the user has not typed the amounts of the parts
     for (const Part &part : parts) {
       row.InvNr = part.invoice;
       row.RecVal = part.amount;

@@ -36,6 +36,7 @@ void TakeOut(std::vector<PaymentOfInvoice> &paid, const tLongDate &day, m4val ch
 ChargedInterest::ChargedInterest(const CustVc &customer, const tLongDate &first, const tLongDate &last)
     : first_(first), last_(last) {
   for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code)) {
+    // Interest that was credited in full can be charged again.
     if (invoice->InvType != InvoiceKind::interest || (invoice->OKFlag && LessCreditNotes(*invoice).total.isZero()))
       continue;
     const auto rows = invoice.rows();
@@ -44,6 +45,7 @@ ChargedInterest::ChargedInterest(const CustVc &customer, const tLongDate &first,
     bool isOfPeriod = false, hasSameDays = false;
     for (const InvoiceVc::Row &row : rows) {
       if (row.RowKind != SalesRow::amount) {
+        // A heading names the period for the charges below it.
         isOfPeriod = TellsPeriod(row, first, last);
         if (isOfPeriod) currencies_.insert(invoice->CurncyCode.str());
         const DateRange period = PeriodOf(row);
@@ -67,10 +69,14 @@ void ChargedInterest::leaveNew(std::vector<PaymentOfInvoice> &paid, std::int32_t
                                const tLongDate &since) const {
   for (const InvoiceVc::Row &row : rows_) {
     if (TextToInt(row.ArtCode) != invoice || row.Sum.isZero()) continue;
+    // Interest for this period was already charged while the invoice was unpaid. So none is charged now that it is
+    // paid.
     const bool wasOpen = !row.RowCost.isZero();
     if (wasOpen) return paid.clear();
     TakeOut(paid, DateAddDays(since, M4ValToInt(row.Quant)), AmountCharged(row));
   }
+  // If interest runs from the due date, a late payment is charged once, for its whole delay. So if an interest invoice
+  // for another period has already charged it, it is not charged again.
   if (Settings<InterestBlock>().IntBasis != InterestBasis::fromTheDueDate) return;
   for (const InvoiceVc::Row &row : paidInOthers_)
     if (const tLongDate day = DateAddDays(since, M4ValToInt(row.Quant));

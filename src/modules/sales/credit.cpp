@@ -28,8 +28,7 @@ struct CreditRequest {
   void body(auto &wire) { wire(credit.customer); }
   void reply(auto &wire) {
     wire(credit.customer, credit.limit, credit.balance);
-    // The server does not send the id of the customer's record. The client sets it to 0: `customer` then counts as
-    // found.
+    // Marks the customer as found: the server has sent his record, but not its id.
     if (!credit.customer && !credit.customer->Code.empty()) credit.customer.id = 0;
   }
   void serve() { credit = CreditOf(credit.customer->Code); }

@@ -15,6 +15,5 @@ struct CustomerCredit {
 };
 CustomerCredit GetCustomerCredit(std::string_view customer);
 
-// Returns false, and shows a message, if the customer would exceed his credit limit with what the order has left to
-// invoice. Always true if the company does not check the limit before deliveries.
+// Whether the customer stays within his credit limit when the rest of the order is invoiced. Shows a message if not.
 bool ShipmentCreditLimitCheck(const OrderVc &order);

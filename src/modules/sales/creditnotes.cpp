@@ -17,8 +17,8 @@ using Row = InvoiceVc::Row;
 
 // ---- goods ----------------------------------------------------------------------------------------------------------
 
-// Whether the customer still has the goods of the invoice. If a delivery was taken back, its goods are in stock again:
-// its order then has a smaller quantity delivered than invoiced.
+// Whether the customer still has the goods of the invoice. If their delivery was taken back, the order has a smaller
+// quantity delivered than invoiced.
 bool HasGoodsOut(const InvoiceVc &invoice) {
   if (!BillsDeliveries(invoice)) return invoice.UpdStock;
   const auto listed = SourcesOf(invoice);
@@ -34,8 +34,8 @@ bool HasGoodsOut(const InvoiceVc &invoice) {
 }
 
 // UpdStock says whether the credit note brings the goods back into the stock. It is cleared if the customer does not
-// have them. If the user had first typed the number of a wrong invoice, which has cleared UpdStock, it gets its default
-// again.
+// have the goods of the credited invoice. If the user then types the number of another invoice, UpdStock gets its
+// default value again.
 void FollowStock(InvoiceVc &creditNote, const Record<InvoiceVc> &credited, const Record<InvoiceVc> &before) {
   if (credited && !HasGoodsOut(*credited))
     creditNote.UpdStock = 0;
@@ -49,8 +49,8 @@ void FollowStock(InvoiceVc &creditNote, const Record<InvoiceVc> &credited, const
 
 // ---- money ----------------------------------------------------------------------------------------------------------
 
-// The row of the credited invoice that sells the same item. If there are several, prefers the one with the same price,
-// discount and account, else the first. The VAT code may differ, as the item may have got another one since.
+// Returns the row of the credited invoice with the same item. Of several, prefers one with the same price, discount and
+// account, and if possible the same VAT code.
 const Row *CreditedRow(const InvoiceVc &credited, const Row &row) {
   const Row *first = nullptr, *asDear = nullptr;
   for (const Row &sold : RowsOf(credited)) {
@@ -96,7 +96,7 @@ bool TakeCreditedTerms(const InvoiceVc &creditNote, Row &row) {
 
 bool CreditsOtherPrice(InvoiceVc sent, const Row &row) {
   if (row.ArtCode.empty() || row.Price.isBlank()) return false;
-  // In a text file, the rows may come before the payment terms, which set InvType.
+  // Another program may have sent the credit note without its type. CreditedInvoice() needs this type.
   sent.InvType = InvoiceKind::credit;
   const auto credited = CreditedInvoice(sent);
   bool isSold = false;
@@ -132,7 +132,10 @@ m4val LeftWithCustomer(std::int32_t order, std::string_view item) {
       if (row.ArtCode == item) quantity += row.ShipOKQty;
     return quantity;
   };
+  // What the customer has from all orders that share an invoice with this one: the delivered goods, less the returned
+  // ones.
   m4val left;
+  // Credit notes name no order. So all orders on an invoice are added up, not only this one.
   std::set<std::int32_t> orders = {order};
   for (const std::int32_t number : InvoicesOfOrder(order)) {
     orders.merge(OrdersOnInvoice(*Find<InvoiceVc>(number)));
@@ -144,5 +147,6 @@ m4val LeftWithCustomer(std::int32_t order, std::string_view item) {
     }
   }
   for (const std::int32_t number : orders) left += delivered(number);
+  // `left` can include goods from other orders, so the result is limited to what this order has delivered.
   return std::min(left, delivered(order));
 }

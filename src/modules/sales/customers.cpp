@@ -1,5 +1,5 @@
-// Rules of customers, of quantity levels (limits for discounts), and of the settings for what a user sees in the status
-// of customers.
+// Rules of customers, of quantity levels (limits for discounts), and of each user's settings for the customer status
+// report.
 #include "blocks/LastNumbersBlock.h"
 #include "core/services.h"
 #include "database/records/session.h"
@@ -36,15 +36,15 @@ void BeginCustomer(CustVc &customer) {
   customer.Code = NextCustomerCode();
   customer.InterestFlag = customer.RemindFlag = 1;
   customer.CreditLimit = m4val::blank();
-  customer.PayDeal = ReadPaymentTerm({})->TermCode; // today's default, even if other terms are added later
+  customer.PayDeal = ReadPaymentTerm({})->TermCode; // he keeps these terms if the default changes
 }
 
-// In Finland, the code becomes a part of payment references, so it may only have up to 8 digits. A stored customer with
-// another code can still be changed: he may come from a text file, or from before the company chose its country.
+// In Finland, the code becomes a part of payment references, so it may only have up to 8 digits.
 int ValidateCustomerCode(CustVc &customer, const CustVc *stored, Occasion) {
   constexpr std::size_t mostDigits = 8;
   const auto refuse = [](int message) { return SetFieldError(message, &CustVc::Code); };
   if (customer.Code.empty()) return refuse(msg::EnterCustomer);
+  // A code that is already stored may stay, such as one from a text file.
   if (GetCountryCode() != Country::finland || (stored && stored->Code == customer.Code)) return 0;
   if (PStrDigitsOnly(customer.Code) != customer.Code.view()) return refuse(msg::CustomerCodeDigitsOnly);
   return customer.Code.size() > mostDigits ? refuse(msg::CustomerCodeTooLong) : 0;
@@ -81,9 +81,8 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
-          // Typing Code changes no other field. But an import only completes records of registers that have typed
-          // fields. Without this entry, a new customer from a text file would get no defaults for the fields that the
-          // file leaves out.
+          // Imports fill in the default values of a customer only if this list is not empty. So it names a field, no
+          // matter which.
           .typedFields = {&CustVc::Code},
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },

@@ -49,11 +49,11 @@ inline Str<20> ObjectsOnQuotation(std::string_view all) {
   for (const auto &object : ObjectsIn(all)) PStrAppendItem(fitting, object, Str<20>::capacity);
   return Str<20>(fitting);
 }
-// The objects (such as cost centres) for a document that is made from a quotation. A quotation has room for only 20
-// characters of them. If these are the first ones of the customer's objects, the new document gets all objects of the
-// customer.
+// The objects (such as cost centres) for a document that is made from a quotation.
 inline ObjectList ObjectsOffered(const QTVc &quotation) {
   const ObjectList all = Find<CustVc>(quotation.CustCode)->Objects;
+  // `Objects`, a list of codes, is limited to 20 characters in a quotation. If the customer's list was cut off there,
+  // returns his whole list.
   const bool hasThose = quotation.Objects == ObjectsOnQuotation(all) || quotation.Objects == all.view().substr(0, 20);
   return hasThose ? all : ObjectList(quotation.Objects);
 }
@@ -126,8 +126,7 @@ template <class From, class To> void TakeHeader(const From &from, To &to) {
   CARRY(Location);
   CARRY(OrdSelCode);
   CARRY(ExchRate);
-  // Typed has a bit for each field that the user has typed. Invoices do not copy it: their delivery address has to stay
-  // when another customer pays the invoice, even if nobody has typed it.
+  // Invoices start without marks for values that were typed by hand.
   if constexpr (!Is<To, InvoiceVc>) CARRY(Typed);
   if (HasAssumedRate(from.CurncyCode, from.ExchRate, from.*DateField<From>())) TakeRate(to);
 }
@@ -245,10 +244,10 @@ template <class T> m4val NetOf(const T &document, const typename T::Row &row) {
   return AmountLessVat(row.VATCode, MultiplyByRate(row.Sum, document.ExchRate), document.InclVAT);
 }
 
-// Whether the row has a margin. This is so for rows with an item, and for rows in which a job has added up several
-// order rows or pieces of work (OrdRow below -1), if their cost is known.
+// Whether the row has a margin. A row with only text has none.
 template <class Row> bool HasMargin(const Row &row) {
   if constexpr (std::is_same_v<Row, InvoiceVc::Row>)
+    // A row that adds up several sales (OrdRow is below -1) has a margin even if it names no item.
     if (row.RowKind == SalesRow::item && row.OrdRow < -1 && !row.RowCost.isBlank()) return true;
   return !row.ArtCode.empty();
 }
@@ -258,7 +257,8 @@ template <class Row> m4val CostOfSale(const Row &row) {
   return row.Quant.isZero() && !row.Sum.isZero() ? row.RowCost : CostOf(row.Quant, row);
 }
 
-// The figures in a row of text stay blank, not 0: otherwise the row would never count as empty again.
+// Sets the margin of a row. In a row with only text, it stays blank: with 0, the row would not count as empty after the
+// user has deleted the text.
 template <class T> void SetMargin(const T &document, typename T::Row &row) {
   if (HasMargin(row)) {
     row.Margin = NetOf(document, row) - CostOfSale(row);

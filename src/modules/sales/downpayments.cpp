@@ -26,8 +26,7 @@ Str<2> VatCodeOfAllSold(const OrderVc &order) {
   return codes.size() == 1 ? Str<2>(*codes.begin()) : Str<2>();
 }
 
-// A sale without VAT has the code of its SalesKind, whatever code the item has. If the item for down payments has no
-// VAT code, and neither has its item group, the code of the goods in the order is used.
+// The VAT code for a down payment: that of the item in the settings or, if it has none, that of the ordered goods.
 Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const OrderVc &order) {
   if (!HasVat(invoice.SalesKind)) return VatCodeIn(invoice, DefaultVatCode(invoice.SalesKind));
   const Str<20> &code = Settings<DownPaymentBlock>().ArtCode;
@@ -37,8 +36,8 @@ Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const OrderVc &order) {
   return VatCodeIn(invoice, sold.empty() ? GetItemVatCode(code, invoice.SalesKind) : sold);
 }
 
-// The amount of the down payment row with which the customer pays `toPay`, VAT included. A customer abroad pays no VAT:
-// if the prices of the invoice include VAT, its totals subtract VAT from each row, so VAT is added here.
+// Returns the sum that a down payment row needs, so that the customer has to pay exactly `toPay`. SumTotals() may later
+// add VAT to this sum, or subtract it for a customer who pays none. So the opposite is done here.
 m4val DownPaymentFor(const InvoiceVc &invoice, std::string_view vatCode, const m4val &toPay) {
   if (!HasVat(invoice.SalesKind)) return invoice.InclVAT ? toPay + CalcVatAmount(vatCode, toPay, false) : toPay;
   return invoice.InclVAT ? toPay : AmountLessVat(vatCode, toPay, true);
@@ -50,8 +49,8 @@ bool CountsWithoutVat(const InvoiceVc &invoice) {
   return Settings<DownPaymentBlock>().ExclVAT && HasVat(invoice.SalesKind);
 }
 
-// `share` is a percentage of the order without VAT. Returns it as an amount for an invoice row: with VAT added if the
-// prices of the invoice include VAT.
+// The down payment was worked out as a share of the order without VAT. If the prices of the invoice include VAT, adds
+// VAT to it.
 m4val ShareWithoutVat(const InvoiceVc &invoice, std::string_view vatCode, const m4val &share) {
   return invoice.InclVAT ? share + CalcVatAmount(vatCode, share, false) : share;
 }
@@ -137,6 +136,7 @@ bool IsDeductedAlready(const InvoiceVc &draft) {
 
 void KeepDownPayments(const OrderVc &stored, OrderVc &order) {
   Keep(stored, order, &OrderVc::DownPayInv, &OrderVc::DownPayDed);
+  // Converts the invoiced and the deducted down payments if the order's currency or InclVAT has changed.
   const bool isAlike = !order.InclVAT == !stored.InclVAT && IsSameCurrency(order.CurncyCode, stored.CurncyCode);
   if (isAlike || order.DownPayInv.isZero()) return;
   auto parts = DownPaymentsLeft(stored);
@@ -150,6 +150,7 @@ Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &am
   const auto &settings = Settings<DownPaymentBlock>();
   Row row;
   InitRegisterRow(row, SalesRow::downPayment);
+  // In a down payment row, OrdRow is the number of the order. It is only needed if the invoice header has none.
   if (invoice.OrderNr == -1) row.OrdRow = order;
   row.Spec = settings.Text1.str() + " " + std::to_string(order);
   row.Sum = amount;

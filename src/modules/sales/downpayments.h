@@ -10,23 +10,20 @@ bool CreateDownPaymentInvoice(InvoiceVc &invoice, const OrderVc &order);
 // total of the invoice: the rest is left for the next invoice.
 void DeductDownPayments(InvoiceVc &invoice, const OrderVc &order);
 
-// A row that asks for a down payment, or deducts it if `amount` is below 0. The row names the order if the invoice has
-// no OrderNr. For a deduction, `like` has the VAT code and account of the down payment.
+// Returns a row that asks for a down payment, or deducts one if `amount` is below 0. `like` has the VAT code and
+// account for a deduction.
 InvoiceVc::Row DownPaymentRow(const InvoiceVc &invoice, std::int32_t order, const m4val &amount,
                               const DownPaymentPart &like = {});
-// The VAT code that a new row for a down payment would get for the customer of the invoice. The row may also be for a
-// project.
+// The VAT code that the program fills in for a row with a down payment on an order or project.
 Str<2> VatCodeOfDownPayment(const InvoiceVc &invoice, const InvoiceVc::Row &downPayment);
 // Applies the payment terms of the invoice. For down payments on orders, the settings may have other terms.
 void TakePaymentTerms(InvoiceVc &invoice);
 
-// For an order that a user stores: restores the totals of its down payments and their deductions (DownPayInv,
-// DownPayDed), as only the program may change them. The totals are converted if the order has got another currency, or
-// if its prices now include VAT or no longer do.
+// Copies the totals of the down payments from `stored` to `order`, so that a user cannot change them.
 void KeepDownPayments(const OrderVc &stored, OrderVc &order);
-// How much of the order's down payments the invoice deducts: in the currency of the order, and with VAT if the prices
-// of the order include VAT.
+// How much the invoice deducts for down payments on the order. The amount is in the currency of the order, and includes
+// VAT if the prices of the order do.
 m4val DeductedFrom(const OrderVc &order, const InvoiceVc &invoice);
-// Whether another invoice has already deducted the down payment that this draft asks for. Such a draft must not be
-// deleted: the customer would get back money that he was never asked for.
+// A draft asks for a down payment of 100, and another invoice already deducts these 100: returns true. The draft must
+// not be deleted, or the customer would never pay the 100.
 bool IsDeductedAlready(const InvoiceVc &draft);

@@ -44,7 +44,8 @@ bool FillOrderFromQuotation(OrderVc &order, const QTVc &quotation) {
   if (GetCountryCode() == Country::iceland) order.OrdSelCode = quotation.SelCode;
   const bool hasRows = TakeQuotation(order, quotation, empty);
   order.PlanDel =
-      IsInCompanyForm(order.PlanDel) ? InCompanyForm(order.PlanDel) : Str<10>(); // a text such as "soon" is not copied
+      // Where the planned delivery has to be a date, a text such as "soon" is not copied.
+      IsInCompanyForm(order.PlanDel) ? InCompanyForm(order.PlanDel) : Str<10>();
   return hasRows;
 }
 
@@ -81,7 +82,7 @@ void AddDeliveredRow(InvoiceVc &invoice, const OrderVc::Row &ordered, int place)
   if (!row.SerialNr.empty()) AddBatchTextRows(invoice, row);
 }
 
-// Shows why there is nothing to invoice: the goods are not delivered yet, or the rest is on a draft.
+// Shows why the order has nothing to invoice: draft deliveries, draft invoices, or goods that are not delivered yet.
 void ShowWhatIsMissing(const OrderVc &order) {
   if (ShowDraftDeliveries(order)) return;
   NameList drafts;

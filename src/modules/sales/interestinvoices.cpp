@@ -39,7 +39,8 @@
 
 namespace {
 
-constexpr std::size_t mostRows = 199; // rows of an invoice, before its reminder fee
+// The most rows that an interest invoice gets, without its reminder fee.
+constexpr std::size_t mostRows = 199;
 
 using Rows = std::vector<InvoiceVc::Row>;
 using Charges = std::map<std::string, Rows>; // by currency
@@ -54,17 +55,19 @@ struct Debt {
   int salesKind;
 };
 
-// What was owed on an invoice when the period ended, and how each payment in the period has changed the debt. Money
-// that the customer got back raises the debt again. Credit notes, discounts and write-offs count from the beginning,
-// whatever their date.
+// What was owed on an invoice when the period ended, and by how much each payment in the period has lowered the debt.
 struct DebtInPeriod {
   m4val atEnd;
-  std::vector<PaymentOfInvoice> paid; // the latest payment first
+  // The latest payment first. An amount is below 0 if the customer got money back.
+  std::vector<PaymentOfInvoice> paid;
 
   DebtInPeriod(const InvoiceVc &invoice, const tLongDate &first, const tLongDate &last) {
+    // Begins with the amount that is open today, and goes back in time payment by payment.
     m4val left = Find<OpenInvVc>(invoice.SerNr)->OpenVal;
     const auto owed = [&] { return left.isNegative() ? m4val() : left; };
     atEnd = owed();
+    // Goes back in time, and adds each payment to the debt again. No interest is charged on amounts that were credited
+    // or written off, so these are not added.
     for (const PaymentOfInvoice &payment : PaymentsOf(invoice) | std::views::reverse) {
       if (payment.day < first) break;
       const m4val after = owed();
@@ -108,8 +111,8 @@ public:
     return true;
   }
 
-  // Shows the numbers of interest invoices with overlapping days. The program cannot know which part of them is charged
-  // twice, so the user has to check it.
+  // Shows the numbers of earlier interest invoices that have charged some of the same days. The user has to check
+  // whether a customer was charged twice.
   void tell() const {
     NameList invoices;
     for (const std::int32_t number : withSameDays_) invoices.add(number);
@@ -137,9 +140,8 @@ private:
   }
 
   bool fromPeriodStart() const { return settings_.IntBasis == InterestBasis::fromStartPeriod; }
-  // Whether open invoices are charged interest for the days of each period. This is so if the user has chosen it
-  // (IntBasis), and always in Iceland, where paymentsAreCharged_ is false. Otherwise the customer is charged when he
-  // has paid, for all days since the due date.
+  // Whether interest on open invoices is charged for the days of this period. If not, it is charged when the invoice is
+  // paid, for all days since the due date.
   bool countsDaysOfPeriod() const { return fromPeriodStart() || !paymentsAreCharged_; }
 
   void noteSameDays(std::span<const InvoiceVc::Row> charges, const ChargedInterest &charged) {
@@ -164,14 +166,14 @@ private:
     return row;
   }
 
-  // Whether the charge reaches the lowest number of days or the lowest amount in the settings. A charge below 0 returns
-  // interest on a payment that was taken back.
+  // Whether the charge reaches the lowest number of days or the lowest amount in the settings.
   bool isWorthCharging(const InvoiceVc::Row &row) const {
+    // A charge below 0 refunds interest on a payment that was reversed.
     return !row.Sum.isZero() && (row.Quant >= settings_.MinDays || M4ValAbs(row.Sum) >= settings_.MinInterest);
   }
 
-  // Adds a row for an open invoice. If interest is counted from the due date, the row has no sum, as the interest is
-  // charged when the invoice is paid.
+  // Adds a row for an open invoice. If interest is charged only when the invoice is paid, the row has no sum: it just
+  // lists the invoice.
   void chargeOpen(const CustVc &customer, std::int32_t number, const Record<InvoiceVc> &invoice, const m4val &atEnd,
                   Charges &charges) const {
     const auto open = Find<OpenInvVc>(number);
@@ -221,30 +223,31 @@ private:
     return invoice;
   }
 
-  // Whether to add a reminder fee: the customer was reminded of one of the invoices in the rows, and no fee was charged
-  // for it yet. Charging interest on an invoice that is still open (OrdRow is 0 or more) is a reminder, too.
+  // Whether to add a reminder fee: the customer was reminded of an invoice in the rows, now or earlier, and no fee was
+  // charged for it yet.
   static bool asksForFee(const InvoiceVc &invoice, const ChargedInterest &charged) {
     return std::ranges::any_of(RowsOf(invoice), [&](const InvoiceVc::Row &row) {
       if (row.RowKind != SalesRow::amount) return false;
       const std::int32_t number = TextToInt(row.ArtCode);
+      // A row with OrdRow >= 0 reminds the customer of an overdue invoice.
       return !charged.hadFee(number) && (row.OrdRow >= 0 || Find<InvoiceVc>(number)->ReminderNr > 0);
     });
   }
 
-  // Adds the fee for reminders, which is charged once for each invoice.
+  // Adds a reminder fee if one is due. A single fee covers all overdue invoices in the rows.
   void addFee(InvoiceVc &invoice, const ChargedInterest &charged) const {
     SumTotals(invoice);
     if (invoice.Total <= 0 || settings_.FeeItem.empty() || !Exists<ItemVc>(settings_.FeeItem)) return;
     if (!asksForFee(invoice, charged)) return;
     AddRow(invoice, TextRow());
-    // If the fee has no VAT, the customer's VAT code for all rows is cleared: it would add VAT to the fee.
+    // A fee without VAT must not get the VAT code of the header.
     if (GetVatRate(GetItemVatCode(settings_.FeeItem, invoice.SalesKind), false).isZero()) invoice.VATCode.clear();
     AddRow(invoice, RowOfItem(invoice, settings_.FeeItem, 1));
     SumTotals(invoice);
   }
 
-  // If payments were taken back, more interest may be returned than charged. The invoice then has a total below 0, and
-  // stays a draft. The next interest invoice replaces it, and takes over its rows. Returns this draft.
+  // Returns the draft of an interest invoice that refunds more than it charges. The next interest invoice replaces this
+  // draft, and takes over its rows.
   static Record<InvoiceVc> waitingFor(const CustVc &customer, std::string_view currency) {
     for (auto &invoice : Walk(InvoiceVc::By::CustCode, customer.Code))
       if (invoice->InvType == InvoiceKind::interest && !invoice->OKFlag && invoice->Total.isNegative() &&
@@ -282,8 +285,8 @@ private:
     return true;
   }
 
-  // Interest invoices have consecutive numbers: the new number is the next one after the last interest invoice, as long
-  // as its number series is in use.
+  // Stores the invoice. Its number comes from the number series of the last interest invoice, if that series is still
+  // valid.
   bool store(Record<InvoiceVc> &invoice, const MarkSources &takeIn) const {
     const std::int32_t last = Settings<LastNumbersBlock>().LastInterestNr;
     if (!StoreJobDocument(invoice, takeIn, IsNumberInSeries(InvoiceVc::number, last, date_) ? last : 0)) return false;
@@ -295,7 +298,7 @@ private:
   const tLongDate first_, last_, date_;
   const bool withHeading_;
   const bool paymentsAreCharged_ = GetCountryCode() != Country::iceland;
-  std::set<std::int32_t> withSameDays_; // interest invoices that have charged some of the same days
+  std::set<std::int32_t> withSameDays_; // earlier interest invoices whose period overlaps the new one
 };
 
 // Interest is normally charged without VAT. Returns true if it would be charged with VAT, because the settings name no

@@ -76,9 +76,8 @@ CostOfGoods CostOfRow(const InvoiceVc &invoice, const Row &row) {
   const auto item = Find<ItemVc>(row.ArtCode);
   if (!item) return {};
   const auto group = Find<ItemGroupVc>(item->Group);
-  // The item group decides how the cost is worked out. Without a group, the cost is the stock value, if goods receipts
-  // are posted: they have debited this value to the stock account.
   const auto &accounts = Settings<SalesAccBlock>();
+  // Without an item group, the cost is the value that goods receipts have posted to the stock account.
   if (!group && IsPosted(SourceType::goodsReceipt, invoice.TransDate))
     return {-1, accounts.CostAcc, accounts.StockAcc, M4ValRound(row.FIFOCost * row.Quant, 2)};
   return {-1, group->CostAcc.empty() ? accounts.CostAcc : group->CostAcc, group->StockAcc,
@@ -102,9 +101,7 @@ std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice) {
   return costs;
 }
 
-// The costs of the goods that a credit note brings back, taken from their deliveries, the earliest first. Goods that go
-// back into the stock are posted with their new stock value (FIFOCost), others with the cost and accounts of their
-// delivery. Empty if less was delivered than the credit note brings back.
+// Uses the stock value of the returned goods (FIFOCost) or, for rows without it, the cost of their delivery.
 std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
                                                       const std::set<std::int32_t> &orders) {
   const auto rows = RowsOf(creditNote);
@@ -121,7 +118,7 @@ std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNot
     for (Shipped &lot : shipped) {
       const m4val part = M4ValMin(left, lot.left);
       if (lot.item != row.ArtCode || part <= 0) continue;
-      m4val sum; // rounded as a whole, not for each component
+      m4val sum; // only this running total is rounded: rounding each component could lose cents
       for (const ShippedGoods &goods : lot.goods) {
         const m4val before = M4ValRound(sum, 2);
         sum += goods.cost * part / lot.quantity;

@@ -49,9 +49,8 @@ std::list<RowOfOrder> RowsFromOrders(const InvoiceVc &invoice) {
   return rows;
 }
 
-// `before` lists the order rows that the invoice had invoiced. Returns those whose invoice rows still exist. OrdRow of
-// an invoice row is only an index, which is the same in several orders. So rows are matched first by the order number
-// in the heading above them, then by their item, and last by the index alone.
+// `before` lists the order rows that the invoice was made from. Returns those that still have a row in the invoice, as
+// the user may have deleted some.
 SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Row> before) {
   std::list<RowOfOrder> rows = RowsFromOrders(invoice);
   std::vector<std::optional<Row>> rowOf(before.size());
@@ -66,6 +65,8 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
       rows.erase(found);
     }
   };
+  // Rows from different orders can have the same OrdRow. So each row is first looked for with its order number, then
+  // with its item, and last by OrdRow alone.
   match([](auto &one, auto &source) { return one.order == source.SourceNr; });
   match([](auto &one, auto &source) { return one.row.ArtCode == source.ArtCode; });
   match([](auto &, auto &) { return true; });
@@ -77,9 +78,9 @@ SourceRows SourcesLeft(const InvoiceVc &invoice, std::span<const InvSourceVc::Ro
 }
 
 // ---- rows that stand for several sources ----------------------------------------------------------------------------
-// An invoice row can stand for several order rows or pieces of work: its sources, which InvSourceVc lists. Then OrdRow
-// is -2 - N, where N is the index of the first of them in that list: -2 for the first source, -5 for the fourth. In a
-// copy, N is the number of the copied invoice.
+// An invoice row with OrdRow 3 is for the order row with the index 3, and one with OrdRow -1 is for no order. Below -1,
+// the row is the total of several order rows, or of work on a project. InvSourceVc lists these: if OrdRow is -5, they
+// begin there at index 3, as -2 - 3 is -5. In a copied invoice, OrdRow -5 means that the row was copied from invoice 3.
 
 constexpr int NameOf(int source) { return -2 - source; }
 int SourceOf(const Row &row) { return -2 - row.OrdRow; }
@@ -89,8 +90,8 @@ bool IsNamed(const InvoiceVc &invoice, int source) {
                              [&](const Row &row) { return StandsForSeveral(row) && row.OrdRow == NameOf(source); });
 }
 
-// Another program may send the invoice back without OrdRow. A row that still has its item, text and sum gets its OrdRow
-// again, so that it does not count as deleted.
+// Copies missing links to orders (OrdRow) from the stored invoice. Otherwise the order rows could be invoiced a second
+// time.
 void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   for (const Row &before : RowsOf(stored)) {
     if (!StandsForSeveral(before) || IsNamed(invoice, SourceOf(before))) continue;
@@ -102,8 +103,7 @@ void NameAgain(InvoiceVc &invoice, const InvoiceVc &stored) {
   }
 }
 
-// `before` lists the orders and work that the invoice had invoiced. Returns this list without those of deleted rows,
-// and adapts OrdRow of the other rows, which refers to it.
+// `before` are the order rows and project work on the invoice. Returns those whose invoice row was not deleted.
 SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::span<const InvSourceVc::Row> before) {
   NameAgain(invoice, stored);
   SourceRows left;
@@ -115,6 +115,8 @@ SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::s
     names[NameOf(source)] = NameOf(static_cast<int>(left.size()));
     left.push_back(before[source]);
   }
+  // OrdRow refers to a position in the list of order rows. If some were removed from this list, the others have moved
+  // up, so OrdRow is updated.
   for (Row &row : RowsOf(invoice))
     if (StandsForSeveral(row)) row.OrdRow = names.contains(row.OrdRow) ? names[row.OrdRow] : -1;
   return left;
@@ -122,8 +124,8 @@ SourceRows SourcesOfRowsLeft(InvoiceVc &invoice, const InvoiceVc &stored, std::s
 
 // ---- storing the list of sources ------------------------------------------------------------------------------------
 
-// Replaces the rows in the list of sources. What is no longer in the list can be invoiced again: `changes` updates the
-// orders, and UpdateRecord the work on projects.
+// Replaces the list of order rows and project work that an invoice was made from. What is no longer in the list can be
+// invoiced again: `changes` updates the orders, and UpdateRecord() the projects.
 void ReplaceSources(const InvoiceVc &stored, Record<InvSourceVc> &sources, const SourceRows &rows) {
   QuantityChanges changes;
   changes.takeBack(stored);
@@ -140,10 +142,11 @@ void MoveToRow(std::string_view objects, Row &row) {
     row.Objects = CombineObjects({ObjectsOfSale(row.ArtCode, row.Objects), objects});
 }
 
-// When invoices of different salespersons are joined, each row gets the objects (such as cost centres) of its own
-// salesperson. If one of them is closed, the row is not changed, as the invoice could not be approved.
+// When invoices of several salespersons are joined into one, each row keeps the objects (such as cost centres) of its
+// own salesperson.
 void KeepWithItsSalesperson(const InvoiceVc &part, Row &row) {
   const ObjectList objects = ObjectsOfRow(part, row);
+  // A row with a closed object, such as a cost centre, would be refused at the approval.
   if (!row.Sum.isBlank() && !HasClosedObject(objects)) row.Objects = objects;
 }
 
@@ -288,19 +291,15 @@ void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::s
   }
 }
 
-// Sets OrdRow of a row in a copied invoice. A row that stands for several orders or projects refers to the original
-// invoice, which has the list of them. A row with stock goods is an ordinary sale in the copy (OrdRow -1): its goods
-// leave the stock.
 void NameInvoiceCopied(const InvoiceVc &copied, Row &row) {
   if (!StandsForSeveral(row) || IsKeptInStock(row.ArtCode))
-    row.OrdRow = -1;
+    row.OrdRow = -1; // the copy is not for an order
   else if (SourcesOf(copied))
+    // Links the row to the original invoice, where the statistics look up which items were sold.
     row.OrdRow = NameOf(copied.SerNr);
 }
 
-// Finds the row of the invoice with the same text, account, VAT code and objects (such as cost centres) as `alike`, and
-// returns the sources of that row: what it invoices of orders and projects. If there is no such row, as the user has
-// changed it, returns the sources of all rows.
+// `alike` was copied from a row of `invoice` that is the total of several order rows. Returns these order rows.
 static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc> &sources, const Row &alike) {
   SourceRows behind, all;
   const Row *sum = nullptr;
@@ -313,16 +312,18 @@ static SourceRows SourcesLike(const InvoiceVc &invoice, const Record<InvSourceVc
         sum->Objects == alike.Objects)
       behind.push_back(all.back());
   }
+  // If the user has changed the text or account of an invoice row, its order rows are not found. Then returns those of
+  // the whole invoice.
   return behind.empty() ? all : behind;
 }
 
 SourceRows SourcesBehind(const InvoiceVc &invoice, const Row &row) {
   if (!row.ArtCode.empty() || row.Sum.isZero()) return {};
+  // The invoice that was copied or credited. It may be a copy itself.
   const auto before = StandsForSeveral(row) ? Find<InvoiceVc>(SourceOf(row)) : CreditedInvoice(invoice);
   if (!before) return {};
   if (const auto sources = SourcesOf(*before)) return SourcesLike(*before, sources, row);
   const auto isSum = [](const Row &other) { return StandsForSeveral(other) && other.ArtCode.empty(); };
-  // An invoice without a list of sources is a copy itself, so this looks in the invoice from which it was copied.
   const auto ofCopy = std::ranges::find_if(before.rows(), isSum);
   return ofCopy == before.rows().end() ? SourceRows() : SourcesBehind(*before, *ofCopy);
 }
@@ -336,6 +337,8 @@ void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored) {
       ReplaceSources(stored, sources, SourcesLeft(invoice, sources.rows()));
   }
   if (sources.rows().empty() || invoice.SerNr == stored.SerNr) return;
+  // The invoice has another number now, so its list of order rows is stored under that number. EnterQuantities()
+  // deletes the old list.
   sources->DocNr = invoice.SerNr;
   InsertOrUpdateRecord(InvSourceVc::number, sources.buffer(), true);
 }
@@ -363,6 +366,7 @@ void CollectiveInvoice::add(const InvoiceVc &part, const SourceRows &ofPart) {
   if (invoice->PRCode != part.PRCode) invoice->PRCode.clear();
   if (!HaveSalespersonsAlike(*invoice, part) && !std::exchange(hasSalespersons, true))
     for (Row &row : invoice.rows()) KeepWithItsSalesperson(*invoice, row);
+  // If the invoices have different objects (such as cost centres), these move from the header into the rows.
   if (invoice->Objects != part.Objects) {
     for (Row &row : invoice.rows()) MoveToRow(invoice->Objects, row);
     invoice->Objects.clear();

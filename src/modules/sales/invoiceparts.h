@@ -1,5 +1,5 @@
-// What jobs need to make invoices: single rows, rows for what orders have delivered, and several invoices joined into
-// one.
+// Functions for jobs that make invoices: they make single rows, invoice what orders have delivered, and join several
+// invoices into one.
 //
 // An invoice for several orders, or for work on projects, has a list of its sources (InvSourceVc): what it invoices of
 // each order or project.
@@ -30,11 +30,11 @@ InvoiceVc::Row RowOfItem(const InvoiceVc &invoice, std::string_view item, const 
 // freight. Returns false if there is nothing to invoice.
 bool CreateInvoiceFromOrder(InvoiceVc &invoice, const OrderVc &order);
 
-str255 OrderHeading(const OrderVc &order); // its number and the customer's reference
+// The heading above an order's rows on an invoice: the order number and the customer's reference.
+str255 OrderHeading(const OrderVc &order);
 
 using SourceRows = std::vector<InvSourceVc::Row>;
-// The objects (such as cost centres) of a row together with those of its item. A row that adds up several sales has no
-// item, so the objects of the sold items have to be in the row.
+// Returns the objects (such as cost centres) of a sale: those of the item and those of the invoice row, `ofRow`.
 ObjectList ObjectsOfSale(std::string_view item, std::string_view ofRow = {});
 
 // The rows that CreateInvoiceFromOrder has taken from the order, for the invoice's list of sources (InvSourceVc).
@@ -43,32 +43,28 @@ SourceRows SourceRowsOf(const InvoiceVc &ofOrder);
 // totals are 0, one row with the heading is left.
 void SumUpRows(InvoiceVc &ofOrder, SourceRows &sources, std::string_view heading);
 
-// Connects invoice rows with the orders and work that they invoice (`sources`). `rows` has the index of the invoice row
-// for each source, or -1 if it has none. Sorts `sources` by row, and stores in OrdRow of each row which source is its
-// first.
+// Links each invoice row to the order rows or the project work that it invoices (`sources`). `rows[i]` is the index of
+// the invoice row for `sources[i]`, or -1. Also sorts `sources` by invoice row.
 void NameSources(InvoiceVc &invoice, std::span<InvSourceVc::Row> sources, std::span<const int> rows);
 
-// A copy of an invoice has no list of sources of its own, as it must not invoice the same orders and work again. So a
-// row that stands for several sources refers to the list of the copied invoice.
+// Example: an invoice for order 7 was copied. The copy is a new sale, and not for order 7. So its rows must not refer
+// to this order any more. Call this for each of them; `copied` is the original invoice.
 void NameInvoiceCopied(const InvoiceVc &copied, InvoiceVc::Row &row);
-// For a row of a copy or of a credit note: returns what the row of the original invoice has invoiced of orders and
-// projects. Empty for a row with an item.
+// Example: a credit note has a row "Order 7" with the total of that order. Returns the single order rows behind this
+// total. Also works for copied invoices, and for totals of project work.
 SourceRows SourcesBehind(const InvoiceVc &invoice, const InvoiceVc::Row &row);
 
-// Called before a changed draft is stored. Removes the orders and work of deleted rows from the draft's list of
-// sources. If the draft gets another number, the list is copied to that number, and ledger/stock/quantityrules.cpp
-// deletes the old one.
+// InvSourceVc lists the order rows and project work from which an invoice was made. If the user has deleted rows of a
+// draft, this removes what belongs to them from the list.
 void KeepSourcesInStep(InvoiceVc &invoice, const InvoiceVc &stored);
 
 // ---- several invoices joined into one -------------------------------------------------------------------------------
 
-// An invoice that is joined from several others, its parts. It has the header of the first part. If the parts have
-// different objects (such as cost centres), these are moved from the header into the rows. So are the objects of their
-// salespersons.
+// An invoice that is joined from several others. It has the header of the first one.
 struct CollectiveInvoice {
   Record<InvoiceVc> invoice;
   Record<InvSourceVc> sources;
-  bool hasSalespersons = false; // the objects of the salespersons are in the rows
+  bool hasSalespersons = false; // whether each row has the objects (such as cost centres) of its salesperson
 
   bool empty() const { return invoice.rows().empty(); }
   // Whether the part can be added: it needs the same payer, kind, currency, exchange rate and VAT.

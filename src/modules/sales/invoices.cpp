@@ -56,9 +56,9 @@ void BeginInvoice(InvoiceVc &invoice) {
   BeginWithoutHistory(invoice);
 }
 
-// A copy keeps the number of the order only if it has a down payment on that order. It does not invoice the deliveries
-// of the order again: its goods leave the stock like those of a new invoice.
+// A copied invoice is a new sale: it takes its own goods out of the stock, and does not invoice deliveries of an order.
 void CopyInvoice(InvoiceVc &invoice) {
+  // A copied invoice loses its order number, unless it has a down payment for that order.
   const std::int32_t order = HasDownPayment(invoice) ? invoice.OrderNr : -1;
   if (BillsDeliveries(invoice)) invoice.UpdStock = Settings<SalesAccBlock>().UpdStock;
   for (InvoiceVc::Row &row : RowsOf(invoice))
@@ -100,15 +100,16 @@ void WorkOut(InvoiceVc &invoice) {
   invoice.ARAcc = AccountOfTotal(invoice);
 }
 
-// Sums and costs are worked out only when an invoice is stored. The job "Post documents again" (Occasion::postedAgain)
-// does not change them. Preparing the posting is the last check that can refuse an invoice.
+// Checks an invoice. Also works out its sums and costs, if it is being stored.
 int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasion) {
   if (stored && stored->OKFlag) return 0;
   if (!stored) CompleteLocation(invoice);
   GiveKind(invoice);
+  // The job "Post documents again" does not change sums and costs.
   if (occasion == Occasion::store) WorkOutSums(invoice);
   if (const int error = CheckInvoice(invoice, stored, occasion)) return error;
   if (occasion == Occasion::store) WorkOut(invoice);
+  // This can still refuse the invoice, for example if an account does not exist.
   return invoice.OKFlag ? PreparePosting<InvoiceVc>(PostingOf(invoice)) : 0;
 }
 
@@ -117,16 +118,16 @@ int ValidateInvoice(InvoiceVc &invoice, const InvoiceVc *stored, Occasion occasi
 
 void ShowStatus(InvoiceVc &invoice) { invoice.InvStatus = invoice.OKFlag ? TickInLists : 0; }
 
-// Fills in what the customer needs to pay the invoice. GiveDueDate() does not change InvType, unlike
-// ApplyPaymentTerms(): the invoice is already posted.
+// Fills in what the customer needs to pay the invoice.
 void CompleteForPayment(InvoiceVc &invoice) {
   invoice.CredInv = CreditedNumber(invoice);
   if (invoice.RefStr.empty()) invoice.RefStr = PaymentReference(invoice.SerNr, invoice.CustCode);
+  // Not ApplyPaymentTerms(): it could change InvType, although the posting is already made.
   GiveDueDate(invoice);
 }
 
-// For an interest invoice. Charging interest on an open invoice reminds the customer of it, so ReminderNr of that
-// invoice rises by 1. OrdRow gets the new number.
+// An interest invoice also reminds the customer of his open invoices. Example: a row with ArtCode 1001 and OrdRow 2 is
+// the second reminder of invoice 1001.
 void CountReminders(InvoiceVc &invoice) {
   if (invoice.InvType != InvoiceKind::interest) return;
   for (InvoiceVc::Row &row : RowsOf(invoice))
@@ -161,13 +162,14 @@ void Approve(InvoiceVc &invoice) {
 void EnterNew(InvoiceVc &invoice) {
   CompleteLocation(invoice);
   ShowStatus(invoice);
-  invoice.PrintFlag = 1; // counts as printed, so that print jobs skip drafts
+  // The job that prints unprinted invoices skips this one until Approve() clears the flag.
+  invoice.PrintFlag = 1;
   if (invoice.OKFlag) Approve(invoice);
 }
 
-// The user may have deleted all rows of an order in the same window in which he approves the invoice. The posting was
-// already prepared with the cost of that order's goods, so it is prepared again without them.
+// Approves an invoice that was stored as a draft.
 void ApproveChanged(InvoiceVc &invoice, const std::set<std::int32_t> &ordersBefore) {
+  // If an order was removed from the invoice, the posting is prepared again, without the cost of that order's goods.
   if (OrdersOnInvoice(invoice) != ordersBefore) PreparePosting<InvoiceVc>(PostingOf(invoice));
   Approve(invoice);
 }
@@ -202,22 +204,19 @@ tLongDate LastEntryOf(const InvoiceVc &invoice) {
   return last;
 }
 
-// An approved invoice may be deleted once nothing of it is open, if neither its date nor that of a payment or credit
-// note for it is later than DeletionDate. A credit note must be kept until the invoice that it credits is deleted. An
-// invoice for a down payment must be kept until the down payment is deducted, as the deduction uses its exchange rate.
+// An approved invoice may be deleted once it is settled. Its date and those of its payments must not be after
+// DeletionDate.
 bool MayDeleteInvoice(const InvoiceVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(IsDeductedAlready(invoice), show, msg::PrepaymentDeducted);
+  // The invoice for a down payment is kept until a later invoice has deducted the down payment.
   const bool isOpen = Exists<OpenInvVc>(invoice.SerNr) || HasDownPaymentLeft(invoice) ||
                       (IsCreditNote(invoice) && Exists<InvoiceVc>(invoice.CredInv));
   return MayDeleteUnless(isOpen || !MayDeleteByDate(LastEntryOf(invoice)), show);
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
-// Imported invoices were already posted in the program that they come from. Their ledger transactions are imported,
-// too.
 
-// Whether a credit note from a backup was already subtracted from the invoice that it credits. This is so if that
-// invoice is missing, as invoices can only be deleted when nothing is open any more.
+// Whether the credit note's invoice was settled and deleted before the backup was made.
 bool WasUsedUp(const InvoiceVc &creditNote) {
   return restoringBackup && MayDeleteByDate(creditNote.TransDate) && !Exists<InvoiceVc>(creditNote.CredInv);
 }
@@ -241,8 +240,7 @@ void GiveAddress(InvoiceVc &invoice) {
   invoice.Addr3 = customer->Addr3;
 }
 
-// Fills in only what an approved invoice cannot be without. The payment terms also decide the kind of invoice, so they
-// are only applied to ordinary ones: a credit note has to stay a credit note.
+// Fills in missing fields: in a draft only the minimum, in an approved invoice all that it needs.
 void CompleteImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   CompleteFromOtherProgram(invoice);
@@ -250,11 +248,12 @@ void CompleteImported(InvoiceVc &invoice) {
   GiveAddress(invoice);
   CompleteRate(invoice, TakeRate);
   if (invoice.Total.isBlank()) SumTotals(invoice);
+  // ApplyPaymentTerms() could turn a credit note into an ordinary invoice.
   if (invoice.PayDate.empty() && invoice.InvType == InvoiceKind::invoice) ApplyPaymentTerms(invoice);
 }
 
-// A file that was saved from a damaged database may have several copies of an invoice, older and newer ones. Once an
-// approved copy is stored, the others do not approve the invoice again.
+// A file saved from a damaged database may contain an invoice twice. Only the first approved copy is added to the
+// statistics.
 void EnterImported(InvoiceVc &invoice) {
   GiveKind(invoice);
   const auto stored = Find<InvoiceVc>(invoice.SerNr);
@@ -271,6 +270,7 @@ void EnterImported(InvoiceVc &invoice) {
     invoice.ARAcc = AccountOfTotal(invoice);
   }
   if (!invoice.OKFlag) return;
+  // Nothing is posted here: the ledger transaction of an imported invoice is imported, too.
   CompleteForPayment(invoice);
   if (textImportRuns && invoice.CredInv != NoInvoice && !Exists<InvoiceVc>(invoice.CredInv))
     return AtImportEnd([number = invoice.SerNr] { EnterLateCreditNote(number); });
@@ -321,6 +321,7 @@ m4val RateOfReceivable(const InvoiceVc &invoice) {
 }
 
 Str<10> AccountOfPayments(const InvoiceVc &invoice) {
+  // ARAcc is the account to which the total was posted. For a cash invoice, it is an account for cash.
   return invoice.ARAcc.empty() || IsPaidAtOnce(invoice) ? ReceivablesAccount(invoice.CustCat) : invoice.ARAcc;
 }
 

@@ -23,7 +23,7 @@
 
 constexpr std::int32_t NoInvoice = -1;
 
-// Amounts in a credit note are above 0, as in an invoice, but lower what the customer owes.
+// Amounts in a credit note are above 0, as in an invoice, but reduce the customer's debt.
 inline bool IsCreditNote(const InvoiceVc &invoice) { return invoice.InvType == InvoiceKind::credit; }
 // The amount or quantity, with a minus if the document is a credit note.
 inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCreditNote(invoice) ? -amount : amount; }
@@ -33,8 +33,8 @@ inline m4val Signed(const m4val &amount, const InvoiceVc &invoice) { return IsCr
 std::int32_t CreditedNumber(const InvoiceVc &invoice);
 Record<InvoiceVc> CreditedInvoice(const InvoiceVc &invoice);
 
-// Whether the rows invoice what an order has delivered. OrderNr alone does not show this: a copy of such an invoice
-// invoices no deliveries, but keeps OrderNr if it has a down payment on the order.
+// Whether the rows invoice what an order has delivered. A copied invoice can have the number of an order (OrderNr)
+// without invoicing its deliveries.
 bool BillsDeliveries(const InvoiceVc &invoice);
 
 // A cash invoice, or a credit note for one: the money changes hands at once, and nothing is ever open.
@@ -43,8 +43,7 @@ bool IsPaidAtOnce(const InvoiceVc &invoice);
 // The exchange rate at which the total is added to what the customer owes. A credit note has the rate of the invoice
 // that it credits.
 m4val RateOfReceivable(const InvoiceVc &invoice);
-// The ledger account for payments of the invoice. Payments of a cash invoice, which is already paid, go to the
-// customer's receivables account.
+// Returns the receivables account to which payments of the invoice are posted.
 Str<10> AccountOfPayments(const InvoiceVc &invoice);
 
 inline std::int32_t NextReminder(const InvoiceVc &invoice) { return std::max(invoice.ReminderNr, 0) + 1; }
@@ -76,9 +75,9 @@ struct CostOfGoods {
 };
 // The cost of a row. The settings of its item group say how it is worked out.
 CostOfGoods CostOfRow(const InvoiceVc &invoice, const InvoiceVc::Row &row);
-// The costs of all rows, worked out as for CostOfRow(). The stock accounts are those for the locations of the goods.
+// The costs of all rows. Unlike CostOfRow(), uses the stock account for the location of the goods.
 std::vector<CostOfGoods> CostsOfRows(const InvoiceVc &invoice);
-// The cost of goods from orders that a credit note brings back: their value in the stock, or what their deliveries have
-// posted. Empty if there are rows that the deliveries do not cover.
+// The cost of the goods that come back with a credit note. `orders` are the orders that have delivered them. Returns
+// std::nullopt if more goods come back than these orders have delivered.
 std::optional<std::vector<CostOfGoods>> CostsOfReturn(const InvoiceVc &creditNote,
                                                       const std::set<std::int32_t> &orders);

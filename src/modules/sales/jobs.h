@@ -1,4 +1,4 @@
-// The jobs of the sales module, each in a file of its own. They make drafts (ledger/records/jobs.h).
+// The jobs of the sales module. The invoices and receipts that they make are drafts (ledger/records/jobs.h).
 #pragma once
 
 #include "registers/RcVc.h"

@@ -57,7 +57,7 @@ void AddInvoice(const InvoiceVc &invoice, const m4val &total, const m4val &vat, 
 } // namespace
 
 void EnterOpenInvoice(const InvoiceVc &invoice) {
-  if (invoice.InvType == InvoiceKind::cash) return;
+  if (invoice.InvType == InvoiceKind::cash) return; // already paid
   if (invoice.InvType != InvoiceKind::credit) return AddInvoice(invoice, invoice.Total, invoice.VATSum, invoice);
   const auto credited = Find<InvoiceVc>(invoice.CredInv);
   if (credited && credited->InvType == InvoiceKind::cash) return;

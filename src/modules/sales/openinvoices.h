@@ -10,9 +10,8 @@
 #include "registers/InvoiceVc.h"
 #include "registers/OpenInvVc.h"
 
-// Called once for each invoice, when it is approved. The invoice needs its number, its PayDate and, if it is a credit
-// note, CredInv. A credit note lowers the open amount of the invoice that it credits. If it credits no invoice, it gets
-// an open amount of its own. Cash invoices are skipped, as they are already paid.
+// Adds a newly approved invoice to the open invoices. A credit note lowers the open amount of the invoice in CredInv
+// instead. If it credits no invoice, it gets an open amount below 0. SerNr and PayDate must be set.
 void EnterOpenInvoice(const InvoiceVc &invoice);
 
 // Adds `amount` to the open amount, in the invoice's currency. A payment is an amount below 0. `rate` is the exchange

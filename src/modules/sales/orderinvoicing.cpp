@@ -50,8 +50,7 @@ bool HasOnlyRateOfItsDay(const OrderVc &order) {
          RateOr100(order.ExchRate) == RateOr100(GetExchangeRate(order.CurncyCode, order.OrdDate));
 }
 
-// Orders of different dates have different exchange rates, and would each get an invoice of their own. If that is the
-// only reason, they get today's rate instead.
+// Gives orders from different days today's exchange rate, so that they can share an invoice. An agreed rate stays.
 void ShareRates(std::span<Record<OrderVc>> orders) {
   std::map<std::string, std::set<m4val>> rates; // by currency
   for (const auto &order : orders)

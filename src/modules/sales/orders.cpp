@@ -174,8 +174,8 @@ void PrintChangedOrder(OrderVc &, const OrderVc &, Recid id) {
   if (print.PrintOrder == OrderPrinting::everyChange) RunRecordAction(RecordActions::printOrder, OrderVc::number, id);
 }
 
-// Whether the deliveries still need the order. When old years are deleted, orders are deleted before their deliveries:
-// this is possible once all deliveries are approved, the order is finished, and neither is later than DeletionDate.
+// Whether a delivery still needs the order. The order may be deleted once it is finished, its deliveries are approved,
+// and no date is after DeletionDate.
 bool IsNeededByDeliveries(const OrderVc &order) {
   for (auto &shipment : Walk(ShipVc::By::OrderKey, order.SerNr))
     if (!shipment->OKFlag || !MayDeleteByDate(shipment->ShipDate) || !MayDeleteByDate(order.OrdDate) || order.OpenFlag)

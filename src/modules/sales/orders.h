@@ -18,7 +18,7 @@ std::set<std::int32_t> InvoicesOfOrder(std::int32_t order);
 using CollectedQuantities = std::map<std::int32_t, std::map<std::int32_t, m4val>>;
 CollectedQuantities QuantitiesInSourceLists();
 
-// These functions count the quantities in the order rows again, from the deliveries and from the invoices. They do not
-// store the order.
+// These functions work out again how much of each order row was delivered and invoiced. They add up the deliveries or
+// invoices of the order. They change `order`, but do not store it.
 void CountShipments(OrderVc &order);
 void CountInvoices(OrderVc &order, const CollectedQuantities &collected);

@@ -55,12 +55,13 @@ template <class T> void MakeItemOf(const T &document, const typename T::Row &row
   TellAtImportEnd(msg::CreatedDuringImport, GetLangText(msg::CreatedItems));
 }
 
-// Creates a user for the salesperson of the invoice if there is none. The new user is locked out, as a file must not
-// let anybody log in. If the company has no users, none is created: with a first user, everybody would have to log in.
+// Creates a user for the salesperson of an imported invoice.
 void MakeSalesmanOf(const InvoiceVc &invoice) {
+  // In a company without users, no user is created: with a first user, everybody would have to log in.
   if (invoice.SalesMan.empty() || CountRecords(UserVc::number) == 0 || Exists<UserVc>(invoice.SalesMan)) return;
   auto user = NewRecord<UserVc>();
   user->UserCode = invoice.SalesMan;
+  // A user from an import cannot log in until he is given a password.
   LockOut(*user);
   StoreRecord(user);
 }

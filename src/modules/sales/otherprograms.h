@@ -5,6 +5,8 @@
 #include "registers/InvoiceVc.h"
 #include "registers/OrderVc.h"
 
-// Both functions create the customer and the items that do not exist yet, and fill in missing row costs.
-void CompleteFromOtherProgram(InvoiceVc &invoice); // creates a missing salesperson, too
-void CompleteFromOtherProgram(OrderVc &order);     // does nothing if the order exists
+// Creates the customer, the salesperson and the items that do not exist yet, and fills in missing row costs.
+void CompleteFromOtherProgram(InvoiceVc &invoice);
+// Creates the customer and the items that do not exist yet, and fills in missing row costs. Does nothing if the order
+// exists already.
+void CompleteFromOtherProgram(OrderVc &order);

@@ -74,7 +74,8 @@ NewPrices PricesByFormulas(const PriceListVc &list, const RcVc &spec, const std:
   return prices;
 }
 
-// Whether a formula of the list gives a percentage of an amount in home currency. Fixed prices need no exchange rate.
+// Whether the price list needs an exchange rate. It does if one of its formulas takes a percentage of an amount in home
+// currency. Other formulas give fixed prices.
 bool ConvertsPrices(const PriceListVc &list) {
   return std::ranges::any_of(RowsOf(list), [](const PriceListVc::Row &row) {
     return !Find<PriceFormulaVc>(row.PriceFormula)->Percent.isZero();

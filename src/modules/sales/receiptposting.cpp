@@ -54,12 +54,12 @@ private:
     (difference.isNegative() ? gains_ : losses_)[objects.str()] += difference;
   }
 
-  // Posts a row for money on account: money that the customer has paid without naming an invoice or, below 0, that is
-  // used for an invoice later. Used money leaves the account at the exchange rate at which it was received.
+  // Posts a row without an invoice number: money that the customer has paid on account.
   void postOnAccount(const ReceiptVc::Row &row) {
     const str255 text = row.CustCode.str() + " " + row.Spec.str();
     const auto [known, isNew] = onAccount_.try_emplace(row.CustCode.str());
     if (isNew && !receipt_.CurncyCode.empty()) known->second = MoneyOnAccountFor(receipt_, row.CustCode);
+    // An amount below 0 uses up money on account, at the exchange rate at which it was received.
     const m4val owed = known->second.add({receipt_.TransDate, receipt_.SerNr, row.RecVal, rate_});
     posting_.credit(accounts_.OnAccAcc, owed, details(row.RecVal, text, false));
     exchanged(owed - home(row.RecVal));
@@ -132,7 +132,7 @@ private:
   std::map<std::int32_t, PostedClaim> claims_;     // by invoice
   std::map<std::string, PaidInAdvance> onAccount_; // by customer
   std::vector<ObjectList> objects_;                // of each row's invoice
-  std::map<std::string, m4val> gains_, losses_;    // by the objects (cost centres) of the invoice; gains are below 0
+  std::map<std::string, m4val> gains_, losses_;    // exchange gains (below 0) and losses, for each cost centre
 };
 
 } // namespace

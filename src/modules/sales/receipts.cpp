@@ -74,9 +74,7 @@ int CheckRow(const ReceiptVc &receipt, int number, Row &row) {
   return 0;
 }
 
-// An approved receipt cannot be changed, so one without amounts is refused. A payment of 0 is accepted if the receipt
-// has another row with an amount for the same invoice, such as a write-off. A row of an unknown kind, from another
-// program, is refused if it has an amount, as this amount would not be posted.
+// Refuses a receipt without amounts, as it could not be changed after its approval.
 int CheckAmounts(const ReceiptVc &receipt) {
   const auto rows = RowsOf(receipt);
   if (std::ranges::none_of(rows, [](const Row &row) { return Counts(row); }))
@@ -85,8 +83,10 @@ int CheckAmounts(const ReceiptVc &receipt) {
     const auto settles = [&](const Row &other) {
       return Counts(other) && other.InvNr == row.InvNr && other.CustCode == row.CustCode && !other.RecVal.isZero();
     };
+    // A payment of 0 is accepted if another row settles the invoice, such as a write-off.
     if (Counts(row) && std::ranges::none_of(rows, settles))
       return SetCellError<ReceiptVc>(msg::EnterPaymentAmount, number, &Row::RecVal);
+    // Refuses an amount in a row of unknown kind (RowKind), as it would not be posted.
     if (!Counts(row) && !row.RowOff && !row.RecVal.isZero())
       return SetCellError<ReceiptVc>(msg::RowWithoutKind, number, &Row::RecVal);
     number++;
@@ -184,8 +184,8 @@ void EnterChanged(ReceiptVc &receipt, const ReceiptVc &stored, Recid) {
 
 void KeepReceipt(const ReceiptVc &stored, ReceiptVc &receipt) { Keep(stored, receipt, &ReceiptVc::HistDone); }
 
-// An approved receipt may be deleted only after all invoices that it pays. If it has a payment on account (without an
-// invoice), it may never be deleted.
+// An approved receipt may be deleted once all invoices that it pays were deleted. With a payment on account, it must be
+// kept.
 bool MayDeleteReceipt(const ReceiptVc &receipt, bool show) {
   const bool isDone = MayDeleteByDate(receipt.TransDate) && std::ranges::all_of(RowsOf(receipt), [](const Row &row) {
                         return row.InvNr != NoInvoice && !Exists<InvoiceVc>(row.InvNr);
@@ -212,11 +212,11 @@ bool HasCountedFor(const ReceiptVc &receipt, std::int32_t invoice) {
   return false;
 }
 
-// Payments may be imported before their invoices. Once the invoices are imported, too, the payments are subtracted from
-// their open amounts. If an invoice has another customer than the payment, it only happens to have the same number, and
-// was not paid.
+// Subtracts payments from the open amounts of invoices that were imported after them.
 void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
+  // The company's earlier program may have used the same invoice number for another customer. So the customer has to
+  // match, too.
   const auto isOfCustomer = [](const Row &row) {
     return row.CustCode.empty() || row.CustCode == Find<InvoiceVc>(row.InvNr)->CustCode;
   };

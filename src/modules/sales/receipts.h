@@ -1,7 +1,5 @@
-// Receipts: what customers have paid, in rows of their own for every invoice.
-//
-// All rows for an invoice together are taken off its open amount: what was paid, the cash discount that was given, and
-// what was written off.
+// Receipts: what customers have paid. A row lowers the open amount of one invoice: by a payment, a cash discount or a
+// write-off. A payment without an invoice is kept on account.
 #pragma once
 
 #include "database/records/rules.h"
@@ -34,16 +32,14 @@ Posting PostingOf(const ReceiptVc &receipt);
 
 RegisterRules ReceiptTyping();     // the rules that run when a field is typed
 void TakeRate(ReceiptVc &receipt); // the exchange rate of its date
-// Sets the exchange rate of a copied receipt. The user usually copies a receipt to return its money, or to move it to
-// another invoice: then the copy gets the rate of the original. If it names none of the original's invoices and
-// customers, it is for new money, and gets the rate of its own date.
+// Users copy a receipt to pay its money back, or to assign it to another invoice. Then the copy keeps the exchange rate
+// of the original. If the copy is a new payment, it gets the exchange rate of its date.
 void TakeRateOfCopy(ReceiptVc &receipt, const OpenedRecord &opened);
-// Called when the user types another invoice number into a payment row. Returns true if the amount stays, because the
-// customer has really paid it, such as a payment with a wrong reference in a bank file. Returns false if the program
-// had only proposed the open amount of the old invoice.
+// Whether a payment keeps its amount when the user types another invoice number. If the program has filled in the
+// amount, it is replaced by the open amount of the new invoice.
 bool KeepsItsAmount(const ReceiptVc &receipt, const ReceiptVc &before, int row, const OpenedRecord &opened);
-// After the user has typed an invoice, the cursor can be in the row below, with the cash discount of that invoice.
-// Returns true if he has typed the number of another invoice there. This is meant as the next payment.
+// Whether the user has overwritten the invoice number in the row of a cash discount. By this, he begins a new payment,
+// which gets a row of its own.
 bool BeginsNextPayment(const ReceiptVc &receipt, int row);
 
 // The open amount of an invoice, less the amounts that the receipt already has for it. Blank when nothing is left.
@@ -52,7 +48,5 @@ m4val AmountLeftOpen(const ReceiptVc &receipt, std::int32_t invoice);
 m4val OpenAmountOf(std::int32_t invoice); // 0 when it is paid
 std::vector<PaidInvoice> InvoicesPaidBy(const ReceiptVc &draft);
 
-// Splits every payment without an invoice number into one row for each open invoice of the customer. Credit notes are
-// used up first. Then interest invoices are paid, then the others, beginning with the lowest number. What is left over
-// is added to the last of them, or stays on account if nothing was open.
+// Splits every payment without an invoice number into one row for each open invoice of the customer.
 void SpreadPayments(ReceiptVc &receipt);

@@ -1,5 +1,4 @@
-// The window of receipts. It inserts a row for the cash discount when an invoice is paid in time. Rules that also hold
-// for text files are in receipttyping.cpp.
+// The window in which users enter receipts. When an invoice is paid in time, it inserts a row for the cash discount.
 #include "classes/sales.h"
 #include "core/services.h"
 #include "ledger/money/amounts.h"
@@ -74,7 +73,7 @@ void FindDiscount(Window window, ReceiptVc &receipt, int row, const InvoiceVc &i
 }
 
 void InvoiceTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before, int row) {
-  // Deletes the cash discount on the invoice that was in this row before.
+  // If the row below has the cash discount for the invoice number that stood here before, it is deleted.
   if (HasDiscountBelow(receipt, row) && !HasPayment(receipt, RowAt(receipt, row + 1).InvNr))
     DeleteMatrixRow(window, row + 1);
   if (RowAt(receipt, row).InvNr == NoInvoice) return;
@@ -111,7 +110,9 @@ void DateTyped(Window window, ReceiptVc &receipt, const ReceiptVc &before) {
     DayTyped(window, receipt, row);
   }
   ShowSums(window, receipt);
-  if (receipt.CurSum == sum) receipt.BankSum = atBank; // the bank has reported it; ShowSums() has worked it out anew
+  // ShowSums() has worked out BankSum again. If the sum of the rows is unchanged, BankSum stays as the bank has
+  // reported it.
+  if (receipt.CurSum == sum) receipt.BankSum = atBank;
 }
 
 // If the user types another amount, the row with its cash discount is deleted. If he only adds a minus to the amount,
@@ -211,9 +212,9 @@ void MenuItem(Window window, ReceiptVc &receipt, int item) {
   if (item == 3) RememberOpenOfPayers(window, receipt);
 }
 
-// Asks the user if an invoice would be overpaid because its open amount has changed since he typed its number. Drafts
-// are not checked, as they do not lower the open amounts of their invoices.
+// Asks for confirmation if an invoice would be overpaid because its open amount has changed since its number was typed.
 bool MayStore(Window window, ReceiptVc &receipt) {
+  // Only an approval lowers open amounts, so drafts are not checked.
   return !receipt.OKFlag || Loaded<ReceiptVc>(window).OKFlag ||
          MayPayAsSeen(InvoicesPaidBy(receipt), NotesOf<SeenOpen>(window));
 }

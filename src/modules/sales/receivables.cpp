@@ -19,7 +19,7 @@
 
 namespace {
 
-// The history has an entry for each day on which a receipt has payments. This returns each receipt only once.
+// Returns each receipt only once, although the history can have several entries for it.
 template <class History> std::vector<Record<ReceiptVc>> ReceiptsIn(History history, const tLongDate &day) {
   std::vector<Record<ReceiptVc>> receipts;
   std::set<std::int32_t> seen;

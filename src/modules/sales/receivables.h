@@ -10,8 +10,8 @@
 
 #include <vector>
 
-// What was open of an invoice when it was approved, in its currency. 0 for a cash invoice, and for a credit note, which
-// lowers the open amount of its invoice instead. Below 0 for a credit note without an invoice.
+// The open amount of an invoice when it was approved, in its currency. 0 if it had none: a cash invoice, or a credit
+// note for an invoice. Below 0 for a credit note without an invoice.
 m4val OpenedBy(const InvoiceVc &invoice);
 
 // The credit notes for the invoice, then its receipts, up to `day` or until now.
@@ -57,14 +57,13 @@ ObjectList ObjectsOfClaim(const InvoiceVc &invoice);
 // its rows have in common, and those of its header.
 ObjectList ObjectsOfWhole(const InvoiceVc &invoice);
 
-// What is still owed on an invoice according to the ledger. The posting of a receipt or credit note calls take(), which
-// returns the amount for the receivables account in home currency. It is rounded so that the account comes to exactly 0
-// when the invoice is paid.
+// What is still owed on an invoice according to the ledger.
 class PostedClaim {
 public:
-  // `transaction` is the ledger transaction of the receipt or credit note itself. It is left out of what was paid
-  // before, even if it is already in the ledger because the document is posted again.
+  // Adds up all payments in the ledger except `transaction`, which is being posted now.
   PostedClaim(const InvoiceVc &invoice, const TransactionVc &transaction);
+  // Subtracts a payment or credit note. Returns its amount in home currency. Rounding differences between several
+  // payments are corrected, so that a paid invoice leaves no cents on the receivables account.
   m4val take(const m4val &amount);
 
 private:

@@ -1,5 +1,5 @@
 // The windows of quotations, orders, invoices, contracts and pro forma invoices: warnings, rows that are inserted for
-// the user, and what he may change. Rules that also hold for text files are in salestyping.cpp.
+// the user, and what he may change. Rules that also apply to imported documents are in salestyping.cpp.
 #include "blocks/CreditLimitBlock.h"
 #include "classes/cash.h"
 #include "classes/contracts.h"
@@ -237,18 +237,19 @@ template <class T> bool MayEdit(Window window, T &document, FieldRef field, bool
   return MayUse(window, document, field);
 }
 
-// In an invoice for an order, Recipe cannot be changed: the components were chosen in the order, and left with its
-// deliveries.
+// In an invoice for an order, the user cannot change the recipe of a row: the components have already left the stock
+// with the deliveries of the order.
 bool MayEditInvoice(Window window, InvoiceVc &invoice, FieldRef field, bool) {
   return MayUse(window, invoice, field) && (field != &InvoiceVc::Row::Recipe || invoice.OrderNr == -1);
 }
 
-// Asks the user before a credit note credits more than is left of its invoice, such as when he has copied a credit
-// note. If the credit note is for a cash invoice, he is not asked: the approval would be refused anyway.
+// Asks for confirmation if a credit note credits more than is left of its invoice.
 bool MayStoreInvoice(Window window, InvoiceVc &invoice) {
   const InvoiceVc &stored = Loaded<InvoiceVc>(window);
   if (stored.OKFlag) return true;
   if (!MayBeBelowZero(invoice, stored, &InvoiceVc::Total)) return false;
+  // The approval will refuse a credit note that is too high for a cash invoice. So there is no need to ask the user
+  // whether to store it.
   const bool isRefused = invoice.OKFlag && IsPaidAtOnce(invoice);
   return isRefused || !CreditsTooMuch(invoice) ||
          StoreAllTheSame(msg::CreditedTwice, IntToText(CreditedNumber(invoice)));

@@ -31,8 +31,7 @@ public:
     owed_ -= pays;
   }
 
-  // Takes an amount out, so that it can pay another invoice. Takes first what was paid too much, beginning with the
-  // oldest part. After that, takes what pays this invoice, beginning with the latest part.
+  // Frees an amount of the customer's payments, for use on another invoice. Overpaid parts go first.
   std::vector<Part> take(m4val amount) {
     std::vector<Part> taken;
     while (amount > 0 && !(left_.empty() && paying_.empty())) {

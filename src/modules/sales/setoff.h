@@ -14,6 +14,6 @@ MoneyHere MoneyForOverdue(std::string_view customer);
 // Whether the amounts of the receipt add up to 0. Such a receipt brings no new money: it moves an earlier payment, such
 // as from one invoice to another.
 bool OnlyMovesMoney(const ReceiptVc &receipt);
-// For each row of the receipt, the date on which the company received the amount. If the receipt moves an earlier
-// payment, this is the date of that payment. Otherwise, it is the date of the receipt.
+// For each row, the date on which the customer has paid. If the receipt only assigns money that was received earlier to
+// an invoice, this is the date on which that money was received.
 std::vector<tLongDate> DaysOfMoney(const ReceiptVc &receipt);

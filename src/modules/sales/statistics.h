@@ -31,11 +31,11 @@ CustomerFigures StatisticsOfCustomer(std::string_view customer, const tLongDate 
 ItemFigures StatisticsOfItem(std::string_view item, const tLongDate &first, const tLongDate &last,
                              std::string_view customer = {});
 
-// The sales of items from one date to another; an empty date sets no limit. Whole months come from the statistics. For
-// the days before and after them, the constructor reads all invoices: so use one object for all items of a report.
+// The sales of items from one date to another. The constructor may read many invoices, so use one object for all items
+// of a report.
 class ItemSalesInPeriod {
 public:
-  // With `orderClass`, all figures are read from invoices: the statistics are not divided by order class.
+  // An empty date sets no limit. With `orderClass`, only the sales of this order class are counted.
   ItemSalesInPeriod(tLongDate first, tLongDate last, std::string_view orderClass = {});
   ItemFigures of(std::string_view item, std::string_view customer = {}) const; // empty `customer`: all customers
 
@@ -44,14 +44,15 @@ private:
 
   Str<5> orderClass_;
   tLongDate firstMonth_, lastMonth_;
-  std::map<std::pair<std::string, std::string>, ItemFigures> otherDays_; // sales outside whole months
+  // The sales that were read from invoices, by item and customer. Those of whole months come from the statistics.
+  std::map<std::pair<std::string, std::string>, ItemFigures> otherDays_;
 };
 
 // The sales of an invoice: its total without VAT, in its currency.
 m4val NetSales(const InvoiceVc &invoice);
 
-// What was sold on an invoice, without the freight. If a row sums up several sales, each of these sales is returned
-// (InvSourceVc). The figures of a credit note are positive, as in its rows.
+// A sale on an invoice: usually one row. If a row is the total of several sales, there is a `Sold` for each of them.
+// The freight is left out. For credit notes, the figures are positive, as in their rows.
 struct Sold {
   Str<20> item; // empty: sold without an item
   str255 text;

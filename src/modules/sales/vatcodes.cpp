@@ -99,11 +99,10 @@ template <class T> bool HasApprovedWith(std::string_view code) {
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-// GrossPrc is the VAT in percent of a price that includes VAT, and has to fit NetPrc: a NetPrc of 25 needs a GrossPrc
-// of 20. A stored code is only checked when its rates change: once approved documents use it, its rates cannot be
-// corrected any more.
+// Whether GrossPrc, the VAT in percent of a price with VAT, does not fit NetPrc. A NetPrc of 25 needs a GrossPrc of 20.
 bool HasWrongShareOfGross(const VATCodesBlock &code) {
   if (code.GrossPrc.isBlank()) return false;
+  // A wrong GrossPrc that is already stored is accepted, as approved documents may use it.
   const VATCodesBlock *stored = FindSettings(&VATCodesBlock::VATCode, code.VATCode);
   if (stored && HaveSameRates(*stored, code)) return false;
   return M4ValAbs(code.GrossPrc - code.NetPrc * 100 / (code.NetPrc + 100)) > m4val("0.01");

@@ -5,4 +5,5 @@
 #include "blocks/VATCodesBlock.h"
 
 bool HasApprovedDocuments(std::string_view code);
-bool ChangesApproved(const VATCodesBlock &code); // whether `code` changes the rates of approved documents
+// Whether `code` has new rates although approved documents use this VAT code.
+bool ChangesApproved(const VATCodesBlock &code);

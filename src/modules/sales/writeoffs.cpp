@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr std::size_t mostRows = 92; // rows of a receipt; each invoice needs two
+constexpr std::size_t mostRows = 92; // in one receipt; must be even, as AddWriteOffRows() always adds two
 
 // For each invoice, the amount that draft receipts will take off it when they are approved.
 std::map<std::int32_t, m4val> AmountsOnDrafts() {
