@@ -1,7 +1,5 @@
-// What happens while the user types a purchase invoice or an expense in its window: warnings, and rows that are filled
-// in for him. These are the supplier's usual account, the account that belongs to another one (`NextAcc`), the rows of
-// an autotransaction (a template that he calls by its code), and the amount that is missing to the invoice total. Rules
-// that also apply to text files are in purchaseinvoicetyping.cpp and expenses.cpp.
+// The windows of purchase invoices and expenses: warnings, and rows that are filled in for the user. Rules that also
+// apply to text files are in purchaseinvoicetyping.cpp and expenses.cpp.
 #include "blocks/PurchAccBlock.h"
 #include "blocks/PurchaseBlock.h"
 #include "classes/ledger.h"
@@ -45,13 +43,13 @@ Str<2> UsualVatCode(const ExpenseVc &, const Str<2> &ofAccount) {
 m4val DifferenceOf(const PurchInvVc &invoice) { return PurchaseInvoiceDifference(invoice); }
 m4val DifferenceOf(const ExpenseVc &expense) { return expense.TotalVal; }
 
-// Sets the amount of the row so that all rows together come to the invoice total. The VAT of all rows with the same VAT
-// code is rounded only once, on their sum. So the function first works out what these rows come to with VAT (`ofCode`).
+// Sets the amount of the row so that all rows together come to the invoice total.
 void Balance(PurchInvVc &invoice, PurchInvVc::Row &row) {
   row.Sum = 0;
   RecalcPurchaseInvoiceVat(invoice);
   const m4val lacking = 0 - PurchaseInvoiceDifference(invoice);
   const bool addsVat = invoice.VATKind == PurchaseVATKind::domestic && invoice.VATVal.isBlank() && !row.VATCode.empty();
+  // The total of the other rows with this VAT code. VAT is rounded only once, on the sum of all rows with the code.
   m4val others;
   for (const PurchInvVc::Row &other : RowsOf(invoice))
     if (addsVat && Counts(other) && other.VATCode == row.VATCode) others += other.Sum;
@@ -79,6 +77,7 @@ template <class T> void AddFollowingAccount(Window window, T &document, int row)
   TakeAccount(document, RowsOf(document)[row]);
 }
 
+// An autotransaction is a template of rows. The user calls it by typing its code as the account.
 template <class T> bool TakeAutoTransaction(Window window, T &document, int place) {
   using Row = typename T::Row;
   const auto read = [](const Row &row) {

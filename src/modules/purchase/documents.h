@@ -26,8 +26,7 @@ template <class T> void GiveRowsAKind(T &document) {
     if (row.RowKind == 0) row.RowKind = 1;
 }
 
-// Called when the user has typed the account of a cost row. Fills in the account's name as the text of the row, and the
-// account's VAT code. A text or VAT code that the user has typed is not replaced.
+// Fills in the text and the VAT code of a row from its account, unless the user has typed them.
 template <class T>
 void FollowAccount(T &document, FieldRef cell, typename T::Row (*fill)(const T &document, typename T::Row row)) {
   using Row = typename T::Row;
@@ -88,11 +87,11 @@ template <class T> str255 TextWithRate(const std::string &whom, std::string_view
   return whom.empty() ? rate : whom + std::string(between) + rate;
 }
 
-// Returns the account for the VAT that the company itself owes on a purchase (reverse charge). For imports, this is the
-// OutputVATAcc of their VAT code, otherwise RevVATAcc. A VAT code is for imports if its InputVATAcc is not the one that
-// domestic purchases have.
+// Returns the account for the VAT that the company itself owes on a purchase (reverse charge). VAT codes for foreign
+// purchases may have an output account for it. All others use the account in the settings.
 inline const Str<10> &AccountOfOwedVat(const VATCodesBlock &code) {
   const auto &accounts = Settings<PurchAccBlock>();
+  // A VAT code is for foreign purchases if its input account is not that of the domestic code.
   const VATCodesBlock *domestic = GetVatCodeData(accounts.VATCode0);
   const bool hasOwn = !code.OutputVATAcc.empty() && domestic && code.InputVATAcc != domestic->InputVATAcc;
   return hasOwn ? code.OutputVATAcc : accounts.RevVATAcc;

@@ -94,7 +94,7 @@ int ValidateExpense(ExpenseVc &expense, const ExpenseVc *stored, Occasion occasi
     if (const int error = CheckRow(expense, place, occasion)) return error;
   if (const int error = occasion == Occasion::store ? CheckBeforePosting(expense) : 0) return error;
   for (Row &row : RowsOf(expense))
-    if (row.VATVal.isBlank() || IsReverseCharge(row)) WorkOutVat(row); // VAT was not typed, or not charged
+    if (row.VATVal.isBlank() || IsReverseCharge(row)) WorkOutVat(row); // with reverse charge, VATVal becomes 0
   SumRows(expense);
   if (expense.OKFlag && !Find<ExpenseVc>(expense.SerNr)->OKFlag) // the user approves it now
     expense.ExchGain = ExchangeGainOf(expense.PersonCode, expense.CurncyCode, expense.TransDate, -expense.TotalVal,

@@ -17,14 +17,11 @@ inline bool Counts(const PersPayVc::Row &row) { return row.RowKind == 1 && !row.
 // seller charges no VAT, and the company owes it itself.
 void WorkOutVat(ExpenseVc::Row &row);
 
-void TakeAccount(ExpenseVc::Row &row); // fills in the account's name and VAT code
+void TakeAccount(ExpenseVc::Row &row); // copies the account's name and VAT code into the row
 
-// Expenses and payments in a foreign currency have different exchange rates. Once everything in that currency is
-// settled, the person's account still has the difference in home currency. It is posted as an exchange gain or loss.
-//
-// Returns the gain (above 0) or loss to post with a document of `day`, or 0 while the person or the company still owes
-// something in that currency. `paid` is the amount of the document in that currency, below 0 for an expense. Earlier
-// documents are selected by their dates, even if they were entered later.
+// When a person is paid in full, the debt and the payments may still differ in home currency, as exchange rates change.
+// Returns this gain, or a loss below 0. Returns 0 if he is not paid in full. An expense is passed as a negative
+// payment, as it raises the debt.
 m4val ExchangeGainOf(std::string_view person, std::string_view currency, const tLongDate &day, const m4val &paid,
                      const m4val &paidAtHome);
 void PostExchangeGain(Posting &posting, const UserVc &person, const m4val &gain);

@@ -37,13 +37,13 @@ using Row = POVc::Row;
 // first row is added for him.
 class OpenPurchaseOrders {
 public:
+  // Special values for the parameter `salesOrder` below. `any` accepts every purchase order to the supplier, `ownStock`
+  // only those whose goods are sent to the company itself.
   static constexpr std::int32_t any = -1, ownStock = -2;
 
-  // Calls `add` with a purchase order to the supplier: the first one to which rows can be added, or a new one.
-  // `salesOrder` limits the choice: to purchase orders for the sales order with this number, or with `ownStock` to
-  // those that the supplier sends to the company itself. `any` does not limit it.
-  //
-  // Returns false if the purchase order could not be stored. The user has got a message then.
+  // Calls `add` with a purchase order to the supplier that can still be changed, or with a new one. If `salesOrder` is
+  // the number of a sales order, the purchase order is for that sales order. Returns false, after a message, if the
+  // purchase order could not be stored.
   bool change(const Str<20> &supplier, std::int32_t salesOrder, const std::function<void(POVc &)> &add) {
     std::vector<Known> &known = ofSupplier(supplier);
     Record<POVc> order = first(known, salesOrder);
@@ -75,9 +75,7 @@ private:
     bool forCustomer;
   };
 
-  // Whether the supplier sends the goods to a customer: DelCustCode is set, or the purchase order has text rows from a
-  // sales order, such as the customer's address. The further texts of an item (ItemSupplierVc) are text rows, too: they
-  // are skipped.
+  // Whether the goods go to a customer. Instead of DelCustCode, the order may have his address in a text row.
   static bool isForCustomer(const POVc &order) {
     if (!order.DelCustCode.empty()) return true;
     const std::string heading = GetLangText(texts::PrintJobs::Order).str();
@@ -88,6 +86,7 @@ private:
         if (order.SalesOrderNr != any || row.Comment.view().starts_with(heading)) return true;
         continue;
       }
+      // Skips the further lines of text that belong to the item.
       const auto source = Find<ItemSupplierVc>(row.ItemCode, order.VECode, row.VEItemCode);
       if (HasFurtherTexts(rows.subspan(place + 1), source.rows())) place += source.rows().size();
     }
@@ -253,8 +252,8 @@ NameList WithoutSupplier(const OrderVc &sale, const Suggestion &how) {
   return NameList(codes);
 }
 
-// Items for the sales order that are missing in the stock, but are not ordered from a supplier: components of kits, and
-// items that the company produces.
+// Components of kits, and items that the company produces, are not ordered automatically. Returns those that are
+// missing, to tell the user.
 NameList LackingHere(const OrderVc &sale) {
   std::set<std::string> codes;
   const auto addLacking = [&](const Str<20> &item, const m4val &toDeliver) {

@@ -67,6 +67,7 @@ PostedDebt::PostedDebt(const PurchInvVc &invoice, const TransactionVc &transacti
   left_ = OpenedBy(invoice);
   for (const Settlement &settlement : SettlementsOf(invoice)) {
     const std::int16_t source = settlement.isReceipt ? SourceType::supplierPayment : SourceType::purchaseInvoice;
+    // When a payment or credit note is posted again, its own earlier posting must not lower the debt.
     const bool isItself = source == transaction.SourceType && settlement.number == transaction.Number;
     if (isItself) continue;
     const bool isThere = settlement.isReceipt ? IsInBooks(*Find<SuppPayVc>(settlement.number), source)

@@ -22,10 +22,10 @@ m4val ChangeOpenAmount(PurchInvVc &invoice, const m4val &amount);
 // The ledger account on which the company owes the invoice.
 Str<10> PayablesAccount(const PurchInvVc &invoice);
 
-// Signed() returns the amounts of a credit note with a minus, as it lowers the debt to the supplier. IsSetOff() is true
-// for a credit note that was subtracted from the open amount of the invoice that it credits. A credit note that names
-// no invoice has an open amount of its own.
+// Returns the amount of a credit note with a minus, as it lowers the debt to the supplier.
 m4val Signed(const m4val &amount, const PurchInvVc &invoice);
+// Whether this is a credit note that was subtracted from its invoice. Any other credit note has an open amount of its
+// own.
 bool IsSetOff(const PurchInvVc &invoice);
 bool IsCreditedWhole(const PurchInvVc &invoice);
 m4val OpenedBy(const PurchInvVc &invoice); // what was open when the invoice was approved
@@ -38,13 +38,13 @@ std::vector<Settlement> SettlementsOf(const PurchInvVc &invoice, const tLongDate
 // all its rows have in common, and those of its header.
 ObjectList ObjectsOfWhole(const PurchInvVc &invoice);
 
-// What is still owed on an invoice according to the ledger, where a payment counts only once it is posted. The posting
-// of a payment calls take(), which returns the amount for the payables account in home currency.
+// What is still owed on an invoice according to the ledger. Payments that are not posted yet do not count.
 class PostedDebt {
 public:
-  // `transaction` is the payment's own ledger transaction. It is left out of what was paid before, even if it is
-  // already in the ledger because the payment is posted again.
+  // An invoice of 100 is being paid with 30, which `transaction` posts. The debt is 100 at first, and 70 after
+  // take(30).
   PostedDebt(const PurchInvVc &invoice, const TransactionVc &transaction);
+  // Lowers the debt by `amount`. Returns this amount in home currency, for the payables account.
   m4val take(const m4val &amount);
 
 private:

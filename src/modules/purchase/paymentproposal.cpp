@@ -88,8 +88,7 @@ NameList DraftsFor(const Proposal &asked) {
   return drafts;
 }
 
-// Invoices in other currencies are left out. If the user has chosen no currency, which stands for home currency, the
-// message at the end of the job names the other currencies.
+// Only invoices in the chosen currency are paid, or in home currency if the user has chosen none.
 bool IsWanted(const PurchInvVc &invoice, const Proposal &asked, LeftOut &leftOut) {
   if (!invoice.OKFlag || invoice.PayStop || !IsAskedFor(invoice, asked)) return false;
   if (!IsSameCurrency(invoice.CurncyCode, asked.currency)) {
@@ -101,7 +100,6 @@ bool IsWanted(const PurchInvVc &invoice, const Proposal &asked, LeftOut &leftOut
   return isTaken;
 }
 
-// If it is too late for the cash discount, the invoice is paid at once. No payment is dated in the past.
 tLongDate DayOfPayment(const PurchInvVc &invoice, const Proposal &asked) {
   const tLongDate day = DayToPay(invoice, asked);
   return asked.byDiscount ? std::max(day, asked.firstDay()) : day;

@@ -87,11 +87,11 @@ LedgerRow AtBank(Posting &posting, const T &payment, const PayModesBlock &mode, 
   return row;
 }
 
-// Payment rows with objects (such as cost centres) are posted on the bank account one by one, before PostBank() posts
-// the rest of the payment. This is the sum of these rows, in the payment's currency and in home currency. `about` has
-// the objects for postings that concern the whole payment.
+// The sum of the payment rows that were already posted on the bank account, each by itself. PostBank() posts the
+// payment's total less this sum.
 struct ShownAtBank {
   m4val inCurrency, atHome;
+  // The objects (such as cost centres) for exchange gains and rounding.
   ObjectList about;
 };
 

@@ -1,6 +1,5 @@
-// Windows of payments to suppliers and to persons. Rules that also hold for text files are in supplierpaymenttyping.cpp
-// and personpayments.cpp. This file has the warnings, and the rows that a window inserts for the user, such as a row
-// for the cash discount when an invoice is paid in time.
+// Windows of payments to suppliers and to persons: warnings, and rows that are inserted for the user, such as cash
+// discounts. Rules that also apply to text files are in supplierpaymenttyping.cpp and personpayments.cpp.
 #include "classes/payroll.h"
 #include "classes/purchase.h"
 #include "classes/system.h"
@@ -40,7 +39,7 @@ template <class T> bool MayDeleteRow(Window window, T &, int) { return !StoredFl
 // Until the payment is posted, the user can strike out a row that the bank has not paid.
 template <class T> bool MayStrikeOutRow(Window window, T &, int) { return !StoredFlag(window, &T::OKFlag); }
 
-// If the date is left empty, the typing rules set it to the date of registration.
+// If the user leaves the date empty, FollowAgain() sets it to the date of registration.
 template <class T> void DateStored(Window window, const T &payment, FieldRef field, bool changed) {
   if (payment.TransDate.empty()) FollowAgain(window, field);
   if (changed) WarnOfSecondLock(payment);
@@ -60,9 +59,8 @@ void DropOldDiscount(Window window, SuppPayVc &payment, int row) {
     DeleteMatrixRow(window, row + 1);
 }
 
-// After the user has typed an invoice, the cursor is in the row below, which may be the cash discount of that invoice.
-// If he types the next invoice there, it replaces the discount. Then this function restores the discount, and moves the
-// next invoice to a new row below. Returns the index of the invoice's row, or -1 if there is no room for it.
+// If the user has typed an invoice into the row of a cash discount, moves it to a new row. Returns the index of the
+// invoice's row, or -1 if no row can be added.
 int RowOfNextPayment(Window window, SuppPayVc &payment, FieldRef typed) {
   const auto rows = RowsOf(payment);
   const int place = typed.row;
@@ -72,6 +70,8 @@ int RowOfNextPayment(Window window, SuppPayVc &payment, FieldRef typed) {
                       !HasRowFor(payment, rows[place].InvSerNr, PaymentRow::payment);
   if (!isNext) return place;
   const std::int32_t next = rows[place].InvSerNr;
+  // The user has typed the next invoice into the row of a cash discount. Restores the discount, and adds a row for the
+  // invoice.
   rows[place] = DiscountRowFor(rows[place - 1], rows[place].Sum);
   if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows), -1;
   InsertMatrixRow(window, place + 1, PaymentRow::payment);
@@ -119,10 +119,11 @@ void RememberOpen(Window window, const SuppPayVc &payment, FieldRef typed) {
   if (invoice) seen.insert_or_assign(number, LeftToPay(payment, *invoice) + SumPaidOn(payment, number));
 }
 
-// Asks the user before an invoice is overpaid because another user has entered a payment of it in the meantime. When an
-// earlier payment is changed, only invoices whose amount has changed are checked.
+// Another user may have paid some of the invoices since this payment was typed. If it would now pay too much, asks the
+// user whether to store it.
 bool MayStore(Window window, SuppPayVc &payment) {
   auto invoices = InvoicesPaidBy(payment);
+  // Invoices whose amount in this payment is unchanged are not checked.
   std::erase_if(invoices, [&](const PaidInvoice &invoice) {
     return payment.HistoryDone && invoice.paid == SumPaidOn(Loaded<SuppPayVc>(window), invoice.number);
   });
@@ -175,8 +176,8 @@ void PersonPaymentStored(Window window, const PersPayVc &payment, FieldRef field
   if (IsChanging(window) && field == &PersPayVc::TransDate) DateStored(window, payment, field, changed);
 }
 
-// PayMode of a payment to a person has room for only the first letter of a mode. If that letter is the code of another
-// mode, the money would leave the other mode's bank account. So the choice is refused.
+// A payment to a person stores only the first letter of its payment mode. Refuses the mode if this letter stands for
+// another one.
 bool TakeWholeMode(Window window, WithoutRecord &) {
   if (WindowClassOf(WindowOwner(window)) != PersPaymentClass) return true;
   const Str<2> chosen = ChosenCode(window).value_or("");

@@ -22,10 +22,8 @@ using Row = PersPayVc::Row;
 
 // ---- when a field is typed ------------------------------------------------------------------------------------------
 
-// A payment has an amount in its own currency (CurPayVal), an exchange rate, and the amount in home currency that left
-// the bank (BasePayVal, with the fee). If the user types BasePayVal, or the fee of a payment in a foreign currency, the
-// exchange rate is calculated from the amounts. Otherwise BasePayVal is calculated from CurPayVal and the exchange
-// rate.
+// Updates the payment after `field` was typed. BasePayVal is the amount in home currency that has left the bank, with
+// the fee.
 void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
   using T = PersPayVc;
   if (field == &Row::PersonCode) {
@@ -36,6 +34,7 @@ void PaymentTyped(PersPayVc &payment, const PersPayVc &before, FieldRef field) {
     return;
   }
   if (field == &T::PayMode) return PayModeTyped(payment, before, *field.opened);
+  // The bank has reported the amount in home currency: the exchange rate follows from it.
   if (field == &T::BasePayVal || (field == &T::BankFee && IsForeign(payment.CurncyCode)))
     return WorkOutRate(payment, 2, *field.opened);
   if (payment.TransDate.empty()) payment.TransDate = payment.RegDate;
@@ -187,9 +186,9 @@ std::vector<Claim> ClaimsIn(std::string_view currency, std::string_view person) 
   return claims;
 }
 
-// Each time that all claims in the foreign currency are settled (their sum is 0), the person's account can still have a
-// difference in home currency. Returns the sum of these differences, for settlements by the claim at index `from` or a
-// later one. Empty if there is no such settlement.
+// When a person has got all dollars that he has claimed, his account in home currency may still not be at 0, as
+// exchange rates change. Returns what is left there from `claims[from]` on, or an empty value if he never gets all
+// dollars from then on.
 std::optional<m4val> LeftBySettlements(std::span<const Claim> claims, std::ptrdiff_t from) {
   std::optional<m4val> left;
   m4val amount, atHome;
@@ -209,6 +208,7 @@ m4val ExchangeGainOf(std::string_view person, std::string_view currency, const t
                      const m4val &paidAtHome) {
   if (currency.empty()) return 0;
   std::vector<Claim> claims = ClaimsIn(currency, person);
+  // Documents are sorted by date, even if some were entered late.
   const auto place = std::ranges::upper_bound(claims, day, {}, &Claim::day) - claims.begin();
   const m4val leftBefore = LeftBySettlements(claims, place).value_or(0);
   claims.insert(claims.begin() + place, {day, -paid, -paidAtHome});

@@ -91,10 +91,10 @@ bool ArePostedAlike(const PurchInvVc &one, const PurchInvVc &other) {
          std::ranges::equal(RowsOf(ofOne.transaction()), RowsOf(ofOther.transaction()), {}, amountOf, amountOf);
 }
 
-// Checks whether the preliminary posting of the invoice can be replaced after a change. If it was deleted with the old
-// years, it cannot. Then a change of its amounts is refused: the approval will reverse these amounts, and has to find
-// the same ones.
+// The user has changed an invoice that was already posted as preliminary. Returns an error if this posting cannot be
+// corrected, such as because it was deleted with other old ledger transactions.
 int CheckPostingAnew(const PurchInvVc &invoice, const PurchInvVc *stored) {
+  // If the preliminary posting was deleted, the approval reverses it by the amounts in the invoice. So they must stay.
   if (stored && HasClearedPreliminary(*stored) && !ArePostedAlike(invoice, *stored))
     return SetFieldError(msg::DateLocked, &PurchInvVc::TransDate);
   const auto outdated = OutdatedPosting(invoice, stored);
@@ -139,8 +139,7 @@ SuppHistVc HistoryOf(const PurchInvVc &invoice) {
           .TransDate = invoice.TransDate};
 }
 
-// Whether a credit note from a backup was already subtracted from the invoice that it credits. This is so if that
-// invoice is missing, as invoices can only be deleted when nothing is open any more.
+// If the credited invoice is missing in a backup, it was settled and then deleted. So the credit note is used up.
 bool WasUsedUp(const PurchInvVc &invoice) {
   return restoringBackup && NamesCreditedInvoice(invoice) && MayDeleteByDate(invoice.TransDate) &&
          !Exists<PurchInvVc>(invoice.CredInv);
@@ -201,10 +200,10 @@ void KeepPurchaseInvoice(const PurchInvVc &stored, PurchInvVc &invoice) {
   if (stored.PrelFlag) Keep(stored, invoice, &T::SerNr, &T::PrelFlag);
 }
 
-// The fields that can still be changed after the approval, as they are neither in the ledger nor in the statistics.
-// InvoiceNr and PayRef are sent to the bank with the payment, so users must be able to correct them.
+// The fields that can be changed after the approval, as they are neither in the ledger nor in the statistics.
 Approval ApprovalOfPurchaseInvoice() {
   using T = PurchInvVc;
+  // InvoiceNr and PayRef can be corrected after the approval, as they go to the bank with the payment.
   return {&T::OKFlag, {&T::InvoiceNr, &T::PayRef, &T::DueDate, &T::DiscDate, &T::Comment, &T::RepCode, &T::PayStop}};
 }
 
@@ -222,28 +221,28 @@ bool HasUnpostedPayment(const PurchInvVc &invoice) {
   });
 }
 
-// Whether a part of the purchase order was received, and the rest is still to come. Then its invoices may not be
-// deleted: the next invoice is filled in with everything that is on no earlier one. Some companies enter no goods
-// receipts. Their orders do not count as waiting.
+// Of 10 ordered pieces, 6 have come and were invoiced. The next invoice bills the other 4. But if the first invoice
+// were deleted by then, the next one would bill all 10. So returns true, which keeps the first invoice.
 bool WaitsForTheRest(const Record<POVc> &order) {
+  // OpenFlag means that goods are still expected. It is not reliable in a company that enters no goods receipts.
   const auto hasCome = [](const POVc::Row &row) { return !row.ReceivedQty.isZero(); };
   return order->OpenFlag && std::ranges::any_of(order.rows(), hasCome);
 }
 
-// An approved invoice may be deleted once it is paid, if neither its date nor that of its last payment is later than
-// DeletionDate. It must be kept as long as its purchase order waits for goods. A credit note must be kept until the
-// invoice that it credits is deleted. A draft may be deleted unless it was posted as preliminary.
+// A draft may be deleted unless it was posted as preliminary. An approved invoice may be deleted once it is paid and
+// old enough.
 bool MayDeletePurchaseInvoice(const PurchInvVc &invoice, bool show) {
   if (!invoice.OKFlag) return MayDeleteUnless(invoice.PrelFlag || !invoice.RestVal.isZero(), show);
   const tLongDate lastEntry = FindLast(SuppHistVc::By::VIKey, invoice.SerNr)->TransDate;
+  // A credit note must be kept until the invoice that it credits is deleted.
   const bool isOpen = !invoice.RestVal.isZero() || CreditedInvoice(invoice) || HasUnpostedPayment(invoice) ||
                       WaitsForTheRest(Find<POVc>(invoice.PONr));
   return MayDeleteUnless(isOpen || !MayDeleteByDate(std::max(invoice.TransDate, lastEntry)), show);
 }
 
 // ---- from text files ------------------------------------------------------------------------------------------------
-// Imported invoices were already posted in the program that they come from. Their ledger transactions are imported,
-// too.
+// Imported invoices are not posted here, as their ledger transactions are imported as well. They are only added to the
+// open invoices.
 
 bool IsUnopened(const PurchInvVc &invoice) { return invoice.OKFlag && !invoice.OpenRegistered; }
 

@@ -20,7 +20,7 @@
 
 namespace PurchaseRow {
 constexpr std::int16_t cost = 1;
-constexpr std::int16_t credited = 3; // has no amount; the document credits the invoice in CredInv
+constexpr std::int16_t credited = 3; // no amount, only the text "Credits the invoice ..."
 } // namespace PurchaseRow
 inline bool Counts(const PurchInvVc::Row &row) { return row.RowKind == PurchaseRow::cost && !row.Excluded; }
 
@@ -33,23 +33,22 @@ Record<PurchInvVc> CreditedInvoice(const PurchInvVc &invoice); // empty if there
 // another rate, an exchange gain would be posted that nobody made.
 void TakeRate(PurchInvVc &invoice);
 
-// Checks the invoice and works out its VAT. Returns 0, or -1 after it has shown a message. The job "Post documents
-// again" passes Occasion::postedAgain: then the supplier and the projects may have been deleted since.
+// Checks an invoice, and updates its VAT before it is stored. Returns 0, or -1 after a message. An old invoice can be
+// posted again even if its supplier does not exist any more.
 int CheckPurchaseInvoice(PurchInvVc &invoice, const PurchInvVc *stored, Occasion occasion);
 int CheckPaymentReference(const PurchInvVc &invoice); // only in Finland: the check digit of PayRef
 
 // ---- VAT ------------------------------------------------------------------------------------------------------------
 
-VatTotals CostsByVatCode(const PurchInvVc &invoice); // rows without a code have no VAT
-void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);  // works out CalcVATVal from the rows
-Str<2> VatCodeFor(const PurchInvVc &invoice,
-                  const Str<2> &ofAccount = {}); // code for a new row; `ofAccount` is the code of its account
+VatTotals CostsByVatCode(const PurchInvVc &invoice);                        // rows without a code have no VAT
+void RecalcPurchaseInvoiceVat(PurchInvVc &invoice);                         // works out CalcVATVal from the rows
+Str<2> VatCodeFor(const PurchInvVc &invoice, const Str<2> &ofAccount = {}); // the VAT code for a new row
 // The VAT that is included in InvTotal: VATVal if the user has typed it, else CalcVATVal. With reverse charge it is 0.
 m4val VatInTotal(const PurchInvVc &invoice);
 
 // The VAT of an invoice as it is posted, in home currency.
 struct InputVat {
-  VatTotals byCode;                   // in the order of the VAT code settings; `second` is the VAT
+  VatTotals byCode;                   // for each VAT code in the settings: `base` is the net amount, `second` the VAT
   m4val withoutCode = m4val::blank(); // VAT that was typed, though no row has a code with VAT
 };
 InputVat InputVatOf(const PurchInvVc &invoice);
@@ -68,6 +67,6 @@ void TakeAccount(const PurchInvVc &invoice, PurchInvVc::Row &row); // fills in t
 
 Posting PostingOf(const PurchInvVc &invoice); // the final posting; it reverses the preliminary one
 Posting PreliminaryPostingOf(const PurchInvVc &invoice);
-// Whether the invoice still waits for approval, while its preliminary posting was deleted together with its fiscal
-// year.
+// Whether the preliminary posting of an unapproved invoice is missing in the ledger, because old ledger transactions
+// were deleted.
 bool HasClearedPreliminary(const PurchInvVc &stored);

@@ -21,11 +21,11 @@ bool CopySupplierToRecord(POVc &order);
 // Fills in codes, text, price and units of an item as its supplier sells it, in the currency of the order. The quantity
 // is not changed.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item, const ItemSupplierVc &source);
-// Fills in the row as the supplier of the order sells the item. If he is not known to sell it, the row gets the item's
-// own name and cost price.
+// Copies the supplier's name and price for the item into the row. For an item that he is not known to sell, copies the
+// name and the cost price of the item itself.
 void TakeItem(POVc::Row &row, const POVc &order, const ItemVc &item);
-// Texts that the supplier has to read below an item. They are in ItemSupplierVc, and get rows of their own in the
-// order. HasFurtherTexts: whether the rows below an item are these texts, unchanged.
+// Notes that explain an item to the supplier, stored in ItemSupplierVc. A purchase order has them in rows below the
+// item. HasFurtherTexts() returns true if they are there and nobody has changed them.
 std::string_view FurtherText(const ItemSupplierVc::Row &text);
 bool HasFurtherTexts(std::span<const POVc::Row> below, std::span<const ItemSupplierVc::Row> texts);
 // How many units of an item the supplier has in one pack. His price is for one pack. Blank if he sells single units.
@@ -39,10 +39,10 @@ m4val PriceFromCost(const m4val &unitCost, const ItemVc &item, const ItemSupplie
 m4val PriceInCurrency(const m4val &price, const m4val &rate);
 m4val RateOf(const POVc &order); // ExchRate, else the rate of the order's date
 
-// Works out the quantity in packs, and from that the sum.
+// Sets StockQty, then calculates Sum from it.
 void WorkOutRow(POVc::Row &row);
-void SetStockQty(POVc::Row &row); // sets the quantity in packs
-void SetSum(POVc::Row &row);      // sets the sum from the quantity in packs
+void SetStockQty(POVc::Row &row); // sets StockQty, the number of packs that are ordered
+void SetSum(POVc::Row &row);      // sets Sum: packs times price, less the discount
 
 RegisterRules PurchaseOrderTyping(); // the rules that run when a field is typed
 

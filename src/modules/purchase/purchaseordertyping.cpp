@@ -41,8 +41,8 @@ void LocationTyped(POVc &order, OpenedRecord &opened) {
 
 // ---- sums -------------------------------------------------------------------------------------------------------------
 
-// A user who types the sum may overlook that the price is for a pack, or for 100 units. If the sum is right for a price
-// per unit, the row is changed to a price per unit.
+// The user may have typed quantity times price as the sum, although the price is for a pack or for 100 units. If so,
+// changes the row to a price per unit, and returns true.
 bool IsSumOfUnits(Row &row) {
   Row ofUnits = row;
   ofUnits.UnitFactor = ofUnits.PriceUnit = m4val::blank();
@@ -81,8 +81,8 @@ Row Filled(const POVc &order, Row row) {
   return row;
 }
 
-// For a price that the user has typed, after the pack size has changed. The price usually stays, as he may have meant
-// the new pack. It is converted to the new pack size only if the result is much closer to the list price.
+// The size of the pack has changed, and it is unclear for which size the user has typed the price. If the list price
+// shows that it was for the old size, converts it.
 m4val PriceOfPack(const Row &row, const Row &old, const m4val &listed) {
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   const m4val asMuch = M4ValRound(row.Price * or1(row.UnitFactor) / or1(old.UnitFactor), 5);
@@ -130,12 +130,11 @@ void ItemTyped(POVc &order, const Row &before, FieldRef cell, const ItemVc &item
   WorkOutRow(row);
 }
 
-// Called when the supplier's code for an item was typed. An item can have several such codes, for single units and for
-// packs, and several items can have the same code. If the code belongs to the item that is already in the row, the item
-// stays. Otherwise the item with this code is filled in.
+// Fills in the item for which the user has typed the supplier's code.
 void SuppliersCodeTyped(POVc &order, const POVc &before, FieldRef cell) {
   const Row &row = RowsOf(order)[cell.row];
   if (row.VEItemCode.empty()) return;
+  // The supplier may use the same code for several of our items. If the row already has one of them, it stays.
   if (Exists<ItemSupplierVc>(row.ItemCode, order.VECode, row.VEItemCode))
     return FollowOrder(order, before, cell.row, *cell.opened);
   if (const auto source = Find(ItemSupplierVc::By::VEItemCode, order.VECode, row.VEItemCode))

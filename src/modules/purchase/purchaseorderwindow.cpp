@@ -1,5 +1,5 @@
 // The window of purchase orders: warnings, texts that are inserted for the user, and what he may change. Rules that
-// also hold for text files are in purchaseordertyping.cpp.
+// also run when purchase orders are imported from text files are in purchaseordertyping.cpp.
 #include "classes/purchase.h"
 #include "core/services.h"
 #include "messages/Common.h"
@@ -44,7 +44,8 @@ void TakeFurtherTexts(Window window, const POVc &order, const POVc &before, int 
                                           : Record<ItemSupplierVc>();
   };
   const auto source = offerIn(order), old = offerIn(before);
-  if (HasFurtherTexts(RowsOf(order).subspan(place + 1), old.rows())) // the texts of the item that was there before
+  // Deletes the texts that belong to the old item or supplier.
+  if (HasFurtherTexts(RowsOf(order).subspan(place + 1), old.rows()))
     for (std::size_t text = 0; text < old.rows().size(); text++) DeleteMatrixRow(window, place + 1);
   for (const ItemSupplierVc::Row &text : source.rows()) {
     if (MatrixRowCount(window) >= MatrixMaxRows(window)) return ShowLangMessage(msg::TooManyRows);
@@ -89,7 +90,7 @@ void Stored(Window window, const POVc &order, const POVc &before, FieldRef field
   InvalidateWindowRecord(window);
 }
 
-// Enter in the quantity goes to the price only if the price is still missing. Otherwise it goes on to the next item.
+// The Enter key moves the cursor from the quantity to the price, but only if the price is missing.
 bool RowEnter(Window window, POVc &order, FieldRef from) {
   if (from != &Row::Qty || from.row >= std::ssize(RowsOf(order))) return true;
   const Row &row = RowsOf(order)[from.row];

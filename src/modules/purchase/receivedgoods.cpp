@@ -34,25 +34,25 @@ std::optional<m4val> PostedBy(const PurchInvVc &invoice) {
   return final && !lacksOne ? std::optional(*final + preliminary.value_or(0)) : std::nullopt;
 }
 
-// Adds a document to `left`, the sum that all documents so far have left on the account. `posted` is the amount in the
-// document's ledger transaction. It is empty if the transaction was deleted with its year: then the amount is converted
-// at the document's own exchange rate.
+// `left` is the balance of the account for goods that were received but not invoiced yet. Adds a goods receipt or an
+// invoice (`given`) to it.
 void Enter(PaidOnAccount &left, const PaidOnAccount &given, const std::optional<m4val> &posted) {
+  // `posted` is the exact amount in home currency. If the ledger transaction was deleted, it is empty, and the amount
+  // is worked out.
   if (posted)
     left.amount += given.amount, left.home += *posted;
   else if (!given.amount.isZero())
-    left.add(given.amount, given.home * 100 / given.amount);
+    left.add(given.amount, given.home * 100 / given.amount); // the second argument is the exchange rate
 }
 
-// What is left on GoodsInAcc: above 0 for goods that wait for their invoice, below 0 for invoices that wait for their
-// goods. `rounding` is how much goods and invoice may differ: the goods receipt has a price per unit with 5 decimals,
-// while the supplier rounds the price of all units.
+// The balance of GoodsInAcc: above 0 for goods that wait for their invoice, below 0 for invoices that wait for their
+// goods.
 struct Waiting : PaidOnAccount {
+  // How much a goods receipt and its invoice may differ: one rounds the price of a unit, the other that of all units.
   m4val rounding;
 };
 
-// What a document credits to GoodsInAcc at its own exchange rate, in the supplier's currency and in home currency.
-// Below 0 if it debits the account. Only goods that are kept in stock are posted there.
+// What a document credits to GoodsInAcc. Below 0 if it debits the account.
 Waiting GivenBy(const GoodsInVc &receipt, const m4val &home) {
   Waiting given;
   for (const GoodsInVc::Row &row : RowsOf(receipt)) {
@@ -85,13 +85,14 @@ struct Change {
   Str<5> currency;
   m4val rate;
   Waiting given;
-  std::int32_t credited = -1; // the credited invoice, if this is a credit note
+  std::int32_t credited = -1; // for a credit note: the invoice that it credits
 };
 
-// What is left on GoodsInAcc from the purchase order's documents, without the one that is being posted.
+// Goods for 100 were received, and 80 of them were invoiced. So 20 are left to invoice: this is `ofOrder`. If a credit
+// note for that invoice comes now, `ofCredited` is -80, the amount that it can credit.
 struct Left {
   Waiting ofOrder;
-  PaidOnAccount ofCredited; // for a credit note: the part from the credited invoice and its other credit notes
+  PaidOnAccount ofCredited;
 };
 
 Left LeftBeside(const Change &change) {
@@ -117,9 +118,8 @@ Left LeftBeside(const Change &change) {
   return left;
 }
 
-// Goods and their invoice have to cancel each other out on GoodsInAcc. The exchange rate may have changed in between,
-// so the later document has to post the same amount in home currency as the earlier one. Returns what it would post
-// above that.
+// A goods receipt and its invoice must cancel each other out on GoodsInAcc. Returns the difference in home currency
+// that the later document would leave there, as the exchange rate has changed since the earlier one.
 m4val ExcessOf(const Change &change) {
   const Waiting &given = change.given;
   if (change.order <= 0 || change.currency.empty() || given.amount.isZero()) return 0;

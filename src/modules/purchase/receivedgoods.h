@@ -9,10 +9,9 @@
 #include "registers/GoodsInVc.h"
 #include "registers/PurchInvVc.h"
 
-// The exchange difference of an invoice on GoodsInAcc, in home currency: how much more the invoice debits than the
-// goods of its purchase order have credited. For a credit note, how much more it credits than its invoice has debited.
-// 0 without a purchase order.
+// How much higher an invoice is than its goods receipt because the exchange rate has changed, in home currency. 0 if
+// the goods have not come yet, or if the invoice has no purchase order.
 m4val DifferenceOnGoods(const PurchInvVc &invoice);
-// How much more the goods receipt credits to GoodsInAcc than earlier invoices have debited. `posted` is the amount that
-// the goods receipt credits.
+// How much higher a goods receipt is than its invoice, if the invoice came first. `posted` is the amount of the goods
+// receipt in home currency.
 m4val DifferenceOnGoods(const GoodsInVc &receipt, const m4val &posted);

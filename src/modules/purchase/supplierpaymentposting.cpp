@@ -60,7 +60,8 @@ private:
       const m4val owed = debts_.try_emplace(invoice.SerNr, invoice, posting_.transaction()).first->second.take(row.Sum);
       posting_.debit(PayablesAccount(invoice), owed, OwnRowIn(invoice, row.Sum, details));
       PostExchangeGain(posting_, owed - home(row.Sum), ofInvoice);
-    } else { // only imported payments pay an invoice in another currency
+    } else {
+      // The invoice is in another currency than the payment. This only happens with imported payments.
       posting_.debit(PayablesAccount(invoice), home(row.Sum), OwnRowIn(payment_, row.Sum, details));
     }
     if (row.RowKind == PaymentRow::payment) showAtBank(row);

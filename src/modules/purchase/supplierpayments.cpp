@@ -27,9 +27,8 @@ using Row = SuppPayVc::Row;
 
 // ---- the check ------------------------------------------------------------------------------------------------------
 
-// Checks the invoice that a row pays. The bank pays the supplier in the row, so he must be the supplier of the invoice.
-// `isStoppable` is false if the payment was already sent to the bank: it may be paid by now, so a wrong supplier or a
-// payment stop is no reason to refuse it.
+// `isStoppable`: the bank does not have the payment yet. Once the bank has it, it is not refused because of a stopped
+// invoice.
 int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool isStoppable) {
   const auto refuse = [&](int message, std::string_view text = {}) {
     return SetCellError<SuppPayVc>(message, place, &Row::InvSerNr, text);
@@ -39,6 +38,7 @@ int CheckPaidInvoice(const SuppPayVc &payment, int place, Row &row, bool isStopp
   if (!IsSameCurrency(invoice->CurncyCode, payment.CurncyCode)) return refuse(msg::WrongCurrency);
   if (!invoice->OKFlag) return refuse(msg::InvoiceNotApproved);
   if (isStoppable && invoice->PayStop) return refuse(msg::InvoiceStopped);
+  // A payment that the bank does not have yet must go to the supplier who has sent the invoice.
   if (isStoppable && !row.VECode.empty() && row.VECode != invoice->VECode)
     return refuse(msg::InvoiceOfOtherSupplier, invoice->VECode);
   row.VECode = invoice->VECode;
@@ -89,9 +89,8 @@ int ValidateSupplierPayment(SuppPayVc &payment, const SuppPayVc *stored, Occasio
 }
 
 // ---- open amounts, statistics and history ---------------------------------------------------------------------------
-// The supplier's history has one entry for each invoice that a payment pays. The entry shows that the payment was
-// subtracted from the invoice's open amount. This has to be undone when the payment changes. An imported payment has no
-// entry if its invoice is missing.
+// Storing a payment lowers the open amounts of its invoices, and adds an entry for each invoice to the supplier's
+// history. Changing the payment undoes both first.
 
 SuppHistVc HistoryOf(const SuppPayVc &payment, const Row &row) {
   return {.VECode = row.VECode,
@@ -123,6 +122,7 @@ void Enter(SuppPayVc &payment) {
 }
 
 void TakeBack(const SuppPayVc &payment) {
+  // Undoes the payment. Rows that are not in the history were never subtracted from an invoice.
   for (const Row &row : RowsOf(payment))
     if (Counts(row) && IsInHistory(HistoryOf(payment, row))) Pay(payment, row, -row.Sum);
   for (const Row &row : RowsOf(payment)) RemoveFromHistory(HistoryOf(payment, row));
@@ -139,8 +139,8 @@ void EnterChanged(SuppPayVc &payment, const SuppPayVc &stored, Recid) {
   EnterAndPost(payment);
 }
 
-// An approved payment may be deleted only after all invoices that it pays. If a row pays no invoice (on account), the
-// payment may never be deleted.
+// An approved payment may be deleted after its invoices were deleted. A payment on account (without an invoice) must be
+// kept.
 bool MayDeleteSupplierPayment(const SuppPayVc &payment, bool show) {
   if (!payment.ApprovedFlag && !payment.OKFlag) return true;
   const auto isNeeded = [](const Row &row) {
@@ -186,8 +186,7 @@ void EnterAtImportEnd(std::int32_t number) {
 }
 
 // ---- payments that were imported before their invoices, from another file -------------------------------------------
-// Once the invoices are imported, the payments are subtracted from their open amounts. If an invoice has another
-// supplier than the payment, it only happens to have the same number, and was not paid.
+// When an invoice is imported, earlier payments of it are subtracted from its open amount.
 
 std::set<std::int32_t> invoicesOfImport; // numbers of the invoices that were imported so far
 
@@ -195,6 +194,7 @@ void EnterEarlierPayments() {
   const std::set<std::int32_t> invoices = std::exchange(invoicesOfImport, {});
   for (auto &payment : Walk<SuppPayVc>()) {
     const auto isLate = [&](const Row &row) {
+      // If the suppliers differ, the payment was for another invoice, which had this number before.
       return Counts(row) && invoices.contains(row.InvSerNr) && row.VECode == Find<PurchInvVc>(row.InvSerNr)->VECode &&
              !IsInHistory(HistoryOf(*payment, row));
     };
@@ -329,7 +329,7 @@ Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier) {
   return byPostgiro ? Str<30>(found->PayAccount) : found->BankAccount;
 }
 
-// An IBAN ends with the older form of the account number, in Finland with all 14 digits.
+// An IBAN ends with the national account number. In a Finnish IBAN, this number is padded with zeros to 14 digits.
 static bool IsIbanOf(std::string_view account, std::string_view older) {
   const std::string iban = IbanIn(account), digits = PStrDigitsOnly(older).str();
   return !iban.empty() && !digits.empty() &&
@@ -345,9 +345,8 @@ bool IsSameAccount(std::string_view one, std::string_view other) {
   return plain(one) == plain(other) || IsIbanOf(one, other) || IsIbanOf(other, one);
 }
 
-// Whether the supplier has several bank accounts that are paid in turns: an earlier payment went to `ofRecord`, the
-// account in his record, and a later one to `account` again. If he had just moved to a new bank, no payment would have
-// gone back to the old account.
+// The supplier's record has another bank account than this payment. This is no mistake if he is paid sometimes to one
+// and sometimes to the other: returns true if earlier payments show this.
 static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, std::string_view account,
                            std::string_view ofRecord) {
   bool wasOther = false;
@@ -360,6 +359,7 @@ static bool ArePaidInTurns(const SuppPayVc &payment, const Str<20> &supplier, st
                return Counts(row) && row.VECode == supplier && IsSameAccount(row.BankAccount, to);
              });
     };
+    // The order matters: a supplier who was paid to `account` first, and then to `ofRecord`, has changed his account.
     if (wasOther && went(account)) return true;
     wasOther = wasOther || went(ofRecord);
   }

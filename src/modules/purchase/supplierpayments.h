@@ -29,8 +29,8 @@ inline bool Counts(const SuppPayVc::Row &row) {
 inline bool IsOnAccount(const SuppPayVc::Row &row) { return row.InvSerNr == -1; }
 
 m4val SumPaidOn(const SuppPayVc &payment, std::int32_t invoice); // with the cash discount
-// What is left to pay on the invoice after this payment. If an older copy of the payment is stored, `payment` replaces
-// it.
+// What is left to pay on the invoice after this payment. If a user is changing the payment, its new amount counts
+// instead of the stored one.
 m4val LeftToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
 std::vector<PaidInvoice> InvoicesPaidBy(const SuppPayVc &payment);
 bool HasRowFor(const SuppPayVc &payment, std::int32_t invoice, std::int16_t kind);
@@ -45,14 +45,15 @@ SuppPayVc::Row DiscountRowFor(const SuppPayVc::Row &paying, const m4val &discoun
 std::vector<std::int32_t> LapsedDiscounts(const SuppPayVc &payment, const tLongDate &day);
 
 const Str<20> &PayeeOf(const PurchInvVc &invoice); // PayToCode, else the supplier
-// The bank account that gets the money: the one on the invoice. If that is empty in Sweden, the supplier's account for
-// the payment mode.
+// The bank account on the invoice. Only in Sweden, an empty one is replaced by the account in the payee's record.
 Str<30> AccountToPay(const SuppPayVc &payment, const PurchInvVc &invoice);
+// The bank account in the supplier's record. In Sweden, this depends on the payment mode.
 Str<30> AccountToPay(const SuppPayVc &payment, std::string_view supplier);
 // Compares only the digits and letters of two accounts, as people write blanks, points and dashes in different places.
 // An IBAN can also equal the older form of the account number.
 bool IsSameAccount(std::string_view one, std::string_view other);
-// Whether the payee's record now has another bank account than `account`. `supplier` is the one who sent the invoice.
+// Whether the payee now has another bank account than `account`. The payee can be another company than the supplier of
+// the invoice.
 bool HasAnotherAccountNow(const SuppPayVc &payment, std::string_view payee, const Str<20> &supplier,
                           std::string_view account);
 

@@ -27,12 +27,12 @@ Record<PurchInvVc> InvoiceOf(const Row &row) {
 // The amount of a row is filled in with the whole open amount of its invoice.
 Row Filled(const SuppPayVc &payment, Row row) {
   const auto invoice = InvoiceOf(row);
-  row.Sum = invoice ? row.Sum + LeftToPay(payment, *invoice) : m4val::blank(); // LeftToPay has deducted row.Sum
+  // LeftToPay() has already subtracted this row's sum, so it is added back.
+  row.Sum = invoice ? row.Sum + LeftToPay(payment, *invoice) : m4val::blank();
   return row;
 }
 
-// Fills in the row for the invoice whose number was typed, with its whole open amount. A lower amount that the user has
-// already typed is not replaced. If this is the first row, the payment gets the currency of the invoice.
+// Fills in the row for the invoice whose number was typed, with its whole open amount.
 void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
   const int place = cell.row;
   Row &row = RowsOf(payment)[place];
@@ -45,6 +45,7 @@ void InvoiceTyped(SuppPayVc &payment, FieldRef cell) {
     cell.opened->forgetTyped(&T::ExchRate);
   }
   if (row.RowKind == PaymentRow::discount && !row.Sum.isBlank()) return;
+  // `agreed` is the amount that the user has typed. It stays if it is a part of the open amount.
   const m4val agreed = Brought(*cell.opened, place, Filled, InCopies::anew)(&Row::Sum) ? m4val() : row.Sum;
   row.Sum = m4val::blank();
   row.Sum = LeftToPay(payment, *invoice);

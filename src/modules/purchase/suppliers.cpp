@@ -36,8 +36,7 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          // Typing Code changes no other field. But an import only completes records of registers that have typed
-          // fields. Without this entry, flags that a text file leaves out would be cleared in a stored supplier.
+          // Not empty, so that an import keeps the stored checkboxes. Which field is named does not matter.
           .typedFields = {&SupplierVc::Code},
       },
   };

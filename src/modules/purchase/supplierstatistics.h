@@ -6,9 +6,10 @@
 #include "database/records/records.h"
 
 struct SupplierFigures {
-  m4val invoiced;  // with VAT; amounts in different currencies are added up unconverted
+  // `invoiced` and `paid` add up amounts in different currencies, unconverted.
+  m4val invoiced;  // with VAT
   m4val purchases; // without VAT, in home currency
-  m4val paid;      // below zero; amounts in different currencies are added up unconverted
+  m4val paid;      // payments, as negative amounts
   m4val payables;  // change of the company's debt to the supplier, in home currency
   friend bool operator==(const SupplierFigures &, const SupplierFigures &) = default;
 };
@@ -18,7 +19,8 @@ SupplierFigures StatisticsOfSupplier(std::string_view supplier, const tLongDate 
 // Adds to the figures of the month of `date`. Adds nothing if `date` is empty.
 void AddSupplierStatistics(std::string_view supplier, const tLongDate &date, const SupplierFigures &figures);
 
-// The values of HistKind in the histories of suppliers and of persons.
+// The values of HistKind: invoices and payments in the history of a supplier, expenses and payments in that of a
+// person.
 namespace PurchaseHistory {
 constexpr std::int16_t invoice = 0, expense = 0, payment = 1;
 }

@@ -1,4 +1,4 @@
-// What the windows of this module have in common.
+// Small functions that several purchase windows use.
 #pragma once
 
 #include "ledger/records/periods.h"

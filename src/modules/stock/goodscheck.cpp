@@ -22,8 +22,7 @@ GoodsFault FaultOfSerialNumbers(std::span<const GoodsMove> moves) {
     if (move.isComponent || move.quantity.isZero()) continue;
     const m4val taken = leaving[{move.item.str(), move.serialNumber.str(), move.location.str()}] -= move.quantity;
     int fault = FaultOfSerialNumber(*Find<ItemVc>(move.item), move.serialNumber, move.location, taken);
-    // Two rows may have the same serial number, each with the quantity 1. The second row then gets the message that the
-    // unit is not in stock. The message SerialNumberQuantity asks for the quantity 1, which would confuse the user.
+    // If both messages are true, the user sees "not in stock", and not "wrong quantity".
     if (fault == msg::SerialNumberQuantity && taken > 0 &&
         !IsSerialNumberInStock(move.item, move.serialNumber, move.location, taken))
       fault = msg::SerialNumberNotInStock;

@@ -60,11 +60,8 @@ void CopyGoodsReceipt(GoodsInVc &receipt) {
   for (Row &row : RowsOf(receipt)) row.PORow = -1;
 }
 
-// Whether the cost of goods in stock is taken from this receipt. Such a receipt may not be deleted. To find out, the
-// stock is valued with and without the receipt. All locations are included, as the goods may have been moved.
-//
-// The stock on DeletionDate is valued, too: once the documents up to that day are deleted, all later costs are based on
-// the stock of that day.
+// Whether the goods in stock have their cost from this receipt. Such a receipt may not be deleted. To find out, the
+// stock is valued with and without the receipt.
 bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
   const auto isSame = [](const StockValue::Layer &a, const StockValue::Layer &b) {
     const auto of = [](const StockLot &lot) { return std::tie(lot.source, lot.number, lot.quantity, lot.unitCost); };
@@ -78,9 +75,13 @@ bool TellsCostOfStock(const GoodsInVc &receipt, const Row &row) {
     };
     return !std::ranges::equal(layers(-1), layers(receipt.SerNr), isSame);
   };
+  // Whether goods from this receipt are still needed to value the stock. This is checked for two days: today, and
+  // DeletionDate. Records up to DeletionDate may be deleted, so the stock of that day is the opening stock for all
+  // later reports.
   const auto isNeededIn = [&](const Str<10> &location) {
     return isNeededOn({}, location) || isNeededOn(Settings<LockDatesBlock>().DeletionDate, location);
   };
+  // The goods may be in another location now, so the stock of all locations (`{}`) is checked.
   return isNeededIn({}) || (CostsPerLocation() && isNeededIn(StockLocation(receipt.Location)));
 }
 
@@ -93,9 +94,8 @@ bool MayDeleteGoodsReceipt(const GoodsInVc &receipt, bool show) {
 
 // ---- goods that are returned to the supplier ------------------------------------------------------------------------
 
-// Goods that are returned to the supplier leave the stock at the cost that they have in stock, and not at the price
-// that the supplier pays back. If goods with different costs are returned, the row is replaced by one row for each
-// cost.
+// Gives goods that are returned to the supplier the cost that they have in stock. Units with different costs get a row
+// for each cost.
 void SettleReturns(GoodsInVc &receipt) {
   const Record<GoodsInVc> typed(receipt);
   if (std::ranges::none_of(typed.rows(), [](const Row &row) { return row.Qty < 0; })) return;
@@ -117,7 +117,8 @@ void SettleReturns(GoodsInVc &receipt) {
       AddRow(receipt, ofPart);
       row.Qty += part.quantity;
     }
-    if (!row.Qty.isZero()) AddRow(receipt, row); // more was returned than is in stock
+    // If more is returned than is in stock, the units that are not in stock get a row of their own.
+    if (!row.Qty.isZero()) AddRow(receipt, row);
   }
 }
 
@@ -186,11 +187,12 @@ m4val ExtraCostShare(const POVc &order, const m4val &rate) {
 
 bool HasNumberForEachUnit(const ItemVc &item) { return item.SerialMode == SerialMode::oneForEachUnit; }
 
-// The price of one unit; the order may have the price of a pack. If the user has typed a sum in the order, the price is
-// worked out from this sum. The ordered price and discount are rounded, and would not give exactly this sum.
+// Returns the price of one unit, even if the order has the price of a pack.
 m4val PriceOfUnit(const POVc::Row &ordered) {
   POVc::Row asPriced = ordered;
   WorkOutRow(asPriced);
+  // If the user has typed the sum of the ordered row, the price of one unit is worked out from it, as the price in the
+  // row is rounded.
   if (!ordered.Sum.isZero() && !ordered.Qty.isZero() && ordered.Sum != asPriced.Sum) return ordered.Sum / ordered.Qty;
   const auto or1 = [](const m4val &units) { return units.isZero() ? 1 : units; };
   return M4ValMulDivDisc(1, ordered.Price, or1(ordered.PriceUnit) * or1(ordered.UnitFactor), ordered.DiscPrc);
@@ -231,9 +233,7 @@ void ShowDraftsOf(const POVc &order) {
                  : ShowErrorMessage(texts::PurchaseOrders::OnGoodsReceipts, drafts.text());
 }
 
-// Proposes the ordered goods that are not on any goods receipt yet. Items with a serial number for each unit get a row
-// for each unit. If everything has arrived, the rows have no quantity: the user can type a negative quantity to return
-// goods.
+// Proposes the ordered goods that are not on any goods receipt yet.
 bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
   if (order.Closed) {
     ShowLangMessage(msg::NothingToReceive);
@@ -248,10 +248,12 @@ bool FillGoodsReceiptFromPurchaseOrder(GoodsInVc &receipt, const POVc &order) {
     if (!item || !IsReceived(*item)) continue;
     const bool isUnique = HasNumberForEachUnit(*item);
     Row row = RowFor(receipt, order, place, *item, share);
+    // Nothing is left to receive, but the user may want to return goods to the supplier. For this, he can type a
+    // negative quantity into the row that is added here.
     if (order.ReceivedFlag && HasRoomForRow(receipt)) AddRow(receipt, row);
     const m4val entered = std::max(rows[place].InReceiptsQty, rows[place].ReceivedQty);
     for (m4val left = rows[place].Qty - entered; left > 0 && HasRoomForRow(receipt); left -= row.Qty) {
-      row.Qty = isUnique ? std::min(left, m4val(1)) : left;
+      row.Qty = isUnique ? std::min(left, m4val(1)) : left; // a row for each serial number
       AddRow(receipt, row);
     }
   }
@@ -310,22 +312,24 @@ void CompleteGoodsReceipt(GoodsInVc &receipt) {
   }
 }
 
-// The amount that the supplier charges for a row, or pays back if the goods are returned to him. The UnitCost of
-// returned goods is their value in stock, and not what he pays back. So UnitCost is first worked out from the price.
+// What the supplier charges for a row, or pays back for returned goods.
 static m4val AskedFor(const GoodsInVc &receipt, Row row) {
+  // Example: goods that are returned are worth 12 in stock, but the supplier pays back only their price, 10. So this
+  // function uses the price. The caller posts the other 2 to StockDiffAcc.
   if (row.Qty < 0 && !row.Price.isZero() && !Settings<SalesAccBlock>().StockDiffAcc.empty()) WorkOutCost(receipt, row);
   return M4ValRound(row.Qty * row.UnitCost, 2);
 }
 
-// The supplier's invoice debits the goods to GoodsInAcc, and the goods receipt credits them. With different exchange
-// rates, a difference would stay on this account. If the invoice was posted first, the goods receipt also posts the
-// difference: as an exchange gain or loss or, for returned goods, as a stock difference.
+// If the supplier's invoice was posted first, at another exchange rate: posts the difference, so that nothing stays on
+// GoodsInAcc.
 static void PostDifferenceOnGoods(Posting &posting, const GoodsInVc &receipt) {
   const auto &accounts = Settings<SalesAccBlock>();
   const auto &ofRates = Settings<PurchAccBlock>();
   const m4val difference = DifferenceOnGoods(receipt, posting.difference());
   const ObjectList objects = ObjectsOfGoods(receipt);
   posting.debit(accounts.GoodsInAcc, difference, {.ownRow = true});
+  // For returned goods, the exchange difference is posted to StockDiffAcc. Returned goods have a negative value: the
+  // posting.difference() of this receipt is below 0.
   if (posting.difference().isNegative() && !accounts.StockDiffAcc.empty())
     posting.credit(accounts.StockDiffAcc, difference, {.about = objects});
   else

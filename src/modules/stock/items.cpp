@@ -171,13 +171,14 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
-          .typedFields = {&ItemVc::Code}, // without this list, items in text files would not get their `defaults`
+          // Typing the code changes no other field. It is only listed because imports fill in no default values if this
+          // list is empty.
+          .typedFields = {&ItemVc::Code},
           .mayImport = MayImportItem,
           .prepareImport = FollowImported,
           .afterImport = GiveEmptyStock,
           .hasKey = HasItemKey,
       },
-      // `typedFields` is needed for item groups in text files: without it, they would not get their `defaults`.
       Rules<ItemGroupVc>{.defaults = BeginGroup, .typedFields = {&ItemGroupVc::Code}},
       Rules<LocationVc>{.mayDelete = MayDeleteLocation},
   };

@@ -35,7 +35,9 @@ void RecipeTyped(ProdVc &production, const ProdVc &before) {
   const auto recipe = Find<RecipeVc>(production.Recipe), old = Find<RecipeVc>(before.Recipe);
   if (!recipe) return; // an unknown recipe code changes nothing
   production.RecipeName = recipe->Name;
-  const bool corrects = !old && !before.Recipe.empty(); // the old recipe code did not exist
+  // If the old recipe code did not exist, the user has corrected a mistake. The quantity then comes from the new
+  // recipe.
+  const bool corrects = !old && !before.Recipe.empty();
   if (corrects || production.ProdQty == UsualRuns(*old)) production.ProdQty = UsualRuns(*recipe);
 }
 
@@ -88,7 +90,8 @@ void CopyProduction(ProdVc &production) {
   TakeNumberAway(production);
 }
 
-// Adds a row for each unit. A row is either consumed (UseQty) or produced (MakeQty); the other quantity is blank.
+// Adds a row for each unit, as each unit has a serial number of its own. A row has either a consumed quantity (UseQty)
+// or a produced one (MakeQty).
 void AddUnits(ProdVc &production, const RecipeVc::Row &from, const ItemVc &item) {
   Row unit{.ItemCode = from.ItemCode,
            .Spec = from.Spec,
@@ -104,9 +107,7 @@ void AddUnits(ProdVc &production, const RecipeVc::Row &from, const ItemVc &item)
 void ShowStatus(ProdVc &production) { production.Status = production.OKFlag ? TickInLists : 0; }
 
 // ---- costs ----------------------------------------------------------------------------------------------------------
-// Most productions have no ledger transaction, so they must not change the value of the stock: the cost of the produced
-// items is the sum of their components and the extra costs. A cost that the user has typed stays. If the stock is
-// valued at cost prices, productions are posted (ledger/stock/standardcost.h).
+// ProposedCost is the cost that the program has filled in. If UnitCost differs from it, the user has typed UnitCost.
 
 void Propose(Row &row, const m4val &cost) { row.UnitCost = row.ProposedCost = cost; }
 bool HasOwnCost(const Row &row) { return !row.UnitCost.isZero() && row.UnitCost != row.ProposedCost; }
@@ -115,8 +116,7 @@ bool HasOwnCost(const Row &row) { return !row.UnitCost.isZero() && row.UnitCost 
 // or, without one, the item's cost price.
 m4val WeightOf(const Row &row) { return row.UnitCost.isZero() ? Find<ItemVc>(row.ItemCode)->CostPrice : row.UnitCost; }
 
-// Divides `value`, the cost of making the recipe once, among the rows whose goods come into the stock. `quantity` is
-// MakeQty or, when a production is reversed, UseQty. Rows with a typed cost keep it.
+// Divides `value`, the cost of one run of the recipe, among its products (MakeQty) or components (UseQty).
 void Divide(ProdVc &production, m4val value, m4val Row::*quantity) {
   std::vector<Row *> open;
   m4val units, weights;
@@ -135,6 +135,7 @@ void Divide(ProdVc &production, m4val value, m4val Row::*quantity) {
     Propose(*row, open.size() == 1 || weights.isZero() ? value / units : value * WeightOf(*row) / weights);
 }
 
+// Works out the unit costs of the products from the costs of their components and the extra costs, such as work.
 void SettleProducts(ProdVc &production) {
   IssueCosts costs;
   m4val total, extra;
@@ -143,6 +144,7 @@ void SettleProducts(ProdVc &production) {
     if (row.UseQty.isZero()) continue;
     hasParts = true;
     const m4val need = row.UseQty * production.ProdQty;
+    // The products take over the value that their components had in stock.
     const m4val cost = costs.cost(row.ItemCode, production.Location, need);
     if (IsKeptInStock(row.ItemCode)) Propose(row, cost.isBlank() ? cost : cost / need);
     total += cost;
@@ -163,8 +165,8 @@ m4val CostOfTakenBack(std::span<StockLot> lots, const m4val &quantity, const m4v
   return value / taken;
 }
 
-// A negative ProdQty reverses a production: its components return to the stock, at the value of the products that leave
-// it. If the user has typed a cost for the products, the components keep the costs in their rows.
+// A negative ProdQty reverses a production: the products leave the stock, and the components return to it with the
+// value of the products.
 void SettleParts(ProdVc &production) {
   std::map<std::string, std::vector<StockLot>> stock; // the lots in stock by item
   m4val value;
@@ -202,8 +204,8 @@ void WorkOutCosts(ProdVc &production) {
 }
 
 void CompleteImported(ProdVc &production) {
-  // If the imported file has the costs of all products, these costs stay. They cannot be worked out here, as the
-  // components may not have been imported yet.
+  // If the file has the costs of all products, they are kept. Otherwise they are worked out here. This is less
+  // reliable, as the components may not have been imported yet.
   const auto lacksCost = [](const Row &row) { return !row.MakeQty.isZero() && row.UnitCost.isZero(); };
   const bool isPriced = !RowsOf(production).empty() && std::ranges::none_of(RowsOf(production), lacksCost);
   Complete(production, !Exists<ProdVc>(production.SerNr));
@@ -226,8 +228,7 @@ int CheckItems(const ProdVc &production) {
   return 0;
 }
 
-// Whether the production uses components, but has no product. It is refused, as the value of the components would leave
-// the stock list, but not the ledger. A negative ProdQty is allowed, as it brings components back.
+// Whether the production uses components, but makes nothing. Their value would leave the stock, but not the ledger.
 bool MakesNothing(const ProdVc &production) {
   return production.ProdQty > 0 &&
          std::ranges::all_of(RowsOf(production), [](const Row &row) { return row.MakeQty.isZero(); });
@@ -283,6 +284,8 @@ m4val TakeRuns(ProdVc &production, const m4val &runs) {
   };
   const Record<ProdVc> once(production);
   const auto units = std::ranges::count_if(once.rows(), isUnit);
+  // ProdQty is how often the recipe is made. But if units have serial numbers, each unit needs a row of its own. So
+  // their rows are repeated below, and ProdQty stays 1.
   production.ProdQty = units ? 1 : runs;
   if (!units) return runs;
   const auto room = static_cast<std::ptrdiff_t>(LargestRowData / sizeof(Row)) - std::ssize(once.rows()) + units;

@@ -19,13 +19,14 @@ void RecipeTyped(RecipeVc &recipe, const RecipeVc &, FieldRef field) {
   if (field == &Row::ItemCode) TakeItem(RowsOf(recipe)[field.row]);
 }
 
-// Refuses a component that is made of components itself: a sale takes only the direct components out of the stock, and
-// such a component is never in stock. A row for the item that the recipe makes is allowed.
+// Refuses components that are made of components themselves: they are never in stock, and a sale takes only the direct
+// components out of the stock.
 int ValidateRecipe(RecipeVc &recipe, const RecipeVc *, Occasion) {
   SumRows(recipe);
   const auto rows = RowsOf(recipe);
   for (int place = 0; place < std::ssize(rows); place++) {
     const auto item = Find<ItemVc>(rows[place].ItemCode);
+    // Whether this row is the product of the recipe, and not a component.
     const bool isYield = item->Recipe == recipe.Code && rows[place].UseQty.isZero();
     if (item->ItemType == ItemKind::madeOfComponents && !isYield)
       return SetCellError<RecipeVc>(msg::ItemTypeNotAllowed, place, &Row::ItemCode);

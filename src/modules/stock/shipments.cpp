@@ -48,7 +48,7 @@ bool HasProposedQuantity(const Row &row) {
 void ProposeQuantities(ShipVc &shipment) {
   const Record<ShipVc> typed(shipment);
   SetShipmentCosts(shipment);
-  // On a client that has lost the connection to its server, SetShipmentCosts() leaves no rows.
+  // Puts back the quantities that the user has typed.
   for (int place = 0; place < std::ssize(RowsOf(shipment)); place++)
     if (!HasProposedQuantity(typed.rows()[place])) RowsOf(shipment)[place].Qty = typed.rows()[place].Qty;
 }
@@ -95,15 +95,14 @@ int CheckRows(const ShipVc &shipment, Occasion occasion) {
   return 0;
 }
 
-// Refuses returns of more goods than the customer still has. Some may already have come back by another delivery or by
-// a credit note. Returns are counted by the ordered item, even if another item was delivered instead, as credit notes
-// have the ordered item.
+// Refuses returns of more goods than the customer still has.
 int CheckReturns(const ShipVc &shipment) {
   const auto order = Find<OrderVc>(shipment.OrderNr);
-  std::map<std::string, m4val> leftOf; // the quantity that can still be returned, by item
+  std::map<std::string, m4val> leftOf; // by item: the quantity that the customer can still return
   for (int place = 0; const Row &row : RowsOf(shipment)) {
     const int at = place++;
     if (row.Qty >= 0 || row.OrdRow < 0 || row.OrdRow >= std::ssize(order.rows())) continue;
+    // The item in the order, and not the one in `row`: they differ if another item was delivered instead.
     const Str<20> &item = order.rows()[row.OrdRow].ArtCode;
     const auto [known, isFirst] = leftOf.try_emplace(item.str());
     m4val &left = known->second;

@@ -23,11 +23,11 @@ std::vector<ShippedGoods> GoodsToPost(const ShipVc &shipment); // the goods whos
 Str<10> CostAccountOf(std::string_view item);                  // for the cost of delivered goods
 ObjectList ObjectsOfDeliveredCost(const ShipVc &shipment, const ShippedGoods &goods); // the cost centres and projects
 
-// Completes a delivery from another program: fills in what it lacks from its order.
+// For a delivery from another program: fills in missing data from its order.
 void CompleteShipment(ShipVc &shipment);
 
-// Whether everything was delivered, and no draft delivery is left. The next delivery of the order is then for goods
-// that the customer returns.
+// Whether all goods of the order were delivered, and no delivery is still a draft. Another delivery of this order can
+// then only be for goods that the customer returns.
 bool HasAllGone(const OrderVc &order);
 
 // Shows the numbers of the order's draft deliveries. Returns false if there are none.

@@ -74,10 +74,11 @@ int CheckObjects(const StockOutVc &issue) {
   return 0;
 }
 
-// A negative quantity puts goods back into the stock that were found in a stock count. These may have no serial number.
+// Checks whether the goods are in stock, and their serial numbers.
 int CheckGoods(const StockOutVc &issue) {
   auto moves = MovesOf(issue);
   if (const int error = issue.OKFlag ? CheckStock<StockOutVc>(moves, &Row::Qty) : 0) return error;
+  // Goods that were found in a stock count come back into the stock (quantity above 0). They need no serial number.
   std::erase_if(moves, [](const GoodsMove &move) { return move.quantity > 0 && move.serialNumber.empty(); });
   return CheckSerialNumbers<StockOutVc>(moves);
 }

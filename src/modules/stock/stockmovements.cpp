@@ -48,16 +48,14 @@ void WorkOutCosts(StockMovVc &movement) {
 
 void TakeRate(StockMovVc &movement) { movement.ExchRate = GetExchangeRate(movement.CurncyCode, movement.TransDate); }
 
-// Called after a change of the currency, the date or the exchange rate. A NewCost that the user has typed stays, as he
-// has typed it in the movement's currency. A NewCost that was worked out keeps its value in home currency.
+// Called after a change of the currency, the date or the exchange rate. A NewCost that the user has typed stays.
 void HeaderTyped(StockMovVc &movement, const StockMovVc &before, FieldRef field) {
   if (!HasAgreedRate(movement, before, *field.opened)) TakeRate(movement);
   for (Row &row : RowsOf(movement))
     if (HasWorkedOutCost(before, row)) row.NewCost = NewCostOf(movement, row);
 }
 
-// Sets the costs of a row. They depend on the rows above it with the same item: those take the oldest goods, so this
-// row may get newer goods with another cost. A NewCost that the user has typed stays.
+// Sets the costs of a row. Rows above it with the same item take the oldest goods first, so its cost depends on them.
 void TakeCosts(const StockMovVc &movement, Row &row) {
   if (row.Qty.isBlank()) return;
   const m4val typedCost = row.NewCost.isZero() || HasWorkedOutCost(movement, row) ? m4val::blank() : row.NewCost;
@@ -69,7 +67,6 @@ void TakeCosts(const StockMovVc &movement, Row &row) {
     if (&other == &row) break;
   }
   WorkOutRecord(CreateFrom::stockMovementCosts, ofItem.buffer());
-  // On a client that has lost the connection to its server, WorkOutRecord() leaves no rows.
   if (!ofItem.rows().empty()) row = ofItem.rows().back();
   if (!typedCost.isBlank()) row.NewCost = typedCost;
 }
@@ -88,9 +85,8 @@ void MovementTyped(StockMovVc &movement, const StockMovVc &before, FieldRef fiel
 
 // ---- approving ------------------------------------------------------------------------------------------------------
 
-// Sets the OldCost of rows that have none. Normally, the goods that came in first leave first, at the cost at which
-// they came in. If each location has its own costs, the approval sets OldCost in all rows again: since the row was
-// typed, the oldest goods may have left FrLocation, and the next ones may have another cost.
+// Fills in OldCost: the unit cost of the goods before they are moved. If each location has its own costs, an OldCost
+// that was filled in earlier is replaced when the goods leave: other goods may be in the location now.
 void SettleCosts(StockMovVc &movement, bool isLeavingNow) {
   IssueCosts costs;
   for (Row &row : RowsOf(movement)) {
@@ -158,11 +154,11 @@ m4val NewCostOf(const StockMovVc &movement, const Row &row) {
   return M4ValTimes100(row.OldCost + EvalPercentText(row.OldCost, row.AddOn)) / RateOr100(movement.ExchRate);
 }
 
-// Whether NewCost was worked out from OldCost and the surcharge AddOn, and not typed by the user. If he types a
-// NewCost, AddOn is cleared. So a row with an AddOn has a NewCost that was worked out, even if it is blank. Small
-// differences are ignored, as costs in text files have fewer decimals.
+// Whether NewCost was worked out from OldCost and the surcharge AddOn, and not typed by the user. Typing NewCost
+// clears AddOn.
 bool HasWorkedOutCost(const StockMovVc &movement, const Row &row) {
   if (row.NewCost.isBlank()) return !row.AddOn.empty();
+  // Imported costs are rounded, so small differences are ignored.
   return !row.NewCost.isZero() && M4ValAbs(row.NewCost - NewCostOf(movement, row)) < m4val("0.0001");
 }
 
