@@ -37,11 +37,12 @@ struct Standing {
   m4val value, writtenOff;
 };
 
-// The depreciation from the day of this row until `day`, or until the next row begins. The month in which the next row
-// begins belongs to the next row.
+// Returns the depreciation from the date of this row until `day` or the next row. Each row can change the asset's value
+// or depreciation model.
 m4val WrittenOffUnder(const AssetVc::Row &row, const AssetVc::Row *next, const Str<5> &code, const Standing &standing,
                       const tLongDate &day, const DepreciationTerms &terms) {
   const auto model = Find<DeprModelVc>(code);
+  // When months are counted, a new value or model on 20 June applies to all of June. So the old `row` ends with May.
   const int months =
       (next ? std::min(MonthOf(day) + 1, MonthOf(next->TransDate)) : MonthOf(day) + 1) - MonthOf(row.TransDate);
   const int days = DateDiffDays(next ? std::min(day, DateAddDays(next->TransDate, -1)) : day, row.TransDate) + 1;
@@ -64,7 +65,7 @@ Standing StandingOn(const AssetVc &asset, tLongDate day, const DepreciationTerms
     const Str<5> &named = terms.secondModel ? rows[i].Model2 : rows[i].Model1;
     const bool hasValue = !rows[i].NewVal.isBlank();
     if (hasValue) standing.value = rows[i].NewVal;
-    // A row can set only a new value. Then the depreciation model of the row before stays in use.
+    // If a row has a new value but no depreciation model, the model of the row before stays in use.
     if (!named.empty() || !hasValue) model = named;
     const m4val more = WrittenOffUnder(rows[i], next, model, standing, day, terms);
     standing.writtenOff = M4ValMin(standing.writtenOff + more, standing.value);
@@ -127,8 +128,7 @@ AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms) {
   const Standing start = StandingOn(asset, terms.dayBefore(), terms);
   Standing end = StandingOn(asset, terms.last, terms);
   if (IsDisposedOfBy(asset, terms.last)) end.value = end.writtenOff;
-  // A new value can be lower than the depreciation that was written off before. Then the depreciation at the start is
-  // reduced to the depreciation at the end. Otherwise the period would have negative depreciation, which is income.
+  // The depreciation of a period is never negative, even after the asset's value was reduced.
   const m4val before = M4ValMin(start.writtenOff, end.writtenOff);
   return {{start.value, end.value - start.value}, {before, end.writtenOff - before}};
 }

@@ -1,8 +1,8 @@
 // Fixed assets and their depreciation.
 //
-// Each row of an asset sets its value and its depreciation model from the row's date until the next row begins. The
-// depreciation of a period is what was written off up to its last day, less what was written off up to the day before
-// it. So periods leave no gaps, and no month is written off twice.
+// A row of an asset says from which day on it has another value or another depreciation model. The depreciation of a
+// period is calculated as the difference of two totals: up to its end, and up to its beginning. So no month is left out
+// or written off twice.
 #pragma once
 
 #include "database/records/records.h"
@@ -39,12 +39,11 @@ std::optional<DepreciationTerms> DepreciationTermsOf(const RcVc &spec);
 
 bool IsHeldIn(const AssetVc &asset, const DepreciationTerms &terms); // owned on some day of the period
 bool IsDisposedOfBy(const AssetVc &asset, const tLongDate &day);
-// Whether the user may have forgotten to choose a depreciation model: a part of the value is left to write off, but no
-// row of the asset has a model with a rate. For land, he chooses a model of the kind `none`.
+// Whether the user may have forgotten to choose a depreciation model. For land, he chooses a model of the kind `none`.
 bool IsForgotten(const AssetVc &asset);
 
-// The value that the asset was bought for, or was given later by one of its rows. Before the acquisition it is 0. After
-// the disposal it stays at the last value.
+// The purchase price of the asset or, if it was revalued up to `day`, its new value. Returns 0 before the purchase. A
+// disposal does not change the value.
 m4val ValueOn(const AssetVc &asset, const tLongDate &day);
 
 struct StartAndChange {
@@ -53,7 +52,8 @@ struct StartAndChange {
   m4val end() const { return start + change; }
 };
 struct AssetFigures {
-  StartAndChange value; // a disposal lowers it to the depreciation, so that the book value becomes 0
+  // After a disposal, `value` is lowered to the depreciation written off so far, so that the book value is 0.
+  StartAndChange value;
   StartAndChange depreciation;
 
   StartAndChange bookValue() const { return {value.start - depreciation.start, value.change - depreciation.change}; }
@@ -64,7 +64,7 @@ AssetFigures FiguresOf(const AssetVc &asset, const DepreciationTerms &terms);
 // ---- in the ledger --------------------------------------------------------------------------------------------------
 
 struct DepreciationPostings {
-  std::vector<Record<SimulationVc>> simulations; // dated today, not numbered or stored yet
+  std::vector<Record<SimulationVc>> simulations; // draft transactions for the ledger, not stored yet
   std::vector<Str<20>> withoutAccounts;          // assets whose class lacks an account for depreciation
   std::vector<Str<20>> forgotten;
 };

@@ -1,8 +1,7 @@
 // JoinBank() registers the business rules, record actions and commands for bank statements with the program.
 //
-// An imported statement is a bank transaction (BankTransVc) with a row for each line, and each line is also a record of
-// its own (BankLineVc). A row of a ledger transaction names the bank line that it accounts for. The bank line and the
-// row of the statement then name that ledger transaction.
+// A line of an imported statement (BankLineVc) can be linked to a row of a ledger transaction. Each then refers to the
+// other.
 #pragma once
 
 #include "database/records/rules.h"

@@ -17,8 +17,8 @@ namespace {
 
 using Row = TransactionVc::Row;
 
-// A line of a bank statement. It stores which ledger transaction it is linked to, and so does its row in the statement:
-// both are changed together.
+// A line of a bank statement. It is stored twice, as a BankLineVc and as a row of the BankTransVc, and both are changed
+// together.
 class StatementLine {
 public:
   StatementLine(std::int32_t statement, std::int16_t line)
@@ -55,7 +55,7 @@ bool IsNamedIn(std::span<const Row> rows, const Row &row) {
   return std::ranges::any_of(rows, [&](const Row &other) { return NameSameBankLine(other, row); });
 }
 
-// Removes the links of the stored transaction that are not in `rows` any more.
+// Frees the bank lines that the transaction named until now, but does not name in its new `rows`.
 void UndoLinks(const TransactionVc &stored, std::span<const Row> rows) {
   for (const Row &row : RowsOf(stored))
     if (NamesBankLine(row) && !IsNamedIn(rows, row))
@@ -79,9 +79,9 @@ void MakeLinks(TransactionVc &transaction, const TransactionVc *stored) {
   }
 }
 
-// If the imported transaction replaces a stored one, the links of the stored one are undone first. A backup has the
-// links in its bank lines (LinkRestored), so nothing is done here when it is restored.
+// Links an imported ledger transaction to the bank lines that its rows name.
 void LinkImported(TransactionVc &transaction) {
+  // When a backup is restored, LinkRestored makes the links.
   if (restoringBackup) return;
   const auto replaced = Find<TransactionVc>(transaction.SourceType, transaction.Number);
   if (replaced) UndoLinks(*replaced, RowsOf(transaction));
@@ -115,8 +115,7 @@ void TakeForeignAmount(Row &row, const m4val &debit, std::string_view currency, 
   (debit.isNegative() ? row.CurCredit : row.CurDebit) = M4ValAbs(debit);
 }
 
-// When a bank line is typed into a row, fills in the account of its bank and its amount. In a transaction that is
-// already stored, the row keeps its amounts.
+// Fills in a row when the user has typed the number of a bank line into it.
 void LineTyped(TransactionVc &transaction, const TransactionVc &, FieldRef field) {
   if (!(field == &Row::BankTransNr || field == &Row::BankLineNr)) return;
   Row &row = RowsOf(transaction)[field.row];
@@ -158,9 +157,7 @@ Row *LikeliestRow(Record<TransactionVc> &transaction, const BankLineVc &line) {
   return likeliest;
 }
 
-// A backup has the links in its bank lines, but not in the rows of ledger transactions. So the row that most likely
-// belongs to the line gets the reference. If there is none, the link is removed from the line: otherwise nobody could
-// remove it.
+// After a backup was restored: stores the number of the bank line in the transaction row that belongs to it.
 void NameInRow(const BankLineVc &line) {
   auto transaction = TransactionOf(line);
   if (RowThatNames(transaction, line)) return;

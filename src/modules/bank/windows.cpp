@@ -1,4 +1,4 @@
-// Windows of bank statements and their lines, and the check of a bank line that is typed into the window of a ledger
+// Windows of bank statements and their lines. Also checks the number of a bank line that is typed into a ledger
 // transaction.
 #include "classes/cash.h"
 #include "classes/ledger.h"

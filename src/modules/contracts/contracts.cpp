@@ -28,8 +28,7 @@ void BeginContract(ContractVc &contract) {
   BeginWithoutHistory(contract);
 }
 
-// Refuses objects that an invoice would refuse: the invoicing job would stop at this contract and leave out the next
-// ones.
+// Refuses two objects (such as cost centres) of the same type, as the invoicing job would stop at such a contract.
 int MayBeInvoicedWithItsObjects(const ContractVc &contract, int place) {
   const ContractVc::Row &row = RowsOf(contract)[place];
   if (contract.Closed || row.Sum.isZero() || row.Objects.empty()) return 0;

@@ -1,5 +1,4 @@
-// Invoicing of contracts. Each period of a contract (periods.h) is invoiced with the same rows. The job takes the
-// periods with an invoice date between its first and last day, and earlier periods that were not invoiced yet.
+// Jobs that invoice contracts. Each contract is divided into periods (periods.h), such as months.
 #pragma once
 
 #include "core/namelist.h"
@@ -11,19 +10,15 @@
 #include <map>
 
 // What the user chose for an invoicing job, with facts that are looked up before the job changes any contract.
-//
-// Contracts that are invoiced after their period are usually due on the last day of a month, and the job for them runs
-// in the next month. So a job that begins on the first of the current month also takes the invoice dates of last month,
-// unless that month is locked or outside the fiscal years. Otherwise VAT and income would be posted a month late.
 struct ContractRun : RcVc {
   explicit ContractRun(const RcVc &spec);
-  tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date that the job includes
+  tLongDate firstDayFor(const ContractVc &contract) const; // the first invoice date to include
 
-  tLongDate firstOpenDay;         // the first day of the job, or of last month if that is included
-  bool hasInvoicedBefore = false; // the company had invoiced a contract in this program before the first day of the job
+  tLongDate firstOpenDay;         // sStartDate; in a job for this month, a month earlier while last month is open
+  bool hasInvoicedBefore = false; // true if any contract was last invoiced before sStartDate
 };
 
-// Whether the user chose the contract for the job, by its number, customer and class.
+// Whether the contract fits the numbers, customers and class that the user chose for the job.
 bool IsContractAsked(const ContractVc &contract, const RcVc &spec);
 bool HasItem(const ContractVc &contract, std::string_view item); // true if `item` is empty
 
@@ -37,12 +32,11 @@ struct ContractInvoice : CollectiveInvoice {
   bool suits(InvoiceVc part) const;
 };
 
-// Proposes today as the last day of the job, as later periods are not due yet.
+// Shortens the period that is proposed to the user, so that it ends today.
 void ProposeUntilToday(RcVc &spec);
-bool HasPeriodToInvoice(const RcVc &spec); // false, with an error message, if the last day is missing or too early
-// Passes each invoice of the job to `take`, until `take` returns false. Stores nothing. A caller that stores the
-// invoices has to pass `edited`. Contracts that a user is editing are then left out and added to `edited`: their window
-// would overwrite the new LastInvDate with the old one.
+bool HasPeriodToInvoice(const RcVc &spec); // whether the dates are valid; if not, shows an error message
+// Makes the invoices, and calls `take` for each, until it returns false. `edited` is filled with the contracts that
+// were skipped because a user is editing them. If it is null, none are skipped.
 void MakeContractInvoices(const RcVc &spec, const std::function<bool(ContractInvoice &)> &take,
                           NameList *edited = nullptr);
 
@@ -52,20 +46,23 @@ public:
   void add(std::int32_t contract, const ContractPeriod &period = {});
 
   NameList names() const;
-  void log(int text) const; // logs all contracts; a message has only room for some
+  void log(int text) const; // writes all contracts of the list to the log: a message only has room for some
 
 private:
-  // By contract number. Each range goes from the first day of its first period to the last day of its last one.
+  // For each contract number, one range of dates that covers all periods of the contract in this list.
   std::map<std::int32_t, ContractPeriod> periods_;
 };
 struct ContractsLeftOut {
-  NamedContracts beforeFirstDay;              // due before the job's first day, and no invoice was made so far
-  NamedContracts withoutPeriods, endedBefore; // cannot be invoiced: no length of a period, or an end before the start
-  NamedContracts owedAtTheEnd;                // not active any more, but with periods that are due
+  // Contracts that were never invoiced, with the periods that were due before the job's start date.
+  NamedContracts beforeFirstDay;
+  // Contracts that cannot be invoiced: without a start date or a length of their periods, or with an end before the
+  // start.
+  NamedContracts withoutPeriods, endedBefore;
+  // Contracts that are no longer active, with the periods that are still to be invoiced.
+  NamedContracts owedAtTheEnd;
 };
 ContractsLeftOut FindContractsLeftOut(const RcVc &spec);
-// Shows the message at the end of the job. It also names the periods in `invoiced`: they were due before the first day
-// of the job, so the user may not expect them.
+// Tells the user which earlier periods the job has also invoiced, and which contracts it has left out.
 void TellOfContracts(const NamedContracts &invoiced, const ContractsLeftOut &leftOut,
                      const NameList &edited = NameList());
 

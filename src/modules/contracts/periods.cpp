@@ -8,12 +8,12 @@
 
 namespace {
 
-// The first day of a period; `number` counts from 0. If the month is too short for that day, it is the month's last
-// day.
+// The first day of a period. `number`: 0 for the first period of the contract.
 tLongDate FirstDay(const ContractVc &contract, int number) {
   const int units = number * contract.PerLength;
   if (contract.PerInDays) return DateAddDays(contract.StartDate, units);
   tLongDate day = DateAddMonths(contract.StartDate, units);
+  // Gives 30 April instead of 31 April.
   day.day = std::min<std::int16_t>(day.day, DaysInMonth(day.year, day.month));
   return day;
 }
@@ -35,7 +35,8 @@ void ForPeriods(const ContractVc &contract, const std::function<bool(const Contr
 
 struct NextPeriod {
   ContractPeriod period;
-  tLongDate invoicedUntil; // the LastInvDate that makes `period` the next one to invoice
+  // The invoice date of the period before. If `period` is the first one, the day before its own invoice date.
+  tLongDate invoicedUntil;
 };
 std::optional<NextPeriod> FindPeriod(const ContractVc &contract, const auto &isNext) {
   std::optional<NextPeriod> found;
@@ -55,9 +56,8 @@ bool HaveSamePeriods(const ContractVc &a, const ContractVc &b) {
   return fields(a) == fields(b);
 }
 
-// When the periods of a contract change, invoiced periods stay invoiced. One of the new periods has to begin on the day
-// after the last invoiced period, or the contract has to begin anew on a later StartDate. Otherwise the change is
-// refused.
+// Called when the periods of a contract have changed. Sets LastInvDate so that the next period begins where the
+// invoiced ones have ended.
 int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
   const auto before =
       FindPeriod(stored, [&](const ContractPeriod &period) { return period.invoiceDate > stored.LastInvDate; });
@@ -66,6 +66,7 @@ int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
   const tLongDate from = isUntouched ? contract.StartDate : before->period.first;
   const auto next = FindPeriod(contract, [&](const ContractPeriod &period) { return period.first >= from; });
   if (!next) return 0;
+  // Refuses a change that would leave days without an invoice, unless the contract itself starts later now.
   if (next->period.first != from && next->period.first != contract.StartDate)
     return SetFieldError(texts::ContractInvoicing::NoPeriodBeginsThere, &ContractVc::PerLength, DateToText(from));
   contract.LastInvDate = next->invoicedUntil;
@@ -73,15 +74,16 @@ int FollowPeriods(ContractVc &contract, const ContractVc &stored) {
 }
 
 // ---- pauses -------------------------------------------------------------------------------------------------------------
-// A period that lies wholly inside a pause is not invoiced: LastInvDate is moved past the pause. But first, all periods
-// from before the pause have to be invoiced. Until then, the contract keeps PausedFrom and PausedUntil.
 
+// Whether the whole period lies in the pause of the contract. Such a period is not invoiced.
 bool IsPaused(const ContractVc &contract, const ContractPeriod &period) {
   return period.first >= contract.PausedFrom && period.last < contract.PausedUntil;
 }
 
 void ForgetPause(ContractVc &contract) { contract.PausedFrom = contract.PausedUntil = {}; }
 
+// Moves LastInvDate past the pause, so that its periods are never invoiced. Does nothing while earlier periods are
+// still to be invoiced: they would be skipped, too.
 void PassOverPause(ContractVc &contract) {
   const auto nextThat = [&](bool isPaused) {
     return FindPeriod(contract, [&](const ContractPeriod &period) {
@@ -139,7 +141,8 @@ std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongD
 
 std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored) {
   ContractVc before = stored;
-  before.LastInvDate = contract.LastInvDate; // the user may have typed a new LastInvDate
+  // If the user has typed a new LastInvDate, the periods up to that day are taken as invoiced.
+  before.LastInvDate = contract.LastInvDate;
   const tLongDate end = stored.Active ? contract.StartDate : std::min(contract.StartDate, stored.PausedFrom);
   return OpenPeriodsWhile(before, [&, today = Today()](const ContractPeriod &period) {
     return period.first < end && std::min(period.first, period.invoiceDate) <= today;
@@ -156,6 +159,8 @@ std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLong
 
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to) {
   std::vector<ContractPeriod> due = OpenPeriods(contract, to);
+  // If this program has never invoiced the contract, earlier periods are left out: the program that the company used
+  // before has probably invoiced them.
   if (contract.LastInvDate.empty())
     std::erase_if(due, [&](const ContractPeriod &period) { return period.invoiceDate < from; });
   return due;

@@ -12,27 +12,24 @@ struct ContractPeriod {
   tLongDate first, last, invoiceDate;
 };
 
-// Whether StartDate or the length of a period is missing. No job invoices such a contract.
+// Whether StartDate or the length of a period is missing. Such a contract is never invoiced.
 bool HasNoPeriods(const ContractVc &contract);
 bool EndsBeforeStart(const ContractVc &contract);
 
 // The periods that are still to be invoiced, with an invoice date up to `to`. Periods in a pause are left out.
 std::vector<ContractPeriod> OpenPeriods(const ContractVc &contract, const tLongDate &to);
 
-// When the user has moved StartDate: the periods before the new StartDate that have begun or are due, but were not
-// invoiced. No job will invoice them any more. Periods in a pause are left out.
+// For a warning when the user moves StartDate to a later day. Returns the earlier periods that have begun or are due,
+// but were not invoiced, and now never will be.
 std::vector<ContractPeriod> PeriodsLeftBehind(const ContractVc &contract, const ContractVc &stored);
 // For a contract that is not active any more: the periods from before its end that are not invoiced yet, with an
 // invoice date between `from` and `to`.
 std::vector<ContractPeriod> OwedAtItsEnd(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
-// The periods that a job from `from` to `to` invoices. A contract that was invoiced before continues after LastInvDate.
-// A contract that was never invoiced begins at `from`, as its earlier periods may have been invoiced in another
-// program.
+// The periods that a job for the dates `from` to `to` will invoice. They continue after LastInvDate or, if the contract
+// was never invoiced, begin at `from`.
 std::vector<ContractPeriod> DuePeriods(const ContractVc &contract, const tLongDate &from, const tLongDate &to);
 
-// Part of the check when a stored contract is changed. If its periods or their invoice dates change, adjusts
-// LastInvDate so that invoiced periods stay invoiced, unless the user has typed a new LastInvDate. Refuses the change
-// if no new period begins on the day after the last invoiced one. Also begins a pause when the contract is set to
-// inactive, and ends it when the contract is active again.
+// Called when a user changes a stored contract. Adapts LastInvDate if the periods have changed, or if the contract was
+// not active for a time. A LastInvDate that the user has typed stays. Returns 0 or an error.
 int MoveInvoicedUntil(ContractVc &contract, const ContractVc &stored);

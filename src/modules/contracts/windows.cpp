@@ -15,8 +15,7 @@ bool MayStoreContract(Window window, ContractVc &contract) {
   if (!StoredRecordId(window) || contract.StartDate == stored.StartDate || stored.Total.isZero()) return true;
   const auto left = PeriodsLeftBehind(contract, stored);
   if (left.empty()) return true;
-  // The renewed contract begins on the new StartDate, so the last earlier period ends on the day before it at the
-  // latest.
+  // The message names the days that would never be invoiced. They end before the new StartDate.
   const tLongDate last = std::min(left.back().last, DateAddDays(contract.StartDate, -1));
   const std::string days = DateToText(left.front().first).str() + " - " + DateToText(last).str();
   return StoreAllTheSame(texts::ContractInvoicing::NotInvoicedAnyMore, days);

@@ -44,7 +44,8 @@ void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored) {
   if (!stored.SentFlag) return;
   SetPaidByFiles(slip, PaidByFiles(stored));
   if (slip.PerCode == stored.PerCode) return;
-  RememberPayment(stored); // the employee on the stored slip has got the money
+  // The slip was changed to another employee. The payment stays with the one who has got the money.
+  RememberPayment(stored);
   slip.SentFlag = 0;
   slip.SentVal = m4val::blank();
   TakeOverPayment(slip);

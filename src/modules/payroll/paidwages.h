@@ -8,8 +8,9 @@
 m4val PaidByFiles(const PaySlipVc &slip);
 void SetPaidByFiles(PaySlipVc &slip, const m4val &paid);
 
-// RememberPayment runs when a pay slip is deleted, TakeOverPayment when one is added, and KeepPayment when one is
-// changed.
+// When a slip is deleted, stores how much of it was already paid.
 void RememberPayment(const PaySlipVc &slip);
+// If a new slip replaces a deleted one, stores in it how much was already paid.
 void TakeOverPayment(PaySlipVc &slip);
+// When a slip is changed, keeps the amount that was already paid.
 void KeepPayment(PaySlipVc &slip, const PaySlipVc &stored);

@@ -14,9 +14,8 @@
 PayPeriodBlock PayPeriodFor(std::string_view run, const tLongDate &payDay);
 DateRange PeriodOf(const PaySlipVc &slip); // the pay day if the slip has no period
 
-// Works out the rows of a slip: the base pay (only in the ordinary pay run, which has no code), the employee's rows for
-// this pay run and pay period, and the taxes and charges on them. Returns false if a pay type, a bracket or an account
-// does not exist, so that an amount would be wrong.
+// Fills in the rows of a slip: all pay of the employee for this pay run and period, with taxes and charges. Returns
+// false if a pay type, bracket or account does not exist.
 bool ComputePaySlipRows(const PersonVc &person, std::string_view run, const PayPeriodBlock &period, PaySlipVc &slip);
 
 // Whether the employee has an amount in the pay matrix (the table of base pay in the settings), but no pay type. He
@@ -34,11 +33,12 @@ void AddPaySlipRow(PaySlipVc &slip, std::string_view account, std::string_view o
 // employee's name.
 bool IsOfPayRun(const PaySlipVc &slip, const PersonVc &person, std::string_view run);
 
-// The amount that a slip credits on one of the accounts from which wages are paid.
+// The part of the wages that is paid from one account, such as a bank account.
 struct PaidOut {
   Str<10> account;
   Str<60> name;
   m4val amount;
 };
-std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip); // in the order of the settings; only accounts on the slip
+// How much of the wages on this slip is paid from each account, such as cash or a bank account.
+std::vector<PaidOut> PaidOutAmounts(const PaySlipVc &slip);
 m4val PaidOutSum(const PaySlipVc &slip);

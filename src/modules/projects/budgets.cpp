@@ -58,14 +58,15 @@ bool IsCoveredByFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) 
   return place ? IsFixedPrice(budget, RowsOf(budget)[*place]) : IsFixedByDefault(budget, IsHours(work));
 }
 
-// Returns the invoice of the budget row for this work. If the budget has no such row, all fixed prices together cover
-// the work: then the result is the last invoice that has one of these prices.
+// Returns the invoice that has billed the fixed price for this work, or NotInvoiced.
 std::int32_t InvoiceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   if (!IsCoveredByFixedPrice(budget, work)) return NotInvoiced;
   if (const auto place = RowOfWork(budget, work)) {
     const BudgetRow &row = RowsOf(budget)[*place];
     return IsInvoiced(row) ? row.RowInvNr : NotInvoiced;
   }
+  // The budget has no row for this work, so it is paid for by the fixed prices of the other rows. If one of them was
+  // invoiced, the work counts as invoiced, too.
   std::int32_t invoice = NotInvoiced;
   for (const BudgetRow &row : RowsOf(budget))
     if (IsHours(row) == IsHours(work) && IsFixedPrice(budget, row) && IsInvoiced(row)) invoice = row.RowInvNr;

@@ -34,6 +34,7 @@ private:
   template <class Entry> static Due::Part partOf(const Entry &entry) { return IsHours(entry) ? Due::time : Due::other; }
 
   template <class T> bool isLeftOut(const Record<T> &source) const {
+    // Records that a user is editing are left for the next invoice.
     const bool isLeft = isEdited_ && IsBeingEdited(T::number, source.id);
     if (isLeft) *isEdited_ = true;
     return isLeft;
@@ -61,10 +62,11 @@ private:
     }
   }
 
-  // For work that a fixed price covers: its own amount is not invoiced. The first such work gets the fixed price as its
-  // amount, the others get 0. Their costs are added up in `covered_`, for the margin of the fixed price.
+  // Work that a fixed price covers has no amount of its own. The first work for a budget row gets the fixed price of
+  // that row, and all other covered work gets 0.
   void coverByFixedPrice(Due &due, std::optional<int> place, const m4val &cost) {
     due.amount = due.margin = 0;
+    // Adds up the cost of the work that the fixed price includes, to calculate its margin later.
     covered_[place.value_or(-1)] += cost;
     if (place && isOpen(*place) && hasCome(budget_.rows()[*place].MilestoneDate)) takeFixedPrice(due, *place);
   }
@@ -73,11 +75,12 @@ private:
     return cutOff_.empty() ? milestone <= Today() : milestone < cutOff_;
   }
 
-  // Sets the margin of each fixed price to minus the cost of the work that it covers. Work without a row of its own in
-  // the budget is covered by all fixed prices together: the first fixed price in the list bears its cost.
+  // The margin of a fixed price starts as minus the cost of its work. ProjectInvoice adds the price later.
   void setAgainstCosts(Due::Part part) {
     for (Due &due : list_) {
       if (due.part != part || due.budgetRow < 0) continue;
+      // Subtracts the cost of the work that this fixed price covers. The first fixed price also bears the cost of work
+      // without a budget row (-1).
       due.margin = -covered_[due.budgetRow] - std::exchange(covered_[-1], {});
     }
   }
@@ -133,8 +136,9 @@ private:
   const Record<ProjBudgetVc> budget_;
   const NetPrices net_;
   ListedPrices prices_;
-  std::set<int> taken_;          // rows of the budget whose fixed price is in the list
-  std::map<int, m4val> covered_; // the cost of the covered work by budget row; -1: work without a row
+  std::set<int> taken_; // budget rows whose fixed price is in `list_`
+  // The cost of the work that is included in fixed prices, by budget row. Work that has no budget row is under -1.
+  std::map<int, m4val> covered_;
   std::vector<Due> list_;
 };
 

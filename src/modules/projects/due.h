@@ -18,13 +18,13 @@ struct Due {
   // The price less the cost, in home currency without VAT. For a fixed price, `margin` is only the cost at first, as a
   // negative amount: ProjectInvoice adds the price when it makes the invoice row.
   m4val margin;
-  Recid work = NoRecord; // the project transaction, if it is work
+  Recid work = NoRecord; // the project transaction to invoice, if there is one
   bool isCost = false;   // bought for the project; then `amount` is always without VAT
   int budgetRow = -1;    // the index of the budget row if `amount` is a fixed price
   std::int32_t order = -1;
   int orderRow = -1;
 
-  // Details of this entry. An invoice row in which several entries are added up shows only some of them.
+  // Details for the invoice. If one invoice row adds up several entries, it shows only some of these details.
   bool wantsOwnRow = false;
   Str<20> item;
   Str<5> person;
@@ -49,8 +49,7 @@ bool IsInvoicedToday(const ProjectVc &project);
 // of that invoice.
 void JoinEarlierInvoices(const ProjectVc &project, const tLongDate &cutOff);
 
-// Everything to invoice, in the order of the invoice: hours, other work, goods. `day` is the invoice date. The
-// invoicing job passes `isEdited`: then records that a user is editing are left out, as the user's window would store
-// them again as not invoiced. `isEdited` is set to true if any record was left out.
+// Returns everything to invoice: hours, other work, then goods. `day` is the invoice date. With `isEdited`, leaves out
+// records that a user is editing, and sets `isEdited` to true if anything to invoice was left out.
 std::vector<Due> DueOf(const ProjectVc &project, const tLongDate &cutOff, const tLongDate &day,
                        bool *isEdited = nullptr);

@@ -30,11 +30,13 @@ bool IsNeededByDeductions(const InvoiceVc &invoice) {
   return project && HasPrepaymentLeft(*project);
 }
 
-// An approved prepayment invoice may not be deleted before its amount is deducted in full. A draft may not be deleted
-// if another invoice already deducts its prepayment: the customer would get money back that he was never asked for.
+// Whether the invoice can be deleted without harm to other invoices that deduct its prepayment.
 bool MayDeletePrepayment(const InvoiceVc &invoice, bool show) {
+  // An approved prepayment invoice must stay until all prepayments of its project are deducted.
   if (invoice.OKFlag) return MayDeleteUnless(IsNeededByDeductions(invoice), show);
   if (IsCreditNote(invoice)) return true;
+  // A draft of a prepayment invoice may not be deleted if another invoice already deducts it: the customer would never
+  // pay that amount.
   return std::ranges::none_of(ProjectsPrepaidBy(invoice), [&](Record<ProjectVc> project) {
     const m4val invoiced = project->PrepaidInvoiced;
     CountPrepayments(*project, invoice, -1);
@@ -111,9 +113,7 @@ void FreeSources(const InvoiceVc &invoice) {
 }
 
 // ---- rows that are deleted from a draft -----------------------------------------------------------------------------
-// A draft invoice has a list of the work and fixed prices that it bills (InvSourceVc). When the user deletes a row of
-// the invoice, the row's entries leave this list. The functions below mark that work and those fixed prices as not
-// invoiced, so that they can be invoiced again.
+// When the user deletes a row from a draft invoice, the work and fixed prices in this row can be invoiced again.
 
 void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice) {
   if (place < 0 || place >= std::ssize(budget.rows()) || budget.rows()[place].RowInvNr != invoice) return;
@@ -121,7 +121,7 @@ void FreeFixedPrice(Record<ProjBudgetVc> budget, int place, std::int32_t invoice
   StoreRecord(budget);
 }
 
-// The index of the budget row with the fixed price for this work. -1 if that price is not on the same invoice.
+// Returns the index of the budget row whose fixed price was invoiced together with this work, or -1.
 int PlaceOfFixedPrice(const ProjBudgetVc &budget, const ProjTransVc &work) {
   const auto isIt = [&](const BudgetRow &row) {
     return row.RowInvNr == work.InvNr && IsFor(row, work) && IsFixedPrice(budget, row);
@@ -144,6 +144,7 @@ void FreeLeftOut(InvSourceVc &sources, const InvSourceVc &stored, Recid) {
   const auto isSame = [](const Row &a, const Row &b) {
     return a.SourceReg == b.SourceReg && a.SourceNr == b.SourceNr && a.SourceRow == b.SourceRow;
   };
+  // `sources` lists the work and fixed prices on the invoice. Those that are only in `stored` were deleted.
   for (const Row &row : RowsOf(stored)) {
     if (std::ranges::any_of(RowsOf(sources), [&](const Row &left) { return isSame(left, row); })) continue;
     if (row.SourceReg == ProjTransVc::number) FreeWork(row.SourceNr, stored.DocNr);
@@ -169,13 +170,14 @@ std::vector<int> PlacesBilledBy(std::int32_t invoice, const ProjBudgetVc &budget
   return places;
 }
 
-// For each budget row on the invoice: maps its index in `stored` to its index in `budget`. Deleted rows are left out.
-// Relies on the order of the other rows, which a user cannot change.
+// Finds the project's budget rows that this invoice has billed, after the user has changed the budget. Maps their old
+// index to the new one.
 std::map<int, int> PlacesNow(std::int32_t invoice, const ProjBudgetVc &stored, const ProjBudgetVc &budget) {
   const std::vector<int> before = PlacesBilledBy(invoice, stored), after = PlacesBilledBy(invoice, budget);
   std::map<int, int> places;
   auto next = after.begin();
-  auto deleted = std::ssize(before) - std::ssize(after);
+  auto deleted = std::ssize(before) - std::ssize(after); // how many deleted rows the loop has not found yet
+  // Users cannot reorder the rows. So comparing the old and the new rows one by one shows which were deleted.
   for (const int place : before) {
     if (next == after.end()) break;
     if (deleted > 0 && !IsSame(RowsOf(stored)[place], RowsOf(budget)[*next]))

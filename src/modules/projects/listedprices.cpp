@@ -21,9 +21,8 @@ m4val ListedPrice(const InvoiceVc &terms, std::string_view item) {
 
 constexpr int decimals = 3; // ProjTransVc::Price has as many
 
-// Whether the price of the work is the one from the price list, converted to home currency. Tries the exchange rates
-// from the date of the work until today: each time the work is invoiced, its price is converted again at the rate of
-// that day.
+// Whether the price of the work comes from the price list. It may have been converted to home currency on any day since
+// the date of the work, so the exchange rates of all these days are tried.
 bool IsFromList(const ProjTransVc &work, const m4val &listed, std::string_view currency) {
   if (HasTypedSum(work) || WasTyped(work, &ProjTransVc::Price).value_or(false)) return false;
   const auto isAt = [&](const m4val &rate) {

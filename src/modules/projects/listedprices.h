@@ -1,5 +1,6 @@
-// Prices of work are stored in home currency. If the customer's price list is in his own currency, its price is
-// converted again at the exchange rate of the invoice date. So the invoice has exactly the price of the list.
+// Prices of work are stored in home currency. If the customer's price list is in his own currency, the list price is
+// converted at the exchange rate of the invoice date. The invoice converts it back at the same rate, so the customer
+// pays exactly the list price.
 #pragma once
 
 #include "registers/InvoiceVc.h"
@@ -13,17 +14,19 @@ class ListedPrices {
 public:
   ListedPrices(const ProjectVc &project, const tLongDate &day); // `day` is the invoice date
 
-  ProjTransVc of(const ProjTransVc &work); // the work, with its list price at the rate of the invoice date
+  // Returns the work with its list price, converted to home currency at the exchange rate of the invoice date. A price
+  // that a user has typed is not changed.
+  ProjTransVc of(const ProjTransVc &work);
 
 private:
-  InvoiceVc terms_; // an invoice that only has the customer's terms
+  InvoiceVc terms_; // a dummy invoice, to look up the customer's prices
   bool isOfCustomer_ = false;
   std::map<std::string, m4val> listed_; // list prices by item
 };
 
 // Whether the user has typed the sum of the work instead of its price.
 bool HasTypedSum(const ProjTransVc &work);
-// Whether the price of the work was converted from the customer's price list. False if the list is in home currency.
+// Whether the price of the work comes from a price list in a foreign currency.
 bool HasListedPrice(const InvoiceVc &termsOfCustomer, const ProjTransVc &work);
 
 // For all work that is about to be invoiced: converts its list price at the rate of the invoice date, and stores it. So

@@ -1,6 +1,6 @@
-// Prepayments on projects. The rows of a project are its plan: amounts, and the days from which they may be
-// invoiced. Prepayments are deducted from the invoices for the work. For the currency and VAT of these
-// amounts, see prepaidtotals.h.
+// Prepayments on projects. The rows of a project are the plan of its prepayments: their amounts, and the days from
+// which they may be invoiced. Later invoices for the work deduct them. For the currency and VAT of these amounts, see
+// prepaidtotals.h.
 #pragma once
 
 #include "core/storedtexts.h"
@@ -9,14 +9,13 @@
 inline bool IsInvoiced(const ProjectVc::Row &row) { return row.PlanInvNr > 0; }
 inline m4val AmountOf(const ProjectVc::Row &row) { return M4ValRound(StoredAmount(row.PlanAmount), 2); }
 
-// What a project's plan of prepayments says on a day. `due` is the sum of the plan rows up to that day, invoiced or
-// not. A plan can end with a row for the final invoice, with "=" as its amount: then `due` is what the final invoice
-// has to deduct, as a negative amount.
+// What is due by a certain day. If a project plans prepayments of 100 in May and 200 in July, `due` is 100 in June,
+// whether they are invoiced or not.
 struct PlanDue {
-  m4val due = m4val::blank();
-  m4val agreed = m4val::blank(); // the agreed price of the project, only if the plan has a final row
+  m4val due = m4val::blank();    // with a final invoice: the prepayments that it deducts, below 0
+  m4val agreed = m4val::blank(); // the agreed price of the project, only if `isFinal` is set
   Str<60> text;                  // text of the last plan row that is due
-  bool isFinal = false;
+  bool isFinal = false;          // the plan has a row for the final invoice, with "=" as its amount
 };
 PlanDue ProjectPlanDue(const ProjectVc &project, const tLongDate &day);
 

@@ -41,8 +41,9 @@ Grouping GroupingOf(const Due &due, int method) {
     return due.part == Due::time ? Grouping{"time", {}, settings.TimeText} : Grouping{"other", {}, settings.OtherText};
   const auto item = Find<ItemVc>(due.item);
   const auto named = [&](const Str<60> &name) {
+    // Costs without an item have no name. They get a text from the settings.
     return name.empty() ? settings.OtherText : name;
-  }; // OtherText is for entries without a name, such as costs without an item
+  };
   switch (method) {
   case InvoiceRowMode::byItemGroup:
     return {"group " + item->Group.str(), {}, named(Find<ItemGroupVc>(item->Group)->Name)};
@@ -53,9 +54,9 @@ Grouping GroupingOf(const Due &due, int method) {
   }
 }
 
-// Fills in the details of an invoice row that bills only one entry (`due`). A purchase for the project gets no price,
-// as the customer must not see what the company has paid.
+// Fills in the details of an invoice row that bills only one entry (`due`).
 void Specify(Row &row, const Due &due, const m4val &rate) {
+  // The price of a purchase is what the company has paid. The customer must not see it.
   const bool isSalesPrice = due.part == Due::time || due.budgetRow >= 0;
   row.ArtCode = due.item;
   row.Quant = due.quantity;
@@ -137,11 +138,11 @@ void ProjectInvoice::add(const ProjectVc &project, const Due &due) {
   if (!due.amount.isZero()) addWork(project, due);
 }
 
-// Returns the index of the invoice row for an amount. Amounts are added up in one row only if they have the same VAT
-// code, account and objects (such as cost centres). If `sharedBy` is empty, the amount gets a new row.
+// Returns the index of the invoice row to which an amount is added. Without `sharedBy`, the amount gets a new row.
 int ProjectInvoice::rowFor(const std::string &owner, const Row &fresh, const std::string &sharedBy) {
   int place = static_cast<int>(invoice_.rows().size());
   if (!sharedBy.empty()) {
+    // Amounts with the same key share a row. `owner` is a project or an order.
     const std::string key =
         owner + '\t' + sharedBy + '\t' + fresh.VATCode.str() + '\t' + fresh.SalesAcc.str() + '\t' + fresh.Objects.str();
     place = sharedRows_.try_emplace(key, place).first->second;
@@ -206,8 +207,8 @@ void ProjectInvoice::addGoods(const Due &due) {
     Row fresh = TextRow(OrderHeading(*order));
     fresh.SalesAcc = ordered.SalesAcc;
     fresh.VATCode = ordered.VATCode;
-    // An invoice row may not have a closed object (such as an old cost centre). If the salesperson has a closed object,
-    // all objects of the salesperson are left out.
+    // Takes no cost centres from the salesperson if one of them is closed. `order` is only a copy: the stored order
+    // keeps its salesperson.
     if (HasClosedObject(Find<UserVc>(order->SalesMan)->Objects)) order->SalesMan.clear();
     fresh.Objects = ObjectsOfRow(*order, ordered);
     place = rowFor(std::to_string(due.order), fresh, "order");
@@ -329,6 +330,7 @@ void ProjectInvoice::becomeCreditNote() {
 bool ProjectInvoice::store() {
   const auto hasAmount = [](const Row &row) { return row.RowKind == SalesRow::item && !row.Sum.isZero(); };
   if (std::ranges::none_of(invoice_.rows(), hasAmount)) return true;
+  // If the customer has returned more than he has bought, the invoice becomes a credit note.
   if (billed() < 0 && invoice_->Total < 0) becomeCreditNote();
   for (Row &row : invoice_.rows())
     if (hasAmount(row)) SetCostByMargin(*invoice_, row);

@@ -37,15 +37,14 @@ public:
   // after all calls of add().
   void deductPrepayments();
 
-  // Whether the invoice has room for another project with one entry, and for the deduction of prepayments.
+  // Whether more work or goods can be added: the number of rows on an invoice is limited.
   bool hasRoom() const;
   // Whether this project can be on the same invoice. It needs the same customer, and neither project may have
   // prepayments left, as all prepayments on an invoice count for one project.
   bool isSharedWith(const ProjectVc &project) const;
 
-  // Stores the invoice as a draft, and marks its sources as invoiced. An invoice without any amount is not stored. If
-  // more was returned than sold, the invoice becomes a credit note. Returns false, after an error message, if it could
-  // not be stored.
+  // Stores the invoice as a draft, and marks its work and goods as invoiced. Does nothing if the invoice has no amount.
+  // Returns false, after a message, if it could not be stored.
   bool store();
 
   const InvoiceVc &invoice() const { return *invoice_; }
@@ -64,7 +63,8 @@ private:
 
   Record<InvoiceVc> invoice_;
   Record<InvSourceVc> sources_;
-  std::vector<int> rowsOfSources_; // the invoice row of each source; -1 for goods without a price
+  // rowsOfSources_[i] is the index of the invoice row that bills row i of sources_. -1 for goods without a price.
+  std::vector<int> rowsOfSources_;
   std::map<std::string, int> sharedRows_;
   std::vector<Recid> work_;
   std::map<std::string, std::vector<int>> budgetRows_; // the invoiced budget rows by project

@@ -43,8 +43,7 @@ void CopyProject(ProjectVc &project) {
   }
 }
 
-// The index of the first invoiced plan row that the user has moved or deleted, or -1. A row is recognised by its
-// invoice number or, if another program has sent the row without this number, by its date and amount.
+// Returns the index of the first invoiced plan row that the user has moved or deleted, or -1.
 int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
   const auto before = RowsOf(stored), rows = RowsOf(project);
   for (int place = 0; place < std::ssize(before); place++) {
@@ -52,6 +51,7 @@ int MovedPlanRow(const ProjectVc &stored, const ProjectVc &project) {
     if (!IsInvoiced(old)) continue;
     if (place >= std::ssize(rows)) return place;
     const ProjectVc::Row &row = rows[place];
+    // Other programs may send a row without its invoice number. It counts as unchanged if its date and amount match.
     if (row.PlanInvNr != old.PlanInvNr && (row.PlanDate != old.PlanDate || AmountOf(row) != AmountOf(old)))
       return place;
   }
@@ -116,7 +116,7 @@ std::span<const RegisterRules> ProjectRules() {
           .resetDuplicate = CopyProject,
           .typed = ProjectTyped,
           .typedFields = {&ProjectVc::CustCode, &ProjectVc::PRLeader},
-          .completeImport = TakeOwnTotals, // for text files, not for backups: ignores the totals in the file
+          .completeImport = TakeOwnTotals, // the prepayment totals in a text file are ignored
       },
       Rules<TimeBudgetVc>{
           .defaults = BeginTimeBudget,

@@ -10,15 +10,15 @@
 
 struct Result {
   m4val notInvoiced = m4val::blank(), invoiced = m4val::blank();
-  m4val against = m4val::blank(); // the cost if ResultChoice::againstCost is set, otherwise the budget
+  m4val against = m4val::blank(); // the budget or the cost, to compare the invoiced amount with
 
   void operator+=(const Result &more);
 };
 
-// One entry is a project transaction, an order, a row of the prepayment plan, or a budget row without any work. If
-// there is work for a budget row, the first project transaction of this work includes the amount of the budget row.
+// A project transaction, an order, a row of the prepayment plan, a budget row for which no work was recorded yet, or an
+// amount that was credited.
 struct ResultEntry {
-  Str<20> item; // or the number of an order
+  Str<20> item; // for an order, the order's number
   Str<5> person;
   tLongDate date;
   Result sums;
@@ -29,15 +29,18 @@ Result SumOf(std::span<const ResultEntry> entries);
 
 struct ResultChoice {
   Measure measure = Measure::amounts;
-  bool againstCost = false; // only used with Measure::amounts
-  bool withPlan = false;    // only used with Measure::amounts
+  // The next two options are only for amounts, not for quantities.
+  bool againstCost = false; // compare with the cost, not with the budget
+  bool withPlan = false;    // include the prepayment plan
 };
 
-// The credit notes of a project, less the corrected invoices that replace them. Work stays marked as invoiced when its
-// invoice is credited, so this sum has to be subtracted from what has been invoiced.
+// Work for 100 was invoiced, and then 30 credited. The work still counts as invoiced with 100, so reports add what this
+// class returns: -30.
 class CreditNotes {
 public:
-  m4val of(const ProjectVc &project); // below zero; blank when there are none
+  // Returns -30 if 30 were credited to the project. Returns blank if nothing was credited, or if the customer got a new
+  // invoice for the 30.
+  m4val of(const ProjectVc &project);
 
 private:
   std::optional<std::map<std::string, m4val>> byProject_; // filled when it is first needed

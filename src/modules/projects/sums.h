@@ -13,7 +13,8 @@
 // ---- budget and invoicing -------------------------------------------------------------------------------------------
 
 enum class Measure { quantities, amounts };
-// The quantity or the net amount of work, or of a budget row in home currency.
+// Returns the quantity of `entry` or, with Measure::amounts, its sum without VAT. `entry` is a project transaction, or
+// a budget row whose sum is in home currency.
 template <class Entry> m4val Measured(const Entry &entry, Measure measure, const NetPrices &net) {
   return measure == Measure::amounts ? net.of(entry) : entry.Qty;
 }
@@ -21,14 +22,13 @@ template <class Entry> m4val Measured(const Entry &entry, Measure measure, const
 struct ProjectSums {
   m4val budget = m4val::blank(), invoiced = m4val::blank(), notInvoiced = m4val::blank();
 };
-// Work that a fixed price covers is left out. Instead, the fixed price is added: to `invoiced` or, from its milestone
-// on, to `notInvoiced`.
+// Work that a fixed price covers is left out: the fixed price counts instead. If that is not invoiced yet, it counts as
+// `notInvoiced` once its milestone is reached.
 ProjectSums SumProjectTransactions(std::string_view project, Measure measure);
 
-// These add up the project's budgets for hours (TimeBudgetVc) and for costs (CostBudgetVc). ProjectBudgetTotal returns
-// the planned value (BudgetSum). ProjectInvoiceableTotal returns the value of the hours to be invoiced and of the costs
-// registered so far (InvoiceableSum).
+// The total of the project's budgets for hours and for costs.
 m4val ProjectBudgetTotal(std::string_view project);
+// How much the project's budgets plan to invoice: the total of their InvoiceableSum.
 m4val ProjectInvoiceableTotal(std::string_view project);
 
 // ---- margins --------------------------------------------------------------------------------------------------------
@@ -44,18 +44,18 @@ struct ValueAndCost {
   void operator+=(const ValueAndCost &more);
 };
 
-// A transaction, a fixed price of the budget, or an order. Work that a fixed price covers has a cost but no value.
+// A part of a project's margin: some work, a fixed price, or an order.
 struct MarginEntry {
   Register source;
   Recid id;
   tLongDate date;
   Str<5> person;
-  Str<20> item; // or the number of an order
+  Str<20> item; // the order's number, if the entry is an order
   m4val quantity;
-  ValueAndCost sums;
+  ValueAndCost sums; // work that is sold at a fixed price has only a cost
 };
 std::vector<MarginEntry> MarginEntriesOf(std::string_view project, WorkKind kind);
-ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // the sums of MarginEntriesOf()
+ValueAndCost ProjectOrderSums(std::string_view project, WorkKind kind); // value and cost of all work of this kind
 
 // ---- orders ---------------------------------------------------------------------------------------------------------
 

@@ -36,13 +36,14 @@ void TimeSheetTyped(TimeSheetVc &sheet, const TimeSheetVc &, FieldRef field) {
   if (field == &Row::ArtCode) TakeKind(RowsOf(sheet)[field.row]);
 }
 
-// Fills in what other programs may leave out. A row with an item counts as work (RowKind 1). In an approved time sheet,
-// work without a date gets the date of the sheet: otherwise it would be missing in all reports for a period.
+// Fills in what other programs may leave out.
 void CompleteRows(TimeSheetVc &sheet, std::size_t first = 0) {
   for (Row &row : RowsOf(sheet).subspan(first)) {
+    // A row with an item is work (RowKind 1).
     if (row.RowKind == 0 && !row.ArtCode.empty()) row.RowKind = 1;
     if (row.RowKind != 1) continue;
     TakeKind(row);
+    // Without a date, the work would be missing in all reports for a period.
     if (sheet.OKFlag && row.RowDate.empty()) row.RowDate = sheet.TransDate;
   }
   SumRows(sheet);

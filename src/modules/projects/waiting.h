@@ -1,6 +1,4 @@
-// What keeps the job that invoices projects from invoicing more: time sheets that are not approved yet, and prepayments
-// that are due but not invoiced. The message at the end of the job names them. The preview of the job shows them below
-// its total.
+// Reasons why some work on projects is not invoiced yet, for a message to the user.
 #pragma once
 
 #include "core/namelist.h"
@@ -11,7 +9,7 @@
 
 class WaitingForInvoices {
 public:
-  void add(const ProjectVc &project, const tLongDate &day); // called for each project of the job
+  void add(const ProjectVc &project, const tLongDate &day); // called for each project that is to be invoiced
 
   std::string timeSheets(const tLongDate &cutOff) const; // how many have to be approved; empty for none
   const NameList &prepayments() const { return due_; }

@@ -34,17 +34,16 @@ inline bool Counts(const TimeSheetVc::Row &row) { return row.RowKind == 1 && !ro
 
 // Fills in the price, the discount and the cost if they are blank, by the project, person and item.
 void TakePrices(ProjTransVc &work);
-// Takes the markup from the item of a purchase. The customer pays the cost of the purchase without VAT, plus this
-// markup.
+// For purchases and expenses: copies the item's markup, which the customer pays on top of the cost.
 void TakeMarkup(ProjTransVc &work);
 m4val MarginOf(const ProjTransVc &work);
 
-// Works out the other fields after `field` was changed by the user or by a rule.
+// Updates the sum, the margin and other fields of a project transaction after its `field` was changed.
 void WorkTyped(ProjTransVc &work, const ProjTransVc &before, FieldRef field);
 RegisterRules WorkTyping();
 
-// Whether the user has typed this field, or the document has given its value. Empty if that is not known, as for work
-// that an older version of the program has stored.
+// Whether a user has typed the value of `field`. The price of a purchase counts as typed. Returns std::nullopt if this
+// is unknown, as older versions of the program did not store it.
 inline std::optional<bool> WasTyped(const ProjTransVc &work, m4val ProjTransVc::*field) {
   return OpenedRecord(ProjTransVc::number, &work).wasTyped(field);
 }
