@@ -19,8 +19,8 @@ class ReportCalls {
 public:
   virtual ~ReportCalls() = default;
 
-  // `columns` is true for reports: their column numbers 2 to 9 stand for positions that each report defines
-  // (columns.h). It is false for exports.
+  // `columns` is true for reports, which write their texts in columns (columns.h). It is false for exports, which write
+  // one field after the other.
   virtual void start(std::string_view title, bool columns) = 0;
   virtual void end() = 0;
 

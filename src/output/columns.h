@@ -16,11 +16,14 @@ inline ColumnPlaces InSmallPrint(const RcVc &) { return {.smallPrint = true}; }
 struct ColumnLayout {
   static constexpr int pageWidth = 480;
 
-  bool named = false; // false: column numbers 0 to 9 have no special meaning, and are positions, too
+  // Whether the column numbers 0 to 9 have a special meaning: 0 and 1 are the edges of the page, and 2 to 9 are looked
+  // up in `columns`. If not, they are positions, as all other numbers are.
+  bool named = false;
   ColumnPlaces columns;
   int width = pageWidth; // of the paper or window: in dots, pixels or characters
 
-  int x(int column) const; // in the units of `width`, from the left margin
+  int x(int column) const; // distance of the column from the left margin
 };
 
+// `width` is that of the paper or window, in dots, pixels or characters. ColumnLayout::x uses the same unit.
 ColumnLayout ReportColumnLayout(const RcVc &spec, int width);

@@ -19,7 +19,7 @@ std::function<void(RcVc &)> Counting(int message, std::function<void(RcVc &)> bo
 // ---- between the job and the code that starts it --------------------------------------------------------------------
 
 struct DocumentCount {
-  std::int16_t message = 0; // 0: no number is shown
+  std::int16_t message = 0; // the text shown before the number of documents; 0: nothing is shown
   std::int32_t documents = 0;
 };
 extern DocumentCount documentsOfRun;

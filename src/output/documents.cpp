@@ -82,7 +82,7 @@ static void DoInHolds(std::span<const std::function<void()>> works) {
 }
 
 DocumentBatch::DocumentBatch(bool askPrinter, int medium) {
-  if (open) return;
+  if (open) return; // this batch joins the one that exists
   own_ = std::make_unique<State>(State{.medium = medium, .asks = askPrinter});
   open = own_.get();
   userBreak = false;
@@ -119,6 +119,7 @@ bool DocumentBatch::hasEnded() const { return open->ended || userBreak; }
 
 void DocumentBatch::WhenPrinted(std::function<void()> work) {
   if (open && open->medium == Medium::window) return;
+  // Work that needs the finished print job or file waits until the batch ends.
   if (open && (open->holdsPrintJob || open->holdsTextFile)) return open->whenComplete.push_back(std::move(work));
   work();
 }
@@ -140,9 +141,11 @@ bool StartPrinting(std::string_view title, bool ask, bool isDocument) {
 
 void EndPrinting() {
   DocumentBatch::State *batch = DocumentBatch::open;
+  // A file gets all documents of the batch. On paper, each document is a print job of its own.
   const bool wasHeld = batch && std::exchange(batch->holdsPrintJob, IsPrintingToFile() && !userBreak);
   if (batch && batch->holdsPrintJob) return;
-  if (batch) batch->whenComplete.clear(); // after Esc, the file is not written, so its documents were not printed
+  // After Esc, the file is not written. So its documents must not be marked as printed, which `whenComplete` would do.
+  if (batch) batch->whenComplete.clear();
   if (wasHeld) batch->printed = 0;
   FinishPrinting();
 }
@@ -314,8 +317,8 @@ public:
   void stampOption(int, int, int) override {}
 
 private:
-  // Adds a text, line or picture to the preview window, which draws it whenever needed. If there is no preview, the
-  // form designer is painting its own window, and the element is drawn there at once.
+  // Forms are shown in two windows. The preview window stores each text, line and picture, and draws it whenever
+  // needed. The form designer stores nothing: it calls this while it paints its window.
   void show(const FormBox &box, std::function<void(const FormBox &box)> draw) {
     const FormBox place = box.moved(-DocumentOrigin().x, -DocumentOrigin().y);
     if (preview_)

@@ -1,11 +1,12 @@
-// Writes printed documents, such as invoices, to paper, a window or a line printer. A document is drawn element by
-// element, in boxes of points from the top left of the page:
+// Writes documents, such as invoices, to paper, a window or a line printer:
 //
-//   if (!RepDocOpen(-36, false, "Invoice 10001", "")) return;
+//   if (!RepDocOpen(DocType::invoice, false, "Invoice 10001", "")) return;
 //   RepDocStartPage({});
 //   RepDocText("Invoice", box, style, {}, alignLeft, false);
 //   RepDocEndPage();
 //   RepDocClose();
+//
+// `box` is the area of the text on the page, in points from the top left corner.
 //
 // While a server works for a client, these calls go to the client, which draws the document.
 #pragma once
@@ -19,7 +20,7 @@
 
 // For texts in the rows of a form: the text is drawn row * height further down.
 struct FormRow {
-  int row = 0, height = 0; // points
+  int row = 0, height = 0; // the number of the row, from 0, and the height of a row in points
 };
 // The page length of a line printer.
 struct LinePrinterPage {
@@ -59,9 +60,14 @@ inline DocumentCalls *clientDocument = nullptr; // set while a client is served 
 
 extern DocumentRecipient documentRecipient; // for the document that is being printed
 
-// The destination is empty for the printer, a port such as "LPT1" for a line printer, or "S" for a window. A "K" in
-// front marks a cash-register printer. Returns false when the destination cannot be opened, or the user cancels the
-// dialog.
+// `destination` says where the document goes:
+//
+//   ""       to the printer
+//   "LPT1"   to the line printer at this port
+//   "KLPT1"  to the cash-register printer at this port
+//   "S"      to a window
+//
+// Returns false if the destination cannot be opened, or if the user cancels the dialog.
 bool RepDocOpen(int document, bool ask, std::string_view title, std::string_view destination);
 void RepDocClose();
 void RepDocStartPage(std::string_view code);
@@ -73,19 +79,17 @@ void RepDocText(std::string_view text, const FormBox &box, const StyleVc &style,
 void RepDocLine(const FormBox &box, const m4val &width); // from the top left to the bottom right
 void RepDocFrame(const FormBox &box, const m4val &width);
 void RepDocPicture(Handle bitmap, const FormBox &box, bool stretch, int medium);
-void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds,
-               std::string_view file); // only printed by PostScript devices
-void RepDocStamp(int languageText);    // prints a large pale text across the page
+// A server passes the EPS picture on to its client. Nothing is drawn on this computer.
+void RepDocEps(Handle eps, const FormBox &box, const FormBox &bounds, std::string_view file);
+void RepDocStamp(int languageText); // prints a large pale text across the page
 void RepDocStampOption(int form, int width, int height);
 
-// All documents that are printed while a DocumentBatch exists belong to it. A batch that is made inside another one
-// joins it. The user is asked for the printer only once. On paper each document is a print job of its own. When the
-// user prints to a file, all documents go into one file, which is written at the end of the batch, or not at all.
+// All documents that are printed while a DocumentBatch exists belong together: the user is asked for the printer only
+// once, and a file gets all of them.
 class DocumentBatch {
 public:
-  // With `askPrinter` the user is asked for the printer even when no form requires it. With Medium::window the
-  // documents are only shown: all pages are in one window, whatever printer their forms name, and the documents are not
-  // marked as printed.
+  // With `askPrinter`, the user is asked for the printer even if no form requires it. With Medium::window, the
+  // documents are only shown, and not marked as printed.
   explicit DocumentBatch(bool askPrinter = false, int medium = Medium::printer);
   ~DocumentBatch();
   DocumentBatch(const DocumentBatch &) = delete;
@@ -97,18 +101,20 @@ public:
   static std::shared_ptr<void> &Common();
   // Notes a printed document for the log, which gets one line for the whole batch.
   static void NotePrinted(std::string_view title);
-  // Calls `work` when the document has been printed, so that it can mark the record as printed. For paper this is at
-  // once, for a file at the end of the batch. If the document is only shown in a window, `work` is never called.
+  // Calls `work` when the document has been printed, for example to mark the record as printed. Never calls it if the
+  // batch only shows its documents (Medium::window).
   static void WhenPrinted(std::function<void()> work);
   // Shows a message about the documents when the batch ends: only once, however many documents ask for it.
   static void TellAtEnd(int message);
 
   struct State;
-  // The outermost batch. On a server, each request of a client has its own (serving.h).
+  // The batch to which printed documents now belong, or null. While a server works on the request of a client, it is
+  // the batch of that request (serving.h).
   static inline State *open = nullptr;
 
 private:
-  std::unique_ptr<State> own_; // only the outermost batch has it
+  // Null if the batch was made while another one existed: it has then joined that batch.
+  std::unique_ptr<State> own_;
 };
 
 // For the form designer and the preview: draw in the current window.

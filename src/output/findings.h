@@ -4,5 +4,6 @@
 
 #include <cstdint>
 
-extern std::uint32_t writtenCount; // how many reports, documents and fields of text files were begun
+// Rises whenever output is written. If it is the same at the end of a job as at the start, the job has written nothing.
+extern std::uint32_t writtenCount;
 extern std::uint32_t messageCount; // how many messages ShowErrorMessage has shown

@@ -15,6 +15,5 @@ void RemoveQueuedJob(int job);
 // it, that report and all later ones stay in the queue.
 void RunQueuedReportJobs(const std::function<void()> &changed);
 
-// The title that the window of a financial statement proposes: its usual title, or the one that the user has stored in
-// the settings "Report favourites".
+// Returns the default title of a financial statement, such as "Balance sheet".
 str255 RepDefaultRangeText(int report);

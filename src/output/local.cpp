@@ -1,4 +1,4 @@
-// Carries out the calls of the report writer (calls.h) on this program's own media, such as the printer or a window.
+// The part of the report writer that prints a report, shows it in a window, or writes it to a text file.
 #include "core/services.h"
 #include "core/userbreak.h"
 #include "definitions/codedtexts.h"

@@ -1,8 +1,9 @@
-// Functions that output/ calls, but that are defined in folders of src/ built on output/ (docs/architecture.md). Tests
-// that do not link those folders get the functions from tests/support/needs.cpp.
+// Declares functions that output/ needs from higher layers, such as windows/ and ledger/ (docs/architecture.md). Lower
+// layers do not include headers of higher ones. Tests without the higher layers use the functions in
+// tests/support/needs.cpp.
 #pragma once
 
-#include "database/records/needs.h" // declares the messages and PollUserBreak
+#include "database/records/needs.h" // has functions that show messages to the user, and PollUserBreak
 #include "registers/RcVc.h"
 
 // ---- windows --------------------------------------------------------------------------------------------------------
@@ -37,10 +38,10 @@ bool IsDateOpenForChange(const tLongDate &date); // ledger transactions of that 
 
 // ---- reports --------------------------------------------------------------------------------------------------------
 
-// Prepares the settings that the user chose for a report, such as StartMonth and EndMonth from the dates of its period.
-// Returns false after a message if the report cannot be made with these settings.
+// Checks the settings that the user chose for a report, and fills in those that depend on them: StartMonth and EndMonth
+// come from the dates of the period. Returns false after a message if the report cannot be made.
 bool CheckReportPeriod(RcVc &spec);
-bool CheckRunPeriod(RcVc &spec); // like CheckReportPeriod(), for exports and imports
+bool CheckRunPeriod(RcVc &spec); // checks the settings that the user chose for an export
 // For reports that show the year to date beside their period: returns the start of the fiscal year. Empty if the period
 // begins on that day.
 tLongDate YearToDateStart(const RcVc &spec);
@@ -50,4 +51,5 @@ tLongDate YearToDateStart(const RcVc &spec);
 void OpenStatusWindow(std::string_view title); // for exports and imports
 void CloseStatusWindow();
 void ShowStatusText(std::string_view text, int line); // line 1 or 2 of the status window, if it is open
-void WriteFormatSection();                            // writes the format settings to a text file
+// Writes into an export file how its dates and numbers are formatted. An import needs this to read the file.
+void WriteFormatSection();

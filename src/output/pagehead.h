@@ -10,21 +10,21 @@
 
 using Phrase = std::function<std::string(const RcVc &)>; // returns the text of a line; if it is empty, there is no line
 
-// Some of the lines at the top of each page. `{phrase}` is printed on the right, below the others there; `{3, phrase}`
-// on the left, in line 3; `{beside, phrase}` on the left of the next phrase. The title, the date and the company are
-// already in the first two lines.
+// A line at the top of each page, below the title. `phrase` returns its text.
+//   {phrase}          on the right side of the page, in the next free line
+//   {3, phrase}       on the left side, in line 3 (the title is line 0, the name of the company line 1)
+//   {beside, phrase}  on the left side, in the same line as the next phrase on the right
 constexpr int beside = 0;
 struct HeadLine {
   template <std::convertible_to<Phrase> Right> HeadLine(Right right) : phrase(std::move(right)) {}
   HeadLine(int left, Phrase phrase) : phrase(std::move(phrase)), left(left) {}
 
   Phrase phrase;
-  // The line on the left side, `beside`, or -1 for the right side
-  int left = -1;
+  int left = -1; // which line on the left side; -1: printed on the right side
 };
 using PageHead = std::vector<HeadLine>;
 
-// For a report that has no header, or that prints the user's selections further down, in its body.
+// An empty page head, for reports that need none.
 inline PageHead ToldBelow() {
   return {[](const RcVc &) { return std::string(); }};
 }

@@ -50,7 +50,7 @@ void PagedMedium::text(const Place &place, std::string_view text) {
 }
 
 void PagedMedium::lineFeed(int height) {
-  // Column headings end with a rule. If there is none after so many lines, the report has no column headings.
+  // Column headings end with a drawn line. No drawn line within five lines means no column headings.
   constexpr std::size_t mostHeadings = 5;
   if (readsHeadings_ && !headings_.empty()) {
     headings_.back().height = height;
@@ -62,7 +62,8 @@ void PagedMedium::lineFeed(int height) {
 
 void PagedMedium::rule(int lastColumn, int pen) {
   readsHeadings_ = false;
-  needRoom(); // may open a new page, on which a rule already stands below the repeated headings
+  needRoom();
+  // If a new page has just begun, it already has a rule below its column headings. So no second one is drawn.
   if (!std::exchange(hasRule_, false)) drawRule(lastColumn, pen);
 }
 void PagedMedium::ruleBetween(int column, int lastColumn, int pen) {

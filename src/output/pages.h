@@ -1,9 +1,8 @@
 // Media with pages: the printer and the line printer. A page is opened when the first text is written to it, and begins
-// with the header of the report. It ends when the next line does not fit.
+// with the header of the report.
 //
-// The lines that a report writes between its header and its first rule are its column headings. They are repeated on
-// every page. When a group of lines, such as the entries of an account, continues on a new page, the group's name is
-// printed below the headings.
+// The column headings are the lines between this header and the first horizontal line that the report draws. They are
+// repeated on every page.
 #pragma once
 
 #include "output/medium.h"
@@ -44,8 +43,9 @@ protected:
   // Opens a page if none is open, and the next page if less than `height` is left on this one.
   void needRoom(int height = 0);
 
+  // The place of the next line on the page, and the height of a page: in points or, for the line printer, in lines.
   int y = 0;
-  int length = 0; // the height of a page, in the unit of y
+  int length = 0;
 
 private:
   struct HeadingLine {
@@ -61,6 +61,7 @@ private:
   std::vector<HeadingLine> headings_; // while readsHeadings_ is true, the last line is not complete
   bool readsHeadings_ = false, repeatsHeadings_ = false;
   bool hasRule_ = false; // the rule below the headings is the last thing on the page
+  // The name of the group of lines that is being printed, such as an account. A new page repeats it.
   str255 goingOn_;
   int page_ = 0;
   bool pageOpen_ = false;

@@ -119,6 +119,8 @@ Phrase Labelled(int text, Date date, std::string_view between) {
 Phrase Labelled(int text, Number number) {
   return [=](const Asked &asked) { return asked.*number == -1 ? std::string() : Words(text) + Coded(asked.*number); };
 }
+// The opening quotation mark is the last character of the text with the number `text`. Only the closing one is added
+// here.
 Phrase Quoted(int text, Text field) {
   return
       [=](const Asked &asked) { return field(asked).empty() ? std::string() : Words(text).append(field(asked)) + '"'; };

@@ -1,7 +1,7 @@
 // A phrase is a line at the top of report pages that shows what the user has selected, such as "Invoices 100 to 200".
 // The phrases of a report are listed in its door.cpp:
 //
-//   .head = {InPeriod(), {2, Detail()}, Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)},
+//   .head = {InPeriod(), Invoices(&Asked::SelText1), Salesperson(&Asked::SelText5)},
 //
 // Dates and numbers in phrases are not formatted yet (definitions/codedtexts.h). The program that shows the report does
 // this, as it may be a client with other formats.
@@ -49,25 +49,29 @@ struct Switch {
   int text;
 };
 // These phrases list the options that the user has switched on.
-Phrase ListOf(std::vector<Switch> switches);                         // "Invoices, cash invoices and credit notes"
-Phrase ListOf(std::vector<Switch> switches, int none, int what);     // the list, or `none` if it is empty, then `what`
-Phrase Joined(std::string between, std::vector<Switch> switches);    // "To deliver - To invoice"
-Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // texts for neither, the first, the second, both
+Phrase ListOf(std::vector<Switch> switches); // "Invoices, cash invoices and credit notes"
+// Lists the options that are switched on, and adds the text `what` behind them: "Ordinary and credit" + " invoices". If
+// all options are off, `none` comes before `what`: "No" + " invoices".
+Phrase ListOf(std::vector<Switch> switches, int none, int what);
+// The names of all options that are switched on, separated by `between`: "To deliver - To invoice".
+Phrase Joined(std::string between, std::vector<Switch> switches);
+Phrase OfTwo(Option first, Option second, std::array<int, 4> texts); // a text for: neither, the first, the second, both
 Phrase WhetherApproved(Option notApproved, Option approved);
 
 Phrase Detail(); // "Overview" or "Detailed", as the user chose
 Phrase CustomerClasses();
 
-// ---- fields, behind their names -------------------------------------------------------------------------------------
-// If the field is empty, no line is printed.
+// ---- a label and the value of a field -------------------------------------------------------------------------------
 
+// Returns a label and the value of a field, such as "Salesperson AB". If the field is empty, returns an empty text.
 Phrase Labelled(int text, Text field, std::string_view between = {});
 Phrase Labelled(int text, Date date, std::string_view between = {});
 Phrase Labelled(int text, Amount amount);
 Phrase Labelled(int text, Number number);
-Phrase Quoted(int text, Text field); // the language text ends with the opening quotation mark
-Phrase Plain(Text field);
-Phrase Salesperson(Text field);
+// Prints a label and the field in quotation marks, such as: Text contains "cash"
+Phrase Quoted(int text, Text field);
+Phrase Plain(Text field);       // the field without a label
+Phrase Salesperson(Text field); // "All salespersons" if the field is empty
 Phrase Company(Str<60> CompanyBlock::*field);
 Phrase VATNumber();
 

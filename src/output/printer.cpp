@@ -15,7 +15,8 @@ using namespace texts;
 namespace {
 
 constexpr int headerLineHeight = 15, headerRuleRoom = 23, ruleHeight = 8;
-constexpr int footerRoom = 24, footerPlace = 20; // points below the last line of a page
+// In points: the height of the footer, and how far its text is below the top of the footer.
+constexpr int footerRoom = 24, footerPlace = 20;
 
 str255 TakeLine(str255 &text, int width) {
   return ::TakeLine(text, [width](std::string_view line) { return PrintTextWidth(line) <= width; });
@@ -50,6 +51,7 @@ protected:
     if (text.empty()) return;
     needRoom();
     const int width = PrintTextWidth(text), x = xOf(place.column) - (place.alignment == 1 ? width : 0);
+    // Moves down a line if the new text would touch the text before it.
     if (lineEnd_ > 0 && x < lineEnd_ + blank_) endLine(lineHeight_);
     if (place.lastColumn < 0) {
       lineEnd_ = x + width;
@@ -142,9 +144,8 @@ private:
   std::vector<Rest> rests_;
   int left_ = 0, top_ = 0; // margins
   int lineHeight_ = 0;
-  int lineEnd_ =
-      0; // the last text on the line ends here; the next text goes one line down unless a blank fits between them
-  int blank_ = 0;
+  int lineEnd_ = 0; // where the last text on the line ends
+  int blank_ = 0;   // the width of a blank
 };
 
 } // namespace

@@ -2,9 +2,9 @@
 //
 //   if (isRepeated && !UserAgrees(msg::WrittenOffAlready, text)) return;
 //
-// The first call of UserAgrees returns false, and the job ends without having written anything. The question is asked
-// only then, as the job may run on a server, and the user works at a client. If he agrees, the job is started again,
-// and UserAgrees returns true.
+// A job may run on a server, and cannot ask the user at the client. So the first call returns false, and the job ends
+// without having written anything. Then the user is asked. If he says yes, the job is run again, and the call returns
+// true.
 #pragma once
 
 #include "registers/RcVc.h"
@@ -14,4 +14,4 @@ bool UserAgrees(int question, std::string_view text = {});
 // ---- between the job and the code that starts it --------------------------------------------------------------------
 
 extern str255 questionOfRun;                             // the question to ask when the job has ended; empty: none
-constexpr std::int16_t RcVc::*HasAgreed = &RcVc::Opt130; // set when the job is started again
+constexpr std::int16_t RcVc::*HasAgreed = &RcVc::Opt130; // set if the user has answered yes to the job's question

@@ -32,8 +32,8 @@ template <RequestCode Code> struct ReportRequest {
   str255 printer;
   RcVc spec;
 
-  // Batches of documents have negative numbers. They need the request documentBatch, which allows the server to mark
-  // the documents as printed. In other report requests, the server can only read.
+  // A negative `spec.rn` means: print documents, and mark them as printed. Only the request documentBatch may do this,
+  // as a report must not change records.
   void body(auto &wire) {
     wire(printer, spec);
     wire.require(spec.rn >= 0 || code == RequestCode::documentBatch);
@@ -138,7 +138,7 @@ RunAtServer::~RunAtServer() {
 }
 
 bool ReplayChunk(MessageReader &chunk) {
-  if (!runIsOwn) { // this client waits for no report: another user prints on its printer
+  if (!runIsOwn) { // the server prints another user's report on this client's printer
     userBreak = false;
     replay.expect({});
   }

@@ -4,8 +4,8 @@
 
 #include "database/network/requests.h"
 
-// Exists while a client waits for a report or job that it has requested from its server, with the settings `spec`. If
-// the server stops before the report is complete, the report is closed, and the user gets a message.
+// Exists while a client's report or job runs at the server. If the server does not finish it, the destructor closes the
+// report and tells the user.
 class RunAtServer {
 public:
   explicit RunAtServer(const RcVc &spec = {});

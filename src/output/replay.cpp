@@ -11,7 +11,8 @@ using namespace stream;
 namespace {
 
 constexpr int highestLine = 1000, mostPageLines = 1000;
-constexpr std::size_t largestPicture = largestEps + Eps::pieceSize; // the EPS data, and the other members of Eps
+// The server may send at most so many bytes for one picture.
+constexpr std::size_t largestPicture = largestEps + Eps::pieceSize;
 
 int Height(int height) { return std::clamp(height, -highestLine, highestLine); }
 
@@ -73,7 +74,8 @@ private:
   }
   void run(const End &) {
     report_.end();
-    if (replay_.isExport_) CloseOutputFile(); // closed here, so that the server learns whether the file is complete
+    // The server waits to hear whether the exported file is complete. This is only known once the file is closed.
+    if (replay_.isExport_) CloseOutputFile();
     replay_.report_ = formats.grouping = convertFileCodes = false;
   }
   void run(const PageSetup &setup) { report_.pageSetup({setup.operand.bytes}); }
@@ -108,20 +110,17 @@ private:
   }
   void run(const EndFileLine &) { report_.endFileLine(); }
   void run(const FormatSection &) { WriteFormatSection(); }
-  // Makes the next file, in the folder where the bank's program fetches payments. Only some exports write several
-  // files.
+  // Begins the next file. The server may do this only for an export that writes several files.
   void run(const NextFile &file) {
     chunk_.require(replay_.severalFiles_);
     if (replay_.severalFiles_) report_.nextFile(file.operand);
   }
 
   // ---- documents
-  // The server may open a document while the last one is still open. If the new one goes to another printer or window,
-  // the last one is closed first.
   void run(const OpenDocument &open) {
+    // Closes a document that is still open at another printer or window.
     if (open.destination != replay_.destination_) replay_.closeDocument();
-    // If the server sends an unknown destination, the document goes to the printer. So the server cannot name a file to
-    // write.
+    // The server must not make this client write a file.
     currentRun.Media = Medium::printer;
     replay_.document_ = true;
     replay_.destination_ = open.destination;

@@ -90,7 +90,7 @@ void Report::newPage() {
 
 void Report::keepTogether(int lines) {
   endLine();
-  // Starts a new page unless so many lines fit. This writes no line, as RepEndLine is not called.
+  // Starts a new page if the next `lines` lines do not fit. Writes no line, as RepEndLine is not called.
   RepBeginLine(lines * 15);
 }
 

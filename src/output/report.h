@@ -18,7 +18,7 @@
 // right edge, and 2 to 9 are positions that the report defines (`columns` in output/runs.h).
 #pragma once
 
-#include "database/records/records.h" // for the bodies of reports, which read records
+#include "database/records/records.h" // for the reports that include this file
 #include "output/writer.h"
 
 // What a click in the report window opens.
@@ -27,15 +27,16 @@ struct Link {
     nothing,
     generalLedger,      // opens the general ledger for the account in the text
     transaction,        // opens the ledger transaction whose number the text shows
-    customerActivities, // lists the activities of the customer in the text
+    customerActivities, // lists the activities of the customer whose code was clicked
     userActivities,
-    document, // the text names the document, such as INV:10001
-    // For the kinds from here to `expense`, `record` is the number of the order, project or other record:
+    document, // opens the document that the text names, such as INV:10001
+    // Link kinds from here to `expense` need `record`, the id of a record.
     projectTransaction,
     projectBudget,
-    workToInvoice = 9, // lists the work to be invoiced; `record` is a project transaction
+    workToInvoice = 9, // opens the report on work to be invoiced
     order,
-    // The next four open the report on project margins. Each shows one part of the margin, such as the time.
+    // A project's margin has four parts: time, purchases, other work and orders. A click on one opens a list of its
+    // amounts.
     projectTime,
     projectPurchases,
     projectOtherWork,
@@ -43,9 +44,9 @@ struct Link {
     project,
     purchaseInvoice,
     expense,
-    ofRegister = 100, // plus a register number: opens the record whose number or code the text shows
+    ofRegister = 100, // 100 + register number: opens the record whose number or code was clicked
   } kind = nothing;
-  std::int32_t record = -1;
+  std::int32_t record = -1; // id of a record, such as a project transaction for links of the kind workToInvoice
 };
 // Links a number or code to its record: a double click opens it. `.at(0, invoice.SerNr, LinkTo<InvoiceVc>)`
 template <class T> constexpr Link LinkTo{static_cast<Link::Kind>(Link::ofRegister + T::number)};
@@ -59,11 +60,11 @@ public:
 
   ReportLine &at(int column, const FieldValue &value, Link link = {});
   ReportLine &right(int column, const FieldValue &value, Link link = {}); // the value ends at the column
-  // On paper a long text is wrapped between the two columns.
+  // On paper, a text that is too long for one line is wrapped between the two columns.
   ReportLine &between(int column, int lastColumn, const FieldValue &value, Link link = {});
-  // Write a text in the user's language, given by its name in texts/.
+  // Example: label(60, texts::CustomerList::Name) writes the word "Name" in the user's language.
   ReportLine &label(int column, int languageText);
-  ReportLine &labelRight(int column, int languageText);
+  ReportLine &labelRight(int column, int languageText); // the text ends at the column
 
   // Leaves columns empty. This only has an effect in a text file: it writes empty fields, so that the values that
   // follow are in the right columns.
@@ -119,7 +120,7 @@ private:
   void noteText() { (inHeadings_ ? hasHeadings_ : hasLines_) = true; }
 
   int lines_ = 0;
-  int emptyText_ = 0; // 0: "Nothing was found"
+  int emptyText_ = 0; // the text of an empty report; 0: "Nothing was found"
   bool lineOpen_ = false, inHeadings_ = true;
   bool hasHeadings_ = false, hasLines_ = false; // a text was written in the headings, or below them
 };

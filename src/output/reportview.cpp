@@ -5,11 +5,10 @@
 
 namespace {
 
-constexpr std::size_t longestReport = 1 << 23; // the most texts and rules that a report may have
-constexpr int disorder = 4;                    // pixels by which an item may be above the one before it
+constexpr std::size_t longestReport = 1 << 23; // the most items (texts and drawn lines) that a report may have
+constexpr int disorder = 4;                    // items are sorted by `y`, but may be out of order by up to 4 pixels
 
-// Only a number with decimals is taken for an amount: 1510 may be an account. When the user searches for an amount, its
-// thousands separators are ignored.
+// Whether the text contains a number with decimals, such as 12.50.
 bool HasDecimals(std::string_view text) {
   const std::string_view point = formats.decimalSeparator;
   const std::size_t at = point.empty() ? text.npos : text.rfind(point);

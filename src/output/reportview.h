@@ -1,5 +1,5 @@
-// The contents of a report window: every text and rule of a report, with its position. So any part of a long report can
-// be shown, searched and clicked on at once.
+// The contents of a report window: all texts and drawn lines of a report, with their positions. So any part of a long
+// report can be shown, searched and clicked on at once.
 //
 // Heights are pixels from the top of the report. If two texts of a line would touch or overlap, the second text and
 // everything after it move down by a line.
@@ -15,12 +15,14 @@
 class ReportView {
 public:
   struct Item {
-    std::int32_t written = 0, y = 0; // `written`: the height at which the report wrote it; `y`: where it is shown
-    std::int32_t link = -1;          // what a click opens, see Link in report.h
+    // Example: the report has put this text 200 pixels below its top (`written`). The window shows it at 215 (`y`),
+    // because two texts above it would have overlapped, and now take two lines.
+    std::int32_t written = 0, y = 0;
+    std::int32_t link = -1; // what a click opens, see Link in report.h
     std::int16_t linkKind = 0;
-    std::int16_t column = 0, lastColumn = -1; // only rules have a lastColumn
+    std::int16_t column = 0, lastColumn = -1; // lastColumn: where a drawn line ends, -1 for a text
     std::int16_t lineHeight = 0;
-    std::int16_t pen = 0; // 0: the item is a text, not a rule
+    std::int16_t pen = 0; // the pen of a drawn line, 0 for a text
     bool right = false, struck = false;
     std::uint8_t size = 0;
     std::uint32_t text = 0; // where the text begins in texts_
@@ -30,7 +32,7 @@ public:
   bool addText(int y, int lineHeight, const Place &place, std::string_view text);
   bool addRule(int y, int column, int lastColumn, int pen);
 
-  // Works out the positions of all texts and rules in a window. `widthOf` measures a text in the window's font.
+  // Works out where all texts and drawn lines are in a window. `widthOf` measures a text in the window's font.
   void layOut(const ColumnLayout &columns, const std::function<int(std::string_view)> &widthOf);
 
   std::span<const Item> items() const { return items_; }

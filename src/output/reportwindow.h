@@ -1,7 +1,6 @@
-// Report windows: the functions that windows/ calls. `window` is the number by which the program knows a window.
+// Shows reports in windows: painting, scrolling, searching and clicks. `window` is the number of the window.
 //
-// The header of the report stays at the top; below it, the report scrolls by the pixel. The functions of windows/ that
-// report windows need are declared in needs.h.
+// The header of a report stays at the top of the window while the rest scrolls.
 #pragma once
 
 #include "core/printing.h"
@@ -23,6 +22,7 @@ bool ClickReport(int window, int x, int y, bool open);
 
 int OpenDocumentWindow(std::string_view title); // 0: no window is free
 void AddDocumentPage(int window);               // adds a page below the others
-// Adds a text, line or picture to the last page. Whenever the window is painted, `draw` is called with its position.
+// Adds a text, line or picture to the last page. `draw` paints it, into the box that it gets, whenever the window is
+// painted.
 void AddToDocument(int window, const FormBox &box, std::function<void(const FormBox &box)> draw);
 void ShowDocument(int window); // call it when the document is complete

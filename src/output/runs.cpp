@@ -256,7 +256,7 @@ void RunExport(int number) {
 void DispatchMaintenance() {
   userBreak = false;
   const Findings findings(msg::NothingToDo);
-  const DocumentBatch batch; // for documents that are printed when the job stores or approves something
+  const DocumentBatch batch; // if the job prints documents, the user is asked for the printer only once
   documentsOfRun = {};
   TidySelections(currentRun, TheLanguage().maintenances);
   const Run *run = maintenances.find(currentRun.rn);

@@ -29,21 +29,21 @@ struct Run {
   int number;
   std::function<void(RcVc &)> body;
   PageHead head; // reports: the lines at the top of each page that show what the user selected
-  // Fills in what the window proposes before the user chooses. The usual period is always proposed.
+  // Proposes settings for this report or job to the user. Null: only the usual ones, such as the period.
   void (*propose)(RcVc &spec) = nullptr;
   // Checks what the user has chosen. Returns false after it has shown a message; the report or job is then not started.
   bool (*check)(const RcVc &spec) = nullptr;
-  ColumnPlaces (*columns)(const RcVc &spec) = nullptr; // reports: the positions of columns 2 to 9 (columns.h)
-  int title = 0;                                       // financial statements: the title to propose
-  bool onlyPrints = false;                             // the report can only be printed
+  // Reports: the positions of columns 2 to 9. Columns 0 and 1 are the left and right edge of the page.
+  ColumnPlaces (*columns)(const RcVc &spec) = nullptr;
+  int title = 0;           // financial statements: the number of the text that is proposed as the title
+  bool onlyPrints = false; // the report can only be printed
 
   // ---- exports with special text files
   void (*openFile)(const RcVc &spec) = nullptr; // opens the file, instead of OpenChosenFile()
   bool severalFiles = false;                    // may write several files for a bank's program
   bool hasWholeCompany = false;                 // contains all data: only the user and his group may read the file
   bool dropsEmptyFile = false;                  // writes no empty file: it could replace one that is still to be sent
-  // In some countries, the user chooses the settings for this export in another window: the class of that window, by
-  // the number of the country.
+  // Countries where this export has a settings window of its own: {{Country::sweden, ExpBankFileSwedenClass}}.
   std::map<int, int> ownWindows = {};
 };
 
@@ -51,13 +51,14 @@ class RunTable {
 public:
   void add(std::span<const Run> runs);
   const Run *find(int number) const; // null when there is none
-  void run(RcVc &spec) const;        // runs the body for spec.rn, if there is one
+  // Runs the report or job with the number spec.rn. Does nothing if there is none.
+  void run(RcVc &spec) const;
 
 private:
   std::map<int, Run> runs_;
 };
 
-extern RunTable reports; // also batches of printed documents, which have negative numbers
+extern RunTable reports; // also jobs that print documents; these have negative numbers, such as -50 for invoices
 extern RunTable exports;
 extern RunTable maintenances;
 extern RunTable batchJobs; // short jobs that only store records, each started from a window of its own
@@ -87,8 +88,8 @@ constexpr int textInMemory = 5, addedTextInMemory = 8, serverImport = 11, replyT
 // These functions start the report or job that is described in currentRun. A client sends currentRun to its server,
 // which does the work and sends back the output.
 
-void RunReportWithOutput(); // for a text file, asks the user for its name first
-void RunReport();           // for output that is already open
+void RunReportWithOutput(); // if the report goes to a text file, opens the file first
+void RunReport();           // if the report goes to a text file, the caller has to open the file first
 void RunExportJob();
 void RunMaintenance();
 void RunBatchJob(int job);
@@ -100,7 +101,7 @@ void OpenChosenFile(std::string_view proposedName = {});
 
 void ReportDispatcher();
 void RunExport(int number);
-// For exports that mark records as exported, which must not happen before the file is complete. Ends the file, and
-// waits until it is on the user's disk, also on a client. Returns true if the export may set its marks.
+// Ends the file of an export. Returns true if it is complete on the user's disk. Only then may the export mark records
+// as exported.
 bool FinishExportFile();
 void DispatchMaintenance();

@@ -1,7 +1,7 @@
-// The report calls that scripts can use.
+// The functions with which scripts write reports.
 #pragma once
 
 #include "definitions/script/builtins.h"
 
-// Pass these to ConnectBuiltins(BuiltinGroup::records, ...): scripts can then call them.
+// Returns the functions with which scripts write reports, for ConnectBuiltins(BuiltinGroup::records, ...).
 std::span<const ScriptBuiltin> ScriptReportCalls();

@@ -12,8 +12,9 @@ void TidySelections(RcVc &spec, const std::vector<JobEntry> &jobs);
 bool IsRangeOfNumbers(std::string_view typed);
 template <auto Range> bool HasNumbers(const RcVc &spec) { return IsRangeOfNumbers(spec.*Range); }
 
-// The language file's list of reports, or of document batches (negative numbers). ListedName is the name in that list.
+// The list in the language file that contains this report.
 inline const std::vector<JobEntry> &ListOf(const RcVc &spec) {
+  // `spec.rn` is negative if the job prints documents.
   return spec.rn < 0 ? TheLanguage().documents : TheLanguage().reports;
 }
-std::string ListedName(const RcVc &spec);
+std::string ListedName(const RcVc &spec); // the name under which users find the report in their list

@@ -35,8 +35,7 @@ public:
   }
   RemoteOutput(const RemoteOutput &) = delete;
 
-  // Without a session, this program writes the output itself, such as for a command that another program has sent as
-  // text.
+  // Sends the output to the client of this session. If `session` is null, this program writes the output itself.
   void sendTo(const SessionPointer &session) {
     if (stream_) stream_->flush();
     stream_.reset();
@@ -62,7 +61,7 @@ private:
     run_ = ++runs;
     const auto take = [session, waits, run = run_](const MessageWriter &chunk) {
       const bool wanted = session->outbox.addChunk(run, chunk);
-      // The report may never call PollUserBreak itself. Without this call, the client's answers would not be received.
+      // PollUserBreak finds out whether the client's user has stopped the report. Not all reports call it themselves.
       if (waits) PollUserBreak();
       return wanted;
     };
@@ -74,7 +73,7 @@ private:
   const Kept<DocumentCalls *> document_{clientDocument, nullptr};
   SessionPointer session_;
   std::unique_ptr<ReportStream> stream_;
-  std::int64_t run_ = 0; // the number under which the client's session keeps this output until it is sent
+  std::int64_t run_ = 0; // the number of this output in session_->outbox
 };
 
 } // namespace
@@ -110,8 +109,7 @@ OutputAtWorkstation::~OutputAtWorkstation() {
   if (output && output->session() != ServedSession()) output->sendTo(ServedSession());
 }
 
-// The user whose printer settings apply. Empty if another program has sent a command as text: it must not use the
-// settings of the user at this computer.
+// Returns the user whose printer settings apply. A command from another program gets no user's settings.
 str255 UserAtOutput() {
   const RemoteOutput *output = RemoteOutput::innermost;
   if (output && output->session()) return str255(output->session()->work.user);

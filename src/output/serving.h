@@ -8,8 +8,8 @@
 #include <functional>
 #include <string_view>
 
-// Calls `work`, which does what a client has requested, and then restores everything that an interrupted report needs.
-// The network code calls this function through `aroundRequest` (database/network/server.h).
+// A client's request can interrupt a report that the server is making. Calls `work`, which serves the client, and then
+// restores the settings and the output of the report.
 void WithRunOfItsOwn(const std::function<void()> &work);
 
 // Sends what is written from now on to this workstation. Returns false if no user is logged in there.

@@ -30,7 +30,7 @@ template <class T> T Copied(const FieldValue &value) {
 // ---- chunks ---------------------------------------------------------------------------------------------------------
 
 template <class Operation> void ReportStream::add(Operation operation) {
-  if (refused_) userBreak = true; // the client still refuses the output, although start() has cleared userBreak
+  if (refused_) userBreak = true; // the client wants no more output, even if userBreak was cleared since then
   if (userBreak) return;
   chunk_(Operation::number);
   operation.items(chunk_);
@@ -43,6 +43,8 @@ template <class Operation> void ReportStream::send(Operation operation) {
 }
 
 template <class Operation> void ReportStream::finishWith(Operation operation) {
+  // The end of a broken-off report is not sent to the client that waits for it: this client would take the report for
+  // complete.
   if (!userBreak || !receiver_.waits) {
     chunk_(Operation::number);
     operation.items(chunk_);

@@ -15,8 +15,8 @@ public:
     std::function<bool(const MessageWriter &chunk)> take;
     int platformCode = 0;
     bool foreign = false; // the client has another byte order and character set
-    // Whether the client has requested this report and waits for it. It then notices by itself if the report ends too
-    // early. A client that only prints for another user must always be sent the end of the report.
+    // Whether this client gets a reply when the report ends. It gets one if its own user has started the report, but
+    // not if it only prints the report for another user.
     bool waits = false;
   };
   explicit ReportStream(Receiver receiver) : receiver_(std::move(receiver)), chunk_(receiver_.foreign) {}
@@ -59,8 +59,9 @@ public:
   void stampOption(int form, int width, int height) override;
 
 private:
+  // add() collects operations, so that many are sent to the client together. send() adds one and sends them all.
   template <class Operation> void add(Operation operation);
-  template <class Operation> void send(Operation operation); // adds the operation and sends the chunk
+  template <class Operation> void send(Operation operation);
   template <class Operation> void finishWith(Operation operation);
   bool receiverFormats() const;
   str255 portable(std::string_view coded) const;

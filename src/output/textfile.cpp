@@ -147,7 +147,7 @@ bool TextFile::begin(const std::filesystem::path &file) {
       std::filesystem::remove(written, error); // left over if a power failure has interrupted an earlier export
     constexpr auto usual = std::filesystem::perms(0666);
     const auto ofNew = readers == userAndGroup ? desk::privateFile : usual;
-    // The file has to be writable until it is complete, even if it replaces one that is not.
+    // If the new file replaces a read-only one, it is writable at first, so that it can be opened below.
     const auto ofReplaced = before.permissions() | std::filesystem::perms::owner_write;
     desk::MakeFile(written, std::filesystem::exists(before) ? ofReplaced : ofNew);
   }
@@ -219,9 +219,10 @@ bool TextFile::close() {
     if (whole && !ReachesTheDisk(Beside(place))) failed_ = true;
   for (const auto &place : places) {
     std::error_code error;
+    // The file was written under a temporary name. If it is complete, it gets its final name. If not, it is deleted.
     if (whole && !failed_) std::filesystem::rename(Beside(place), placeFor(place), error);
     if (error) failed_ = true;
-    std::filesystem::remove(Beside(place), error); // deletes an incomplete file; a complete one was renamed
+    std::filesystem::remove(Beside(place), error);
   }
   return !failed_;
 }

@@ -17,7 +17,7 @@ constexpr std::string_view backupEnd = "tbend";
 class TextFile {
 public:
   enum Readers { asUsual, userAndGroup };
-  Readers readers = asUsual; // for new files; a file that replaces another keeps its permissions
+  Readers readers = asUsual; // who may read a new file; a file that replaces another keeps its permissions
 
   bool open(const std::filesystem::path &file); // false: it cannot be written to, or is a database
   // Completes this file and begins the next one. All files get their final names when the last one is complete. If one
@@ -33,7 +33,8 @@ public:
 
   void finish(bool whole); // call it at the end of a report; false: the report was broken off
   bool close();            // false: the file could not be written completely
-  // The path of an incomplete backup that did not replace an earlier one; empty when there is none.
+  // Empty, or the path of an incomplete backup: it gets a name of its own, so that it does not replace the earlier
+  // backup.
   const std::filesystem::path &partialBackup() const { return partialBackup_; }
 
 private:
@@ -44,7 +45,7 @@ private:
   void end();
 
   std::ofstream file_;
-  std::vector<std::filesystem::path> places_; // final places of the files that are being written; devices have none
+  std::vector<std::filesystem::path> places_; // the names that the files get when they are complete
   std::string buffer_;                        // collects short texts, as writing each of them to the stream is slow
   std::size_t unsent_ = 0;                    // bytes written since the last call of SendToDisk
   bool finished_ = false, brokenOff_ = false, failed_ = false, isEmpty_ = true, dropsEmpty_ = false;
@@ -64,9 +65,8 @@ void OpenOutboxFile(int number);
 // The text up to its first TAB, LF, VT or CR: a field in a text file cannot contain these.
 std::string_view CutAtControlChar(std::string_view text);
 
-// Banks and accounting programs read and write the characters of DOS (code page 437). While convertFileCodes is set,
-// texts are converted byte by byte. An accented letter that the other character set lacks becomes the plain letter, any
-// other character a question mark. The body of an export or import sets the flag, and it is cleared at the end.
+// An export sets this if its file needs the character set of DOS (code page 437). It is cleared when the export ends.
 extern bool convertFileCodes;
+// Convert a character to or from code page 437. One that the other set lacks becomes a plain letter or "?".
 char ConvertToFileChar(char character);
 char ConvertFromFileChar(char character);

@@ -23,7 +23,8 @@ public:
   FieldValue(const void *data, FieldType type) : data_(data), type_(type) {}
 
   FieldType type() const { return type_; }
-  const void *data() const { return data_; } // null for a string_view
+  // Points to the number, date or other value. Null if the constructor was given a text.
+  const void *data() const { return data_; }
   // The text itself, if it is shown unchanged: long reports need not copy it.
   std::optional<std::string_view> asItIs() const {
     return !data_ && type_ == ftText ? std::optional(text_) : std::nullopt;

@@ -92,6 +92,7 @@ void RepStatusText(std::string_view text, int line) { TheReport().statusText(tex
 
 void RepPageSetup(int number) {
   ReportCalls &report = TheReport();
+  // Uses the printer settings of the user at the computer that prints.
   report.pageSetup(LoadPageSetup(number, report.platformCode(), UserAtOutput()));
 }
 

@@ -10,21 +10,21 @@
 
 // ---- a report -------------------------------------------------------------------------------------------------------
 
-// Start a report with a header on each page: title, date, company, and what the user has selected. If `heading` is not
-// empty, it replaces the title.
+// Start a report. The header of each page has the title, the date, the company and what the user has selected.
+// `heading` is printed there instead of the title, if it is not empty.
 void RepTitle(int languageText, std::string_view heading = {});
 void RepStartWithHeader(std::string_view title, std::string_view heading = {});
 void RepStartWithHeaderNoSelection(std::string_view title); // the caller calls RepHeaderFinish()
-void RepStart(std::string_view title);                      // without a header; columns 0 to 9 have no special meaning
+void RepStart(std::string_view title);                      // for exports, which have no header
 void RepEnd();
 
 void RepClearHeader();
-constexpr int headerLines = 10; // lines 0 to 9; others are ignored
-void RepSetHeaderLeft(int line, std::string_view text);
-// RepSetHeaderLeft with this line number sets the name of the group that follows, such as an account. It may be called
-// again for each group. When a group continues on a new page, its name is printed at the top.
+constexpr int headerLines = 10;
+void RepSetHeaderLeft(int line, std::string_view text); // `line`: 0 to 9, or goingOnLine; others are ignored
+// A special line number for the name of a group, such as an account. The name is printed if the group continues on a
+// new page.
 constexpr int goingOnLine = headerLines;
-void RepSetHeaderRight(int line, std::string_view text);
+void RepSetHeaderRight(int line, std::string_view text); // `line`: 0 to 9; others are ignored
 void RepHeaderFinish();
 
 // ---- lines ----------------------------------------------------------------------------------------------------------
@@ -61,4 +61,4 @@ void RepStatusText(std::string_view text, int line); // line 1 or 2 of the statu
 
 // Uses the printer settings that the user has stored for this report or document.
 void RepPageSetup(int number);
-int RepPlatformCode(); // the kind of machine that prints
+int RepPlatformCode(); // the kind of computer that prints

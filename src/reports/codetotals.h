@@ -4,7 +4,7 @@
 //   CodeTotals totals;
 //   ...
 //     totals.add(invoice->CurncyCode, {invoice->Sum, invoice->VAT});
-//   totals.print(report, 100, {3, 4}, true, 1);
+//   totals.print(report, ...);    prints a line for each currency
 #pragma once
 
 #include "output/report.h"
@@ -16,9 +16,8 @@ public:
   using Amounts = std::array<m4val, 3>;
 
   void add(std::string_view code, const Amounts &amounts);
-  // Prints one line for each code, in the order in which the codes were first added. The code is at `codeColumn`, its
-  // sums end at `columns`. Amounts in home currency have no code, and are only printed with `withEmpty`. In a text
-  // file, `before` empty fields are written first, so that the sums are in the right columns.
+  // Prints a line for each code, for example: one for USD, one for SEK, and, if `withEmpty` is true, one for the home
+  // currency, whose code is empty. In a text file, each line begins with `before` empty fields.
   void print(Report &report, int codeColumn, std::initializer_list<int> columns, bool withEmpty, int before) const;
 
 private:

@@ -55,8 +55,9 @@ Column Name(Wording heading, int place, int lastPlace); // in print, a text that
 Column Figure(Wording heading, int place, FieldType type = ftAmount); // not added up: a price, a rate, a balance
 Column Sum(Wording heading, int place, FieldType type = ftAmount);    // added up in the totals
 Column Currency(Wording heading, int place);                          // with it, totals have a line for each currency
-// Calculated from the other amounts of the line, and in totals from their sums. Lines pass {} for this column:
+// Calculated from the other amounts of the line or total, such as a percentage:
 //   col::Worked(Percent, 480, [](col::Figures of) { return PercentOf(of[3], of[2]); }, ftDec1)
+// Calls of Table::line() pass {} as the value of this column.
 Column Worked(Wording heading, int place, m4val (*work)(Figures), FieldType type = ftAmount);
 
 } // namespace col
@@ -65,8 +66,7 @@ m4val PercentOf(const m4val &part, const m4val &whole); // one decimal; blank wh
 
 class Table {
 public:
-  // A line is printed only if the page has room for this many lines: the line, a second line for a long name, and the
-  // total that may follow.
+  // A line is printed only where the page has room for 4 lines: so the total fits below the last one.
   static constexpr int roomForLine = 4;
 
   // The value of one column in a line: `invoice->SerNr`, `{order->SerNr, {Link::order, order.id}}`, or `{}` for
@@ -96,7 +96,7 @@ public:
 
   void line(Cells cells);
   void struck(Cells cells);    // struck through, and not added to the sums
-  void uncounted(Cells cells); // not added to the sums, such as an opening balance
+  void uncounted(Cells cells); // prints a line that is not added to the sums, such as an opening balance
   void count(Cells cells);     // added to the sums, but not printed
 
   // Call group() before each line(), and name the group that the line belongs to. If the key differs from that of the
@@ -124,7 +124,7 @@ private:
     Str<7> currency;
     std::vector<m4val> figures;
   };
-  using Totals = std::vector<Sums>; // one for each currency, in the order of their first lines
+  using Totals = std::vector<Sums>; // one for each currency
   struct OpenGroup {
     std::string key, name, heading;
     bool summed;

@@ -47,9 +47,14 @@ void ForProjects(const AskedProjects &asked, const Take<ProjectVc> &take);
 
 // ---- documents ------------------------------------------------------------------------------------------------------
 
-// Orders with something left to deliver or to invoice, sorted by number. All reports on open orders have the user's
-// settings in the same fields: SelText1 for order numbers, SelText2 customer, SelText4 objects, SelText5 salesperson,
-// SelCode1 order class, SelText7 planned delivery, and SelCode2 for an item that one of the order's rows must have.
+// Calls `take` for orders with something left to deliver or to invoice, sorted by number. The user can limit them:
+// - SelText1: order numbers
+// - SelText2: customer
+// - SelText4: objects, such as cost centres
+// - SelText5: salesperson
+// - SelText7: planned delivery
+// - SelCode1: order class
+// - SelCode2: an item that the order must have
 void ForOpenOrders(const RcVc &spec, const Take<OrderVc> &take);
 
 // Calls `take` with a Record<T> for each document of the period whose number is in the range in SelText1.

@@ -15,7 +15,7 @@ constexpr int documentSumColumn = 450; // position on the page at which sums end
 struct DocumentHead {
   std::int32_t number;
   Link link = {};
-  int kind = 0, mark = 0; // IDs of translated texts: `kind` beside the number, `mark` at the right edge
+  int kind = 0, mark = 0; // IDs of translated texts, such as "Credit note" (kind) and "Not approved" (mark)
   tLongDate date, secondDate = {};
   std::string_view reference = {};
   std::int32_t order = -1;
@@ -45,7 +45,7 @@ void PrintHeadHeadings(Report &report, const HeadHeadings &headings);
 void PrintHeadings(Report &report, const HeadHeadings &headings); // also the row headings and a line across the page
 void PrintHead(Report &report, const DocumentHead &head);
 void PrintRow(Report &report, const DocumentRow &row);
-void PrintSums(Report &report, const DocumentSums &sums); // also the line that ends the document
+void PrintSums(Report &report, const DocumentSums &sums); // and draws a line below them, across the page
 
 // ---- heads, rows and sums of records --------------------------------------------------------------------------------
 

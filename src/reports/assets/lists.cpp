@@ -1,5 +1,8 @@
-// Three lists of the fixed assets. Report 105 is for counting them, 106 shows the listed value of each asset
-// (`ListVal`), and 108 all its details.
+// Three lists of the fixed assets:
+//
+//   report 105  for checking which assets are still there
+//   report 106  with a value that the user has entered for each asset, such as the insured value (`ListVal`)
+//   report 108  with all details
 #include "blocks/AssetClassBlock.h"
 #include "definitions/language.h"
 #include "modules/assets/depreciation.h"

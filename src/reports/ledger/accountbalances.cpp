@@ -1,5 +1,8 @@
-// Report 61: the opening balance of each account, its debits and credits in the period and since an earlier day, and
-// its closing balance.
+// Report 61. For each account it prints:
+// - the opening balance
+// - debits and credits in the period
+// - debits and credits since a day that the user has chosen
+// - the closing balance
 #include "texts/AccountBalances.h"
 #include "definitions/language.h"
 #include "reports/ledger/accounts.h"
@@ -60,8 +63,8 @@ constexpr Pair allColumns[] = {{&Figures::opening, 9, 8, Opening},
                                {&Figures::accumulated, 5, 6, 0, SumDebit, SumCredit},
                                {&Figures::closing, 7, 1, Closing}};
 constexpr Pair compactColumns[] = {{&Figures::period, 255, 330, 0}, {&Figures::closing, 405, 1, Closing}};
-// Positions of the same columns in a printed report, if a total reaches 100 million and needs more room. If an account
-// name leaves no room for the first amount, the amounts are printed on the next line.
+// The columns of a printed report if a total reaches 100 million. They are wider, so the amounts may not fit beside the
+// name of the account: then they are printed below it.
 constexpr Pair wideColumns[] = {{&Figures::opening, 60, 120, Opening},
                                 {&Figures::period, 180, 240, 0},
                                 {&Figures::accumulated, 300, 360, 0, SumDebit, SumCredit},

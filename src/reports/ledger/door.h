@@ -23,7 +23,7 @@ void TransactionVouchers(const RcVc &spec);
 void SimulationVouchers(const RcVc &spec);
 void RecordCounts(const RcVc &spec);
 
-// The user can print a transaction, or a simulation (a transaction that is not in the ledger yet), as a voucher. The
-// listings are for printing it from its window, the actions for printing it from the list.
+// The commands that print a ledger transaction as a voucher: VoucherListings() for its window, VoucherActions() for the
+// list of transactions. Both also have the command for simulations (transactions that are not in the ledger yet).
 std::span<const Listing> VoucherListings();
 std::span<const RecordAction> VoucherActions();

@@ -8,8 +8,8 @@
 
 namespace {
 
-// The VAT code whose amounts the report sums for this account: the code in the account record. An account without VAT
-// gets an empty code, which means all amounts, as salaries and loans, for example, are posted without a code.
+// Returns the account's VAT code, as only amounts with this code are summed. For an account without VAT, such as
+// one for salaries, returns an empty code: all its amounts are summed.
 Str<5> CodeToCount(const AccountVc &account) {
   return GetVatRate(account.VATCode, false).isZero() ? Str<5>() : Str<5>(account.VATCode);
 }
@@ -24,7 +24,8 @@ void TrialBalance(RcVc &spec) {
   using namespace texts::TrialBalance;
   const bool isList = spec.SelText5.view().find(',') != std::string_view::npos;
   const TextRange accounts = isList ? TextRange() : AskedAccounts(spec);
-  if (isList) spec.SelCode1 = spec.SelCode2 = spec.SelText5; // the page head prints these two fields
+  // Makes the page header show the list that the user has typed, such as "Account 1510,1930".
+  if (isList) spec.SelCode1 = spec.SelCode2 = spec.SelText5;
   const bool onlyUsed = spec.Opt31, withNumbers = spec.Opt5, byVATCode = spec.Opt6;
 
   Report report(Title);

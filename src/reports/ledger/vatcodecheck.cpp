@@ -22,7 +22,7 @@ void VATCodeCheck(const RcVc &) {
   };
   for (const auto &code : SettingsRows<AccConvBlock>())
     for (const auto *account : {&code.SalesAcc0, &code.SalesAcc1, &code.SalesAcc2}) check(code.Code, *account);
-  // A code without VAT needs no accounts.
+  // Empty accounts are no mistake here: a VAT code for 0% needs none.
   for (const auto &code : SettingsRows<VATCodesBlock>())
     for (const auto *account : {&code.OutputVATAcc, &code.InputVATAcc, &code.ExtraAcc})
       if (!account->empty()) check(code.VATCode, *account);

@@ -1,7 +1,9 @@
-// What the reports on open orders and open purchase orders share: the layouts, and checks whether an order is selected.
-//
-// The windows of these reports use the same fields: RepVariant for the layout, Opt11 for quantities instead of values,
-// SelText3 for item groups, and SelCode2 for an item. With Opt83, rows with items of other groups are left out.
+// Prints open orders and open purchase orders. The user's settings for these reports:
+// - RepVariant: the layout
+// - Opt11: quantities instead of values
+// - SelCode2: only orders with this item
+// - SelText3: only orders with at least one item of these groups
+// - Opt83: in these orders, leaves out the rows with items of other groups
 #pragma once
 
 #include "registers/RcVc.h"
@@ -26,7 +28,7 @@ class Backlog {
 public:
   struct Layout {
     int title, partner, delivered, open; // numbers of language texts
-    bool invoiced = true;                // false: the order does not store what was invoiced
+    bool invoiced = true;                // whether the report has a column for the invoiced quantity
     bool objects = false, margin = false;
     // Leave out rows with nothing open: onlyOpenInBlocks in the detailed layout, onlyOpenInList in the layout with one
     // line for each row.

@@ -71,7 +71,7 @@ void OrderJournal(const RcVc &spec) {
   journal.total();
 }
 
-// Quotations have no total, because several of them may be for the same sale.
+// This journal has no total at its end, because several quotations may be for the same sale.
 void QuotationJournal(const RcVc &spec) {
   using namespace texts::QuotationJournal;
   tLongDate validFrom, validTo;

@@ -30,7 +30,7 @@ constexpr struct {
     {WorkKind::orders, shared::SalesOrder, Link::projectOrders},
 };
 
-// The margin in percent of the value. In the table, this column must come directly after the columns Value and Margin.
+// The margin in percent of the value. The last three columns of the table must be Value, Margin and this one.
 col::Column MarginInPercent() {
   return col::Worked(
       MarginPercent, 480, [](col::Figures of) { return PercentOf(of.end()[-2], of.end()[-3]); }, ftDec1);

@@ -18,8 +18,8 @@ namespace {
 
 enum Level { eachProject, byKind, totalsOnly, byItem, byItemAndPerson, eachEntry };
 
-// How far the work on a project exceeds its cost or budget. In the table, column 3 has the work that is not invoiced,
-// column 4 what was invoiced, and column 5 the cost or budget.
+// The value of the work on a project, less its cost or budget. Columns of the table: 3 not invoiced, 4 invoiced, 5 cost
+// or budget.
 m4val OverCost(col::Figures of) {
   return of[3].isBlank() && of[4].isBlank() && of[5].isBlank() ? m4val::blank() : of[3] + of[4] - of[5];
 }

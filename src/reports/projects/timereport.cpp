@@ -58,7 +58,7 @@ void AddRowsOf(const TimeEntryVc &entry, const RcVc &spec, std::vector<TimeRow> 
   }
 }
 
-// Calls `take` once for each person, with the code, the name and all selected rows of the person, in the order of
+// Calls `take` once for each person, with the person's code, name and selected rows. The rows are sorted by the index
 // `key`.
 void ForPersons(const RcVc &spec, const auto &key, auto take) {
   std::vector<TimeRow> rows;

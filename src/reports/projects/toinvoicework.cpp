@@ -1,5 +1,4 @@
-// The work on a project that is not invoiced, next to its budget. This is a section of report 175, and report 132 shows
-// it for a single item. All amounts are without VAT.
+// The work on a project that is not invoiced, next to its budget. All amounts are without VAT.
 #include "modules/projects/due.h"
 #include "modules/projects/sums.h"
 #include "registers/ItemVc.h"

@@ -32,7 +32,7 @@ public:
     if (isDetailed) report.keepTogether(6), report.rule();
     table_.line(cells);
   }
-  // `sign` is -1 for the rows of a credit note, as the amount in the line above them is negative, too.
+  // For a credit note, pass -1 as `sign`: its amounts are stored as positive, but printed as negative.
   template <class Row> void printRows(std::span<Row> rows, const m4val &vat, int sign = 1) {
     for (const Row &row : rows) {
       if (row.RowKind != PurchaseRow::cost) continue;

@@ -95,8 +95,6 @@ private:
 };
 
 // ---- persons --------------------------------------------------------------------------------------------------------
-// The balance of a person is read from his account in the ledger. So amounts are in home currency, and payments are
-// included once they are posted.
 
 // The number of a document. With `withCurrency` also its amount and currency, such as `120.00 EUR`.
 template <class T> std::string NumberOf(const T &document, const m4val &amount, bool withCurrency) {
@@ -160,6 +158,7 @@ void PersonalLedger(const RcVc &spec) {
   SubLedger ledger(spec,
                    {.title = texts::PersonalLedger::Title, .isOwedByCompany = true, .withoutEmpty = withoutEmpty});
   for (const auto &person : Walk<UserVc>().within(SplitRange(spec.SelText1)).breakable()) {
+    // The opening balance is that of the person's account in the general ledger.
     if (!person->AccNumber.empty() && !spec.sStartDate.empty())
       ledger.addOpeningBalance(0 - AccountSums({person->AccNumber, person->Objects}).before(spec.sStartDate).net());
     for (const auto &entry :

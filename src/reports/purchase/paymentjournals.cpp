@@ -75,8 +75,8 @@ struct Words {
   int title, paid, name, details = 0;
 };
 
-// `dates` is the sorted index of the payments by date (`By::TransDate`) or, for a register without this index, the date
-// field.
+// Pass the index of the payments by date as `dates`, such as SuppPayVc::By::TransDate. If the payments have no such
+// index, pass their date field, such as &PersPayVc::TransDate.
 template <class T> void PrintJournal(const RcVc &spec, const Words &words, const auto &dates) {
   Report report(words.title);
   report.line().label(0, No).label(account, RegDate).label(135, TransDate).label(text, Text).label(330, words.details);

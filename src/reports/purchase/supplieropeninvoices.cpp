@@ -1,5 +1,5 @@
-// Report 31: the open invoices of each supplier. A payment reduces the open amount (`RestVal`) as soon as it is stored,
-// even as a draft. So the report also subtracts drafts, from the date of the payment on.
+// Report 31: the open invoices of each supplier, now or on an earlier day. Payments are subtracted as soon as they are
+// stored, before they are approved.
 #include "texts/SupplierOpenInvoices.h"
 #include "ledger/money/amounts.h"
 #include "modules/purchase/payables.h"

@@ -17,11 +17,11 @@ ActionResult ShowOfNumber(std::int16_t report, std::int32_t number) {
   return ShowOnScreen({.rn = report, .SerFrom = number, .SerTo = number});
 }
 
-// A user with settings of his own for this report (UserReportVc) gets report 170, the others report 66.
+// Opens a report on the customer: what he has bought, his latest invoices, and what he owes.
 ActionResult ShowCustomerStatus(std::string_view customer) {
   RcVc spec = {.rn = 66};
   InitReportSpec(spec, CustPSRClass);
-  spec.Opt31 = 0; // also show a customer without open invoices
+  spec.Opt31 = 0; // 0: shows the customer even if he has no open invoices
   spec.SelText1 = customer;
   if (const auto own = Find<UserReportVc>(CurrentSession().user)) {
     const auto count = [](const m4val &many) {

@@ -1,7 +1,6 @@
 // Report 72: the commission of salespersons on the items of their invoices, in home currency and without VAT.
 //
-// If commission is paid on payments, an invoice earns it in parts, as the customer pays. A part that is settled by a
-// credit note earns commission, too, as the credit note itself is then deducted in full.
+// The user can choose that an invoice earns its commission in parts, as the customer pays.
 #include "texts/Commission.h"
 #include "definitions/language.h"
 #include "modules/sales/documentdata.h"
@@ -25,12 +24,13 @@ namespace {
 
 using InvoicesByPerson = std::map<std::string, std::set<std::pair<tLongDate, std::int32_t>>>;
 
-// The part of an invoice that one payment settles. `before` and `after` are the amounts that were settled before and
-// after this payment. The commission for the part is the difference of two rounded amounts, so that all parts add up to
-// the whole.
+// The part of an invoice that one payment settles. `before` and `after` are the amounts settled before and after this
+// payment.
 struct Share {
   m4val before = 0, after = 1, whole = 1;
 
+  // Returns the part of `amount` that belongs to this payment. No cent is lost: the parts of all payments add up to
+  // `amount`.
   m4val of(const m4val &amount) const { return upTo(after, amount) - upTo(before, amount); }
   m4val upTo(const m4val &settled, const m4val &amount) const {
     const m4val part = settled / whole;
@@ -127,6 +127,8 @@ private:
       if (!one.isReceipt) one.date = Find<InvoiceVc>(one.number)->TransDate;
     std::ranges::stable_sort(settlements, {}, &Settlement::date);
     Share share = {0, 0, invoice.Total};
+    // A credit note settles a part of the invoice, as a payment does, so it earns commission here. The report has a
+    // section for credit notes, which deducts this commission again.
     for (const Settlement &one : settlements) {
       const m4val paid = one.amount - one.writtenOff;
       share.before = std::exchange(share.after, share.after + paid);

@@ -30,7 +30,9 @@ class HistoryReader {
 public:
   struct Asked {
     bool inCurrency = false, onAccount = true;
-    bool byAccount = false;        // entries are sorted by account; amounts are rounded as in the ledger
+    // True in the report that has a balance for each receivables account. Its amounts must agree with the ledger, so
+    // rounding differences are added to them.
+    bool byAccount = false;
     std::string_view objects = {}; // only invoices with these objects (cost centres, projects), and their payments
   };
   HistoryReader(SubLedger &ledger, const Asked &asked) : ledger_(ledger), asked_(asked) {}
@@ -56,9 +58,7 @@ private:
     return asked_.inCurrency ? row.RecVal : atHome;
   }
 
-  // The cents by which an entry differs from its ledger transaction. They are added to the entry, so that the report
-  // agrees with the ledger. They come from rounding, if payments in a foreign currency were not posted in the order of
-  // their dates. A difference of 1 or more is a mistake: it is not corrected, as the report has to show it.
+  // Returns the cents that have to be added to `counted`, the amount of the entry, to make it agree with the ledger.
   m4val centsOfLedger(const CustHistVc &entry, std::int16_t source, const m4val &counted) const {
     if (!asked_.byAccount) return 0;
     const auto transaction = Find<TransactionVc>(source, entry.DocNr);
@@ -66,11 +66,13 @@ private:
     m4val missing = -counted;
     for (const TransactionVc::Row &row : transaction.rows())
       if (!row.Excluded && row.Account == entry.ARAcc) missing += row.Debit - row.Credit;
+    // A difference below 1 comes from rounding, and is corrected by the caller. A larger one is a mistake: it is not
+    // corrected, so that the user sees it in the report.
     return M4ValAbs(missing) < 1 ? missing : 0;
   }
 
-  // The cents by which a receipt differs from its ledger transaction. In the ledger, one row may have the payments on
-  // several invoices, so the difference is added to the last of these invoices.
+  // Example: a receipt pays three invoices, and each payment is 3.33 in home currency. But the ledger has one amount
+  // for all three: 10.00. Returns 0.01 for the last invoice, and 0 for the first two.
   m4val centsOfReceipt(const CustHistVc &entry, const ReceiptVc &receipt, const m4val &paid) {
     const auto [place, isNew] = ofReceipts_.try_emplace({entry.ARAcc.str(), receipt.SerNr});
     auto &[invoices, counted] = place->second;
@@ -112,12 +114,11 @@ private:
                  .credit = isCredit || atOnce ? amount : m4val::blank()});
   }
 
-  // Adds one line to the report for all that a receipt pays on an invoice. If the customer has paid on several days
-  // (PaidDate), the history has an entry for each day. The line is added for the first entry, and the other entries of
-  // the same receipt and invoice are skipped.
+  // Adds one line to the report for all that a receipt pays on an invoice.
   void readReceipt(const CustHistVc &entry) {
     if (entry.TransDate != day_) seen_.clear(), ofReceipts_.clear();
     day_ = entry.TransDate;
+    // The history can have several entries for this receipt and invoice. Only the first one adds a line.
     if (!seen_.emplace(entry.DocNr, entry.IVNr).second) return;
     const bool onAccount = entry.IVNr == NoInvoice;
     const auto invoice = onAccount ? Record<InvoiceVc>() : Find<InvoiceVc>(entry.IVNr);
@@ -139,14 +140,16 @@ private:
   SubLedger &ledger_;
   const Asked asked_;
   std::map<std::int32_t, m4val> open_;             // open amounts by invoice
-  std::map<std::string, PaidInAdvance> onAccount_; // payments on account by currency
+  std::map<std::string, PaidInAdvance> onAccount_; // payments without an invoice, by currency
   tLongDate day_;
-  std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipts and invoices already read for `day_`
+  std::set<std::pair<std::int32_t, std::int32_t>> seen_; // receipt and invoice: the pairs that are in the report
+  // The report has a line for each invoice that a receipt pays. `invoices` are those that have no line yet, and
+  // `counted` is the sum of the lines so far. The last line gets the rounding difference.
   struct TakenByReceipt {
-    std::set<std::int32_t> invoices; // invoices in the receipt that were not read yet
-    m4val counted;                   // what the receipt pays on invoices that were read
+    std::set<std::int32_t> invoices;
+    m4val counted;
   };
-  std::map<std::pair<std::string, std::int32_t>, TakenByReceipt> ofReceipts_; // by account and receipt, for `day_`
+  std::map<std::pair<std::string, std::int32_t>, TakenByReceipt> ofReceipts_; // by receivables account and receipt
 };
 
 } // namespace

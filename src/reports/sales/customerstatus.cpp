@@ -73,8 +73,8 @@ void PrintCustomer(Report &report, const CustVc &customer) {
 
 // ---- the invoices ---------------------------------------------------------------------------------------------------
 
-// The list begins with the oldest open invoice, or with `paid` invoices before it. Returns the number of the first
-// invoice in the list.
+// Returns the number of the invoice with which the list begins. This is the oldest open invoice or, if `paid` is 3, for
+// example, the third paid invoice before it.
 std::int32_t FirstToList(const CustVc &customer, int paid) {
   const auto oldestOpen = Find(OpenInvVc::By::CustCode, customer.Code);
   std::int32_t first = oldestOpen ? oldestOpen->InvNr : INT32_MAX;

@@ -8,6 +8,6 @@
 
 void PrintCreditedRow(Report &report, const InvoiceVc::Row &row); // names the invoice that is credited
 
-// Print an invoice with its head, rows of items, and totals. PrintInvoiceHeadings prints the headings of these fields.
+// PrintInvoiceJournalEntry prints an invoice with its rows and totals. PrintInvoiceHeadings prints the column headings.
 void PrintInvoiceHeadings(Report &report);
 void PrintInvoiceJournalEntry(Report &report, const InvoiceVc &invoice);

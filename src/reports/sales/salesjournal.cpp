@@ -26,11 +26,11 @@ Sold SoldBy(const InvoiceVc::Row &row, const InvoiceVc &invoice) {
       row.ArtCode, row.Spec.view(), {row.Quant, sales, row.RowKind == SalesRow::item ? row.Margin : m4val::blank()}};
 }
 
-// What the invoice has sold of the selected items. If its rows only sum up orders, the items are found through
-// SoldOn(). If the user selected no items, returns all rows with an amount, and the freight.
+// Returns what the invoice has sold of the items that the user selected, or everything if he selected none.
 std::vector<Sold> AskedOf(const InvoiceVc &invoice, const RcVc &spec) {
   std::vector<Sold> asked;
   if (IsForSomeItems(spec)) {
+    // A row of the invoice can be the total of an order. Instead of this row, SoldOn() returns the items of the order.
     asked = SoldOn(invoice);
     if (!invoice.FrPrice.isZero()) asked.push_back(SoldBy(FreightRow(invoice), invoice));
     std::erase_if(asked, [&](const Sold &sold) {

@@ -31,13 +31,12 @@ public:
   StatementAmounts amountsOf(std::string_view account, std::string_view objects, int side) const;
   bool mayHaveAmounts(std::string_view account, std::string_view object) const; // a quick check before amountsOf()
 
-  // The amount whose sign decides if a row includes an account (`SignFilter`): the closing balance, or the amount of
-  // the period.
+  // Returns the closing balance (balance sheet) or the amount of the period (income statement).
   const m4val &decisive(const StatementAmounts &amounts) const;
 
-  // The three columns, some of which may be hidden, and the values that stand in them.
+  // The columns with amounts, such as opening balance, change and closing balance. Unused ones are hidden.
   std::array<col::Column, 3> columns() const;
-  std::array<m4val, 3> shown(const StatementAmounts &amounts) const;
+  std::array<m4val, 3> shown(const StatementAmounts &amounts) const; // what these columns print for the amounts
 
 private:
   bool isAgainstBudget() const;
@@ -49,5 +48,6 @@ private:
   const bool ofBalances_;
   const m4val divisor_;
   const DateRange period_, earlier_;
-  const tLongDate yearStart_; // empty if the period begins with the fiscal year
+  // The start of the fiscal year, if the statement shows the year to date besides the period. Otherwise empty.
+  const tLongDate yearStart_;
 };

@@ -12,7 +12,7 @@ void IncomeStatement(RcVc &spec);
 void KeyFigures(const RcVc &spec);
 void VATReport(const RcVc &spec);
 
-// A company can have five more reports of each kind. These are the numbers of the first ones.
+// Each company can define five reports of each of these kinds, numbered from here on.
 constexpr int firstOwnKeyFigures = 37, firstOwnBalanceSheet = 42, firstOwnIncomeStatement = 47;
 void OwnKeyFigures(const RcVc &spec);
 void OwnBalanceSheet(RcVc &spec);

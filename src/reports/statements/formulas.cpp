@@ -1,5 +1,5 @@
-// Functions that formulas and scripts call for balances, such as Change("3000:3999-3500"). The amounts are those of the
-// current report's period.
+// Functions that formulas and scripts call for balances. Change("3000:3999-3500"), for example, returns the change of
+// the accounts 3000 to 3999 without 3500, in the period of the current report.
 #include "reports/statements/formulas.h"
 
 #include "definitions/script/script.h"

@@ -133,9 +133,8 @@ private:
               WithSignOf(account.AccType, amounts));
   }
 
-  // Prints a line for each object that the account has amounts for, and returns the sum of these lines. With the option
-  // "Amounts without object" (`Opt3`), also prints the account's other amounts, and returns the sum of the whole
-  // account.
+  // Prints a line for each object (such as a cost centre) that the account has amounts for, and returns their sum. With
+  // the option "Amounts without object" (`Opt3`), the account's other amounts are printed and added as well.
   StatementAmounts printObjects(const Row &row, const AccountVc &account, const StatementAmounts &whole) {
     const bool withRest = spec_.Opt3, printed = !row.RowText.empty();
     const auto print = [&](std::string_view code, std::string_view name, const StatementAmounts &amounts) {
@@ -164,12 +163,12 @@ private:
     return withRest ? whole : ofObjects;
   }
 
-  // To be called before `lines` lines are printed: starts a new page if they and the total of `row` do not fit on this
-  // one. The first call for a row also prints the text of the row as a heading.
+  // Starts a new page if `lines` lines and the total of `row` do not fit on this one.
   void makeRoom(const Row &row, int lines) {
     const bool isFirst = !std::exchange(rowIsHeaded_, true);
     report_.keepTogether(lines + (isFirst ? 4 : 2));
     if (!isFirst) return;
+    // Prints the text of the row as a heading. The row's accounts follow below it.
     report_.line().at(0, row.RowText);
     report_.rule();
   }
@@ -186,7 +185,7 @@ private:
 void PrintStatement(RcVc &spec, Register rowRegister, bool ofBalances) {
   const bool inPercent = spec.Opt127 == AmountUnit::keyFigure;
   const m4val base = inPercent && !ofBalances ? BaseOfPercentages() : 0;
-  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // percentages of 0 are impossible
+  if (inPercent && base.isZero()) spec.Opt127 = AmountUnit::withDecimals; // nothing to divide by: shows amounts
   const StatementColumns columns(spec, ofBalances, M4ValDiv100(base));
 
   Report report(TitleOf(spec));
@@ -207,7 +206,8 @@ void PrintStatement(RcVc &spec, Register rowRegister, bool ofBalances) {
 void BalanceSheet(RcVc &spec) { PrintStatement(spec, BalRowVc::number, true); }
 void IncomeStatement(RcVc &spec) { PrintStatement(spec, ResRowVc::number, false); }
 
-// The registers with the rows of these statements are numbered in the same order as the reports.
+// A company can define more balance sheets and income statements. The rows of each are in a register of their own.
+// These registers are numbered in the same order as the reports.
 void OwnBalanceSheet(RcVc &spec) {
   PrintStatement(spec, static_cast<Register>(BalRow1Vc::number + spec.rn - firstOwnBalanceSheet), true);
 }

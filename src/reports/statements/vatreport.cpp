@@ -21,7 +21,7 @@ namespace {
 
 bool IsIncome(const Str<10> &account) { return Find<AccountVc>(account)->AccType == AccountKind::income; }
 
-// The VAT codes of the income accounts that the formulas use.
+// The VAT codes of the income accounts that the formulas of the VAT report use.
 std::set<std::string> CodesOf(const CountedAccounts &counted) {
   std::set<std::string> codes;
   for (const CountedAccount &one : counted)
@@ -74,8 +74,8 @@ CountedAccounts TakenInWithVat(const RcVc &spec) {
 }
 
 // Warns of accounts that have sales but are used by no formula of the VAT report: it is easy to forget a new account.
-// Does nothing if no formula uses an income account, because some countries do not want sales in this report.
 void PrintSalesLeftOut(Report &report, const RcVc &spec, const CountedAccounts &counted) {
+  // Empty in countries whose VAT report does not cover sales.
   const std::set<std::string> codes = CodesOf(counted);
   if (codes.empty()) return;
   CountedAccounts sold = SoldOn(spec, codes);

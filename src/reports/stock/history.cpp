@@ -53,17 +53,16 @@ m4val UnitValue(const StockMovVc &movement, const GoodsMove &move, bool) {
   return M4ValDiv100(row.NewCost * RateOr100(movement.ExchRate));
 }
 
-// The row of an invoice can be a total, for example of a whole order. The goods in such a total have no row of their
-// own: `move.row` is beyond the last row, and their value is not known.
 m4val UnitValue(const InvoiceVc &invoice, const GoodsMove &move, bool atSalesPrices) {
   const auto rows = RowsOf(invoice);
+  // If the invoice shows a whole order as one total, the goods have no row, and their value is not known.
   if (move.row >= std::ssize(rows)) return m4val::blank();
   const InvoiceVc::Row &row = rows[move.row];
   return atSalesPrices ? NetOf(invoice, row) / row.Quant : row.FIFOCost;
 }
 
-// A document has no value for a component, only a unit value for the item that is made of it. Returns the quantity by
-// which this unit value has to be multiplied: for 10 items, 4 if the component has 40 percent of the cost.
+// Example: a row sells 10 gift boxes of wine and chocolate. The wine is 40 percent of what a box costs. So the wine
+// counts as 4 of the 10 boxes, and the chocolate as 6.
 template <class T>
 m4val ShareOfRow(const T &document, std::span<const GoodsMove> moves, const GoodsMove &component,
                  const tLongDate &day) {

@@ -1,5 +1,5 @@
-// The changes of an item's stock. They are in the registers FifoVc (stock queue) and SerialHistVc (history of serial
-// numbers), but the value of the goods and the quantity with a serial number are only in the documents.
+// The changes of an item's stock. The registers FifoVc and SerialHistVc list them. Values, and the quantities of serial
+// numbers, are read from the documents.
 #pragma once
 
 #include "ledger/stock/goods.h"
@@ -17,8 +17,8 @@ struct EntryValue {
   bool isComponent = false;     // the goods were moved as a component of another item
   std::int32_t order = -1;      // number of the order, if the goods moved with a delivery
 };
-// Calculates the value of entries in the stock queue (`FifoVc`). Goods are valued at cost, or with `atSalesPrices` at
-// the price in the invoice if they moved with one. Caches documents, because a large one takes long to read.
+// Calculates the value of entries in the stock queue (`FifoVc`) at cost. With `atSalesPrices`, goods that were sold
+// with an invoice are valued at the price in this invoice.
 class EntryValues {
 public:
   explicit EntryValues(bool atSalesPrices) : atSalesPrices_(atSalesPrices) {}
@@ -31,6 +31,7 @@ private:
         record;
     std::vector<GoodsMove> moves;
   };
+  // Caches the documents, because a large one takes long to read.
   const Document &documentOf(const FifoVc &entry);
 
   const bool atSalesPrices_;

@@ -10,8 +10,8 @@
 AskedItems ItemsAskedFor(const RcVc &spec);
 AskedItems ItemsAskedFor(const RcVc &spec, bool byGroup);
 
-// Call one of these before each line of the table. If the line belongs to another item group or customer category than
-// the line before, they end the old group with its sum and print the heading of the new one.
+// Call one of these before each line of the table. When a new group or category begins, they print the sum of the old
+// one and a heading.
 void InItemGroup(Table &table, std::string_view code, Table::Group how = {});
 void InCategory(Table &table, std::string_view code);
 

@@ -31,8 +31,8 @@ Prices WithAndWithoutVat(const m4val &price, std::string_view vatCode, bool incl
   return inclVat ? Prices{price - vat, price} : Prices{price, price + vat};
 }
 
-// If the item's price is for several units, such as 100 screws, returns the cost of 100 screws, too. It is converted to
-// the currency of the price list with `rate`.
+// Returns the item's cost in the currency of the price list, whose exchange rate is `rate`. If the item's price is for
+// 100 pieces, the cost is that of 100 pieces.
 m4val CostOf(const ItemVc &item, const m4val &rate) {
   return item.CostPrice.isBlank() ? item.CostPrice : DivideByRate(ForUnitsPriced(item.CostPrice, item), rate);
 }

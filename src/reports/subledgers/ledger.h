@@ -50,5 +50,5 @@ private:
   const tLongDate first_, last_;
   Report report_;
   Table balances_;
-  std::map<std::string, Account> accounts_; // by currency
+  std::map<std::string, Account> accounts_; // the key is the currency
 };

@@ -40,7 +40,7 @@ void OpenInvoiceList::printHeadings() {
   using texts::OpenInvoiceTotals::AtRateNow, texts::OpenInvoiceTotals::BookValue;
   auto line = report_.line();
   line.label(0, words_.partner);
-  if (!listsInvoices_) line.skip(1); // the column with the name
+  if (!listsInvoices_) line.skip(1); // no heading above the names of customers or suppliers
   switch (variant_) {
   case withPayments:
     line.label(80, Type)

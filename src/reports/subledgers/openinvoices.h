@@ -40,7 +40,7 @@ public:
   };
   struct Partner {
     std::string_view code, name, contact, currency;
-    Link link; // opened by a double click on the code
+    Link link; // to the record of the customer or supplier
   };
 
   OpenInvoiceList(const RcVc &spec, const Words &words);

@@ -22,6 +22,7 @@ void PrintPaymentSums(Report &report, const PaymentSums &sums) {
 m4val SumsByPaymentMode::print(Report &report) const {
   m4val total;
   report.line(10);
+  // Prints the payment modes in the order in which the company has listed them in its settings.
   for (const auto &[mode, sum] : sums_) {
     total += sum;
     if (mode)

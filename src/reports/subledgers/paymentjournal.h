@@ -7,8 +7,8 @@
 
 #include <map>
 
-// The columns in the journals of receipts and payments: positions on the page, which is 480 units wide. 1 is its right
-// edge.
+// Positions of the columns in the journals of receipts and payments. The page is 480 units wide, and 1 stands for its
+// right edge.
 namespace paymentJournal {
 constexpr int text = 200, date = 384, amount = 1;
 }
@@ -27,5 +27,5 @@ public:
   m4val print(Report &report) const;                                                  // returns the total
 
 private:
-  std::map<const PayModesBlock *, m4val> sums_; // by payment mode, in the order of the settings
+  std::map<const PayModesBlock *, m4val> sums_; // the key is the payment mode
 };

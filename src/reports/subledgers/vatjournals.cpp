@@ -153,9 +153,8 @@ VatTotals OutputVatOf(const InvoiceVc &invoice) {
 
 // ---- purchases ------------------------------------------------------------------------------------------------------
 
-// Prints a running number and the total of the purchase invoice. The total is in the first of two columns if the
-// invoice has VAT, otherwise in the second. Only companies with the country setting "Other, counting purchases"
-// (`Country::counting`) have these lines.
+// Prints the running number `count` and the total of the purchase invoice. Invoices without VAT have a column of their
+// own for the total.
 void PrintCounted(Report &report, std::int32_t count, const PurchInvVc &invoice, const VatTotals &byCode) {
   bool hasRate = false;
   for (std::size_t i = 0; i < byCode.size(); i++)
