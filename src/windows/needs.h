@@ -37,9 +37,10 @@ enum Kind {
   productionCosts = 13,
 };
 }
-// Returns the new document. NoRecord: there is nothing left to make it from, or a user is editing the record `source`.
+// Makes a new document from the record `source`, and returns it. NoRecord: nothing is left to make it from, or a user
+// is editing `source`.
 Recid CreateRecordFrom(CreateFrom::Kind kind, Recid source);
-// For kinds that make no new document, such as budgetSpread: fills in values in `record`, the window's own buffer.
+// Calculates fields of `record`, such as the unit costs of a stock movement (stockMovementCosts). Stores nothing.
 void WorkOutRecord(CreateFrom::Kind kind, void *record);
 
 // ---- documents ------------------------------------------------------------------------------------------------------

@@ -75,6 +75,8 @@ bool HasRightToRegister(Register number) {
   ShowErrorMessage(msg::NoRight, name.empty() ? name : ": " + name);
   return false;
 }
+// There is no right for records that users never type, such as the links from invoices to their orders: everybody may
+// import them.
 bool MayImportRecordsOf(Register number) { return IsMadeByRules(number) || MayOpenRecordsOf(number); }
 
 bool MayChangeSettings(BlockNumber number) {
@@ -96,8 +98,7 @@ static std::vector<Register> ChangedBy(int job, const RcVc &spec) {
   }
 }
 
-// The company cannot give or refuse users the right to a batch job itself. So a user may run it if he may change all
-// registers that the job changes.
+// There are no access rights for batch jobs. So a user may run one if he may change all registers that it changes.
 bool MayRunBatchJob(int job, const RcVc &spec) { return std::ranges::all_of(ChangedBy(job, spec), HasRightToRegister); }
 
 bool MayGiveRights(std::span<const AccessVc::Row> rights) {

@@ -15,11 +15,9 @@ bool MayUseSettingsWindow(int windowClass);
 bool MayOpenRecordsOf(Register number); // from a list, a field, a report or a menu
 // `number`: the number of the report, document or import in language/lists/.
 bool MayRunReport(int number);   // for reports and exports
-bool MayRunDocument(int number); // for documents and maintenances
+bool MayRunDocument(int number); // for printing documents, and for jobs that change many records
 bool MayRunImport(int number);
-// Whether the user may import records of the register. Registers that only the business rules write, such as balances,
-// may always be imported: their records belong to documents in the same file.
 bool MayImportRecordsOf(Register number);
 
-// True if `rights` allow nothing that the current user may not do: users cannot give away rights that they lack.
+// True if the current user has all of these rights himself: users cannot give away rights that they lack.
 bool MayGiveRights(std::span<const AccessVc::Row> rights);

@@ -10,7 +10,7 @@ void PaintBar(desk::WindowId bar);
 void BarMouse(const desk::Mouse &mouse);
 void BarButton(desk::ControlId button);
 void UpdateToolbarButtons(); // enables the buttons that the current window can use
-void InvalidateDesktop();    // repaints both bars
+void InvalidateDesktop();    // repaints the upper and the lower bar
 
 // Shows a text in the status line until the user's next key or click. Unlike a message box it needs no answer.
 void ShowInStatusLine(std::string_view text);

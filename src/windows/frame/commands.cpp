@@ -75,7 +75,8 @@ void RevertCommand(Window window) {
   const bool losesRecord = WindowRecordState(window) == RecordState::newRecord && !IsAsBegun(window);
   if (losesRecord && M4AskYesNoCancel(GetLangText(msg::ThrowNewAway), desk::Answer::no) != desk::Answer::yes) return;
   if (WindowRecordId(window) > 0) {
-    EditCommand(window, EditItem::undo); // drops the text in the field, as AmidTyping does nothing while it is invalid
+    // Drops the text that the user is typing: a mistake in it would prevent the revert.
+    EditCommand(window, EditItem::undo);
     AmidTyping(window, [&] { RevertWindowRecord(window); });
   } else if (MayCloseOwnedWindows(window)) {
     CloseWindowSlot(window); // a new record was never stored, so there is nothing to go back to

@@ -23,7 +23,9 @@ bool AskSaveChanges(Window window);
 // to stay open, so none was closed.
 bool CloseWindowAsk(Window window);
 bool MayCloseOwnedWindows(Window window); // calls AskSaveChanges for the owned windows, but closes none
-bool CloseAllWindowsAsk(bool force);      // if the user cancels, the other windows stay open, unless `force` is set
+// False: some windows are still open, as the user has cancelled or a record could not be stored. With `force`, all
+// windows are closed even then.
+bool CloseAllWindowsAsk(bool force);
 
 // ---- commands on the current window ---------------------------------------------------------------------------------
 
@@ -38,7 +40,7 @@ enum class ToolCommands {
   pasteSpecial = 7,
   defaultAction = 8,
   print = 9,
-  openRegister = 10, // the parameter `value` of ToolCommand() is the position in the menu "Registers"
+  openRegister = 10, // opens a list from the menu "Registers", such as the list of customers
   openDatabase = 11,
   exports = 12,
   reports = 13,
@@ -61,7 +63,6 @@ void DeleteRecordCommand(Window window); // asks the user first
 void PreviousCommand(Window window);     // shows the previous record; lists and reports scroll up by a page
 void NextCommand(Window window);
 // Runs the window's main action, for Enter, OK and double-click: a list opens the selected record, a record is stored.
-// Returns false if a field has a wrong value, or if the window's own code (WindowRules) replaces or forbids the action.
 bool DefaultWindowAction(Window window);
 void OpenSelectedRecord(Window window);
 

@@ -75,7 +75,8 @@ void Handle(const desk::Activated &) {
   shell.current = WindowOfHandle(desktop->windows.current());
   shell.commandsChanged = true;
   GiveInput(shell.current);
-  if (IsList(shell.current)) InvalidateWindowRecord(shell.current); // shows records that were stored meanwhile
+  // The user may have stored records in other windows. So a list is painted again when he returns to it.
+  if (IsList(shell.current)) InvalidateWindowRecord(shell.current);
 }
 
 void Handle(const desk::Focused &event) {
@@ -217,8 +218,8 @@ bool MayLeaveOthers() {
 bool IsToEnd() { return shell.quit || shell.closeAfterJob; }
 
 void CloseFrame() {
-  if (IsServerSilent()) {
-    QuitProgram(); // without its server the client cannot store open records
+  if (IsServerSilent()) { // no record can be stored now, so the user is not asked about his changes
+    QuitProgram();
   } else if (IsBusy()) {
     userBreak = shell.closeAfterJob = true;
   } else if (shell.modal) { // the login is open, so there are no changed records to ask about

@@ -26,8 +26,8 @@ enum { next = 1, previous = 2, ok = 4, revert = 5, add = 6, duplicate = 7, remov
 namespace WindowCommand {
 enum {
   cascade = 801,
-  rows = 802, // no menu item sends `rows` or `columns`
-  columns = 803,
+  rows = 802,    // places the windows one below the other; not in the menu
+  columns = 803, // places the windows side by side; not in the menu
   arrangeIcons = 804,
   closeAll = 805,
   minimiseAll = 806,

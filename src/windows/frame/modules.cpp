@@ -174,7 +174,8 @@ std::span<const WindowRules> ModuleWindowRules() {
   static const WindowRules rules[] = {
       WindowRulesFor<USRowVc>{
           .windowClass = LoginClass,
-          // Enter moves from the user code to the password. It skips LoginName, in which a password would be readable.
+          // Enter moves from the user code to the password. It skips the field between them, in which a password would
+          // be readable.
           .rowEnter =
               [](Window window, USRowVc &, FieldRef from) {
                 return from != &USRowVc::UserCode || !FocusField(window, FieldNumber(window, &USRowVc::Password));

@@ -1,4 +1,4 @@
-// The progress line of long jobs. output/needs.h declares ShowProgressText and CloseProgressWindow.
+// The small window that shows the progress of a long job. ShowProgressText (output/needs.h) opens it.
 #pragma once
 
 #include "output/needs.h"

@@ -111,8 +111,8 @@ void EndSelectedSession(Window window) {
   DropSessions([id](const Session &session) { return session.id == id; });
 }
 
-// Shows a message if clients cannot connect, because the program did not open a port when it started. That depends on
-// its settings.
+// Makes this program a server. If it did not open a port when it started, clients cannot connect, and the user gets a
+// message.
 void StartServer() {
   ServeOthers();
   if (!IsListening()) M4ErrorBox(GetLangText(texts::Sharing::NobodyCanComeIn));

@@ -22,10 +22,10 @@ bool IsWorkUnderWay() { return shell.jobRunning || (shell.eventsAtHand > 1 && !s
 constexpr int textBackup = 127;
 
 static RequestClass classOfJob;
+// During an import, clients cannot store records. But they can while the import waits for the user's answer in a
+// dialog, as it then counts as a report.
 std::optional<RequestClass> ClassOfOwnJob() {
   if (!shell.jobRunning) return {};
-  // If `looksAround` is false, the job waits for the user in a dialog, which may take long. So clients may store
-  // records, as they may while a report runs.
   return shell.looksAround ? classOfJob : RequestClass::report;
 }
 
@@ -34,8 +34,8 @@ bool MayStartJob() {
   return !IsWorkUnderWay();
 }
 
-// Calls `run`, unless another job is running. Callers set `currentRun` only inside `run`, because it has the settings
-// of the job that is running.
+// Calls `run`, unless another job is running. `currentRun` has the settings of the running job, so callers may change
+// it only inside `run`.
 template <class Work> static void RunAlone(RequestClass kind, Work run) {
   if (!MayStartJob()) return;
   const OwnBreak own;
@@ -76,7 +76,7 @@ void StartImport(const RcVc &spec) {
 
 void StartMaintenance(const RcVc &spec) {
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // the server does not tell its client how many records it has read
+    const CountsRecords counts(!IsClient()); // shows how many records the job has read; a client does not know this
     currentRun = spec;
     RunMaintenance();
   });
@@ -87,7 +87,7 @@ bool StartBatchJob(Window window, int job) {
   const RcVc spec = Shown<RcVc>(window);
   if (!MayStartJob() || !CloseWindowAsk(window)) return false;
   RunAlone(RequestClass::longJob, [&] {
-    const CountsRecords counts(!IsClient()); // the server does not tell its client how many records it has read
+    const CountsRecords counts(!IsClient()); // shows how many records the job has read; a client does not know this
     currentRun = spec;
     RunBatchJob(job);
   });

@@ -11,9 +11,9 @@ void StartReport(const RcVc &spec); // `spec.Media`: to the screen, a printer or
 void StartExport(const RcVc &spec);
 void StartImport(const RcVc &spec); // asks the user for the file
 void StartMaintenance(const RcVc &spec);
-void RunAsJob(const std::function<void()> &work); // for other long work, such as a script
-// Runs a batch job after the user has clicked OK in its window, and closes the window. Always returns false: a window
-// whose `beforeDefaultAction` returns false does nothing else on OK.
+void RunAsJob(const std::function<void()> &work); // runs a script or other long work
+// Closes the window in which the user has chosen the settings of a batch job, and runs the job. Always returns false,
+// so that nothing else happens on OK.
 bool StartBatchJob(Window window, int job);
 void StartQueuedReports(const std::function<void()> &changed); // runs the job list; calls `changed` after each report
 

@@ -32,13 +32,13 @@ namespace {
 // Navigators are windows with a list of reports, jobs or registers to choose from. These are the values of their radio
 // buttons.
 namespace Show {
-enum { all = 1, favourites = 2 }; // values of RsVc::Custf
+enum { all = 1, favourites = 2 }; // whether the list has all reports or the favourites
 }
 namespace Do {
-enum { run = 1, openWindow = 2, pageSetup = 4 }; // values of RsVc::NavKind in the lists of reports and documents
+enum { run = 1, openWindow = 2, pageSetup = 4 }; // what happens to the chosen report or document
 }
 namespace Jobs {
-enum { exports = 1, imports = 2, maintenances = 3 }; // values of RsVc::NavKind in the list of exports and imports
+enum { exports = 1, imports = 2, maintenances = 3 }; // which jobs the list shows
 }
 
 const RsVc &ChoicesOf(Window window) { return Shown<RsVc>(window); }
@@ -64,12 +64,12 @@ void ListFavourites() {
     if (MayRunReport(favourite.RepNr)) listedFavourites.push_back(favourite);
 }
 
-// The lines of the list of favourites, which is the same in every module. If the language file does not have the report
-// of a favourite any more, its line is still shown, but a click on it does nothing.
+// The lines of the list of favourites, which is the same in every module.
 Entries Favourites() {
   Entries offered;
   for (const RepDefsBlock &favourite : listedFavourites) {
     JobEntry entry{.name = favourite.Name.str(), .number = favourite.RepNr};
+    // A favourite is stored without the windows that belong to its report. So they are looked up here.
     const auto &known = TheLanguage().favourites;
     if (const auto report = std::ranges::find(known, entry.number, &FavouriteEntry::report); report != known.end()) {
       entry.specification = report->specification;
@@ -194,13 +194,13 @@ void ShowSpecification(int windowClass, const RcVc &spec, const std::function<vo
   FocusField(window, 1);
 }
 
-// A favourite can store a selection, such as a range of customers. Puts it into the first field of the window that is
-// neither a date nor a period, or into the very first field if there is no such field.
+// Fills in the selection that is stored with a favourite report, such as a range of customers.
 void TakeSelection(Window window, std::string_view selection) {
   const auto &fields = WindowDefinition(window).fields;
   const auto isSelection = [&](const FieldItem &field) {
     return field.type != ftDate && FieldRef{.offset = field.offset} != &RcVc::Period2Str;
   };
+  // Takes the first field that is neither a date nor a period. If there is none, takes the first field of all.
   const auto found = std::ranges::find_if(fields, isSelection);
   const int number = found == fields.end() ? 1 : static_cast<int>(found - fields.begin()) + 1;
   const auto place = InputPlaceAt(window, number);

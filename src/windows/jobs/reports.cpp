@@ -25,13 +25,12 @@ const WindowContents ReportContents{
 
 static constexpr int runAgain = 1; // item of the report window's menu
 
-// Runs the report of this window again. The new report gets a new window at the same position, and the old window
-// closes.
+// Runs the report of this window again. When a new window has opened at the same position, the old one closes.
 static void RunReportAgain(Window window) {
   if (!MayStartJob()) return;
   KeepReportPlace(window);
   StartReport(Shown<RcVc>(window));
-  if (!ForgetReportPlace()) CloseWindowAsk(window); // closes the old window only if a new one was opened in its place
+  if (!ForgetReportPlace()) CloseWindowAsk(window);
 }
 
 std::span<const WindowRules> ReportWindowRules() {

@@ -65,7 +65,7 @@ static bool MayRun(Window window, RcVc &spec, bool (*check)(RcVc &)) {
 void RunSpecification(Window window) {
   if (!CommitFieldEdit(window)) return;
   RcVc spec = Shown<RcVc>(window);
-  if (spec.OKmode) return; // the window only shows a queued report
+  if (spec.OKmode) return; // the window shows the settings of a waiting report, and cannot start it
   if (spec.Media == Medium::queue) {
     if (!AskBeforeQueueJob(window) || QueueReportJob(spec, Medium::printer)) CloseWindowAsk(window);
     ShowQueuedReports();

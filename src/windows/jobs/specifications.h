@@ -18,20 +18,19 @@ RcVc ProposedSpecification(const JobEntry &job, int medium); // the default sett
 str255 DefaultPeriodText();
 str255 RangeText(const tLongDate &from, const tLongDate &to); // the text of a period, "from:to"
 
-// Turns the text that the user typed into two dates, and returns them as text. `typed` is the code of a period in the
-// settings, or from:to. If one of the dates is missing, `from` or `to` is not changed.
+// Stores the first and last day of the typed period in `from` and `to`, and returns them as text. `typed` is the code
+// of a period in the settings, or two dates: from:to. A date that was not typed stays as it is.
 str255 GetPeriodDates(std::string_view typed, tLongDate &from, tLongDate &to);
 
-// Call this after the user has typed into `field`. If it is a field for a period, fills in the two date fields that
-// belong to it. If the text is no period, shows a message, leaves the dates unchanged and returns false.
+// If `field` is for a period, fills in the first and last day of the typed period. Returns false, after a message, if
+// the text is no period.
 bool TakePeriod(RcVc &specification, int windowClass, FieldRef field);
 
 bool AsksForPeriod(Window window, FieldRef field);
 bool IsPeriod(std::string_view typed);
 
-// Called before a report is put into the job list. Returns true if the caller has to do that. If the user selected
-// objects for a report on the ledger, this function puts a separate report for each object into the job list, and
-// returns false.
+// If the user selected cost centres or other objects for a ledger report, puts a report for each into the job list and
+// returns false. Otherwise returns true: the caller then has to put the report into the job list.
 bool MayQueueAsOne(Window window);
 
 void SpecificationFieldStored(Window window, FieldRef field); // call this after the user has changed the field

@@ -5,7 +5,7 @@
 #include "windows/window/windowrecord.h"
 
 struct ListOrder {
-  int windowClass = 0; // the definition of this class has the list's columns
+  int windowClass = 0; // class of the list window; its description in the language file names the columns
   std::string key;
   bool descending = false;
 };

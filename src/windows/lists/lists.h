@@ -21,18 +21,18 @@ void LeaveSearchLine(Window window); // ends the search; arrow keys move in the 
 
 std::vector<Recid> CopyBrowseSelection(Window window);
 Recid FirstSelectedId(Window window);                      // NoRecord if nothing is selected
-bool SingleSelectedId(Window window, Recid *id = nullptr); // false: no record is selected, or several
+bool SingleSelectedId(Window window, Recid *id = nullptr); // whether exactly one record is selected
 bool HasListPosition(Window window);
 bool IsSelected(Window window, Recid id);
-bool AddToSelection(Window window, Recid id); // false: it is already selected, or 101 records are (the limit)
+bool AddToSelection(Window window, Recid id); // false: it was already selected, or the limit of 101 records is reached
 void ClearListSelection(Window window);
 
 void SetBrowseStart(Window window, std::int32_t position, Recid id); // selects one record
 constexpr std::int32_t freshList = -2; // position for ResetBrowseStart: selects the first record that is drawn
 void ResetBrowseStart(Window window, std::int32_t position);
 
-// Call this after the rows of the list were read again. Finds the new position of the selected record, as other users
-// may have added or deleted records above it. If it was deleted, selects the record that is now at its position.
+// Call this after the list was read again. Finds the new position of the selected record. If the record was deleted,
+// selects the next one.
 void FollowSelection(Window window);
 
 void MoveListCursor(Window window, int step, bool extend);
@@ -47,6 +47,6 @@ void InvalidateListsOf(Register number); // repaints all lists of the register, 
 void PaintListArea(Window window);
 void PaintListHeadings(Window window);
 void DrawListRecord(Window window, Recid id);     // does nothing if the record is not on the screen
-void UnderlineHeading(Window window, int column); // underlines the letter that sorts by this column with Ctrl+Shift
+void UnderlineHeading(Window window, int column); // underlines a letter: the shortcut for sorting by this column
 void ScrollListTo(Window window, std::int32_t first);
 void ScrollPositionIntoView(Window window, std::int32_t position);

@@ -7,13 +7,13 @@
 constexpr int correctionRow = 2; // kind of the row with the user's name and the date, with which a correction begins
 
 bool IsAddedRow(Window window, int row); // true for rows added since the record was stored
-bool IsCorrected(Window window);         // true if the user has begun a correction with BeginCorrection()
+bool IsCorrected(Window window);         // whether the user is correcting the document
 
-// Adds a row for the user's name and the date, and returns its number. The caller fills it in. Returns -1 if the user
-// may not change the record, or if the record is new.
+// A correction begins with a row that tells who has made it, and when. Adds this row to the document, and returns its
+// number, so that the caller can fill it in. Returns -1 if the document cannot be corrected.
 int BeginCorrection(Window window);
 
-// Whether the user may strike out this row, and whether he may add rows. He may do neither before BeginCorrection(). If
-// the answer is no, MayStrikeOutRow always shows a message, MayAddToCorrection only if `show` is true.
+// Whether the user may strike out the row. He must have begun a correction before: if not, a message says so.
 bool MayStrikeOutRow(Window window, int row);
+// Whether the user has begun a correction, and so may add rows to it. If not, and if `show` is true, a message says so.
 bool MayAddToCorrection(Window window, bool show);

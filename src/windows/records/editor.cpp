@@ -51,7 +51,8 @@ void Open(Window window, const InputPlace &place, bool readOnly, std::string_vie
   DrawEditorFrame(window);
 }
 
-// If the user types only the day of a date, the month and year of the old date in the field are added.
+// Called when the user goes to a date field. `value` is the old date: if he types only a day, the month and year stay
+// as they are.
 void TakeAsDefaultDate(const void *value) {
   tLongDate date;
   std::memcpy(static_cast<void *>(&date), value, sizeof date);
@@ -65,7 +66,8 @@ void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnl
   if (!value) return;
   Today(); // updates the current date, which completes dates that are typed without a month or year
   if (place.type == ftDate) TakeAsDefaultDate(value);
-  const FieldType type = place.type == ftPassword ? ftText : place.type; // the editor hides the text itself
+  // For a password, ShownValue would return only stars.
+  const FieldType type = place.type == ftPassword ? ftText : place.type;
   Open(window, place, readOnly, ShownValue(value, type, place.length));
 }
 

@@ -3,8 +3,7 @@
 
 #include "windows/window/windowrecord.h"
 
-// Both open the editor, with its whole text selected. OpenFieldEditorControl shows the value of the field in it, and
-// OpenTextEditor shows `text`.
+// Open the editor with the value of the field, or with `text`. The whole text is selected.
 void OpenFieldEditorControl(Window window, const InputPlace &place, bool readOnly);
 void OpenTextEditor(Window window, const InputPlace &place, bool readOnly, std::string_view text);
 str255 EditorText(Window window);
@@ -14,7 +13,7 @@ void CloseEditor(Window window); // discards the typed text; to store it, call C
 // where the user has clicked.
 void EditorClicked(Window window);
 
-void DrawEditorFrame(Window window); // a coloured frame, so that the user finds the editor
+void DrawEditorFrame(Window window); // marks the field in which the user types
 
 bool HasEditor(Window window);
 // Start and end of the selected text. If nothing is selected, both are the position of the caret.

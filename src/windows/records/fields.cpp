@@ -316,12 +316,13 @@ bool CommitFieldEdit(Window window) {
 
 void AmidTyping(Window window, const std::function<void()> &work) {
   if (!HasEditor(window)) return work();
-  const desk::WindowId shown = WindowAt(window).shown; // if `work` closes the window, a new one may get its number
+  const desk::WindowId shown = WindowAt(window).shown;
   const int field = WindowFocusField(window);
   const str255 typed = EditorText(window);
   const auto [from, to] = EditorSelection(window);
   if (!CommitFieldEdit(window)) return;
   work();
+  // Puts the cursor back into the field, unless work() has closed the window, or has selected another field or a row.
   if (WindowAt(window).shown != shown || HasEditor(window) || MarkedMatrixRow(window) >= 0) return;
   const auto place = InputPlaceAt(window, field);
   if (place && IsOnScreen(window, *place) && FocusField(window, field) && EditorText(window) == typed)

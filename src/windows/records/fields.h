@@ -24,8 +24,8 @@ FieldRef FieldAt(Window window, int number); // the offset is -1 if no field or 
 // The number of a field or cell, or -1 if the window does not show it. `tab` is set to the tab that shows the cell.
 int FieldOfOffset(Window window, int offset);
 int CellNumberOfPosition(Window window, const ErrorPosition &position, int &tab);
-int LastFocusNumber(Window window);  // highest number of a cell, including rows that the user could still add
-int LastFilledNumber(Window window); // highest number of a cell in the rows that exist
+int LastFocusNumber(Window window);  // number of the last cell, including rows that the user could still add
+int LastFilledNumber(Window window); // number of the last cell in the last row that exists
 
 template <class T, class Field> int FieldNumber(Window window, Field T::*field) {
   return FieldOfOffset(window, OffsetOf(field));
@@ -41,11 +41,11 @@ template <class Row, class Field> int CellNumber(Window window, int row, Field R
 // Moves the focus to the field or cell `number`: commits the text that is being typed, then opens the editor there.
 // False: the typed text is no valid value, or the field cannot have the focus.
 bool FocusField(Window window, int number);
-// Puts the typed text into the record, and fills in the fields that depend on it, such as a customer's name. False: the
-// text is no valid value for this field. A message was shown, and the editor stays open.
+// Puts the typed text into the record, and fills in the fields that depend on it. Returns false, after a message, if
+// the text is no valid value.
 bool CommitFieldEdit(Window window);
-// Commits the typed text, calls `work`, and opens the editor again in the same place. The editor stays closed if `work`
-// has moved the focus or scrolled the field away. Does not call `work` if the typed text is no valid value.
+// Puts the typed text into the record, calls `work`, and opens the editor again. Does not call `work` if the text is no
+// valid value.
 void AmidTyping(Window window, const std::function<void()> &work);
 
 // Whether the user may change this field or cell while the record is in `state`. If not, shows a message, but only if

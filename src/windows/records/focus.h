@@ -7,4 +7,5 @@
 enum class FocusMove { first = 1, next = 2, previous = 3, rowUp = 5, rowDown = 6, enter = 7 };
 void MoveFocus(Window window, FocusMove move);
 
-bool HasPlaceAfterEnter(Window window); // false: the focus is in the window's last field, and there are no rows
+// Whether Enter moves the focus to another field or row. If not, Enter works like the button OK.
+bool HasPlaceAfterEnter(Window window);

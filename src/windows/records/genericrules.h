@@ -1,21 +1,16 @@
-// What happens in all windows, for example when the user clicks OK. A module can add functions for its own windows,
-// such as `mayEditField` (WindowRules in events.h). They are called first, and then the function in this file, such as
-// GenericMayEditField. Only for inserting and deleting rows, the module's function replaces the one in this file.
+// The common rules of all windows. Some details differ by window, and are in these files:
 //
-// Most of these functions look up the window's class in a table:
-//
-// | Table | File |
-// | what can be changed after an approval, rows, Enter, the first field | genericrules.cpp |
-// | codes that are checked when typed | lookups.cpp |
-// | windows to choose from | choices.cpp |
-// | Print and the items of their own menus | recordcommands.cpp |
-// | default settings of reports and jobs | specifications.cpp |
+//   genericrules.cpp     where Enter moves the focus in rows
+//   lookups.cpp          codes that are checked when typed
+//   choices.cpp          codes that the user can choose from a list
+//   recordcommands.cpp   Print and the items of the menu "Operations"
+//   specifications.cpp   default settings of reports and jobs
 #pragma once
 
 #include "database/records/rules.h"
 #include "windows/window/window.h"
 
-bool GenericShowsTick(Window window, FieldRef control); // false: the check box is drawn without its tick
+bool GenericShowsTick(Window window, FieldRef control); // false: hides the tick of a check box that is set
 bool GenericMayUseControl(Window window, FieldRef control);
 bool GenericMayEditRecord(Window window);
 bool GenericMayEditField(Window window, FieldRef field, bool show);

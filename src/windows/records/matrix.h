@@ -1,6 +1,6 @@
 // The rows of the record in a window: adds, deletes, marks and draws them.
 //
-// Rows count from 0 over the whole record. Each row has a kind, from 1, which decides what columns it has.
+// Rows are numbered from 0, whatever their kind is. The kind of a row, from 1, decides which columns it has.
 #pragma once
 
 #include "windows/window/window.h"

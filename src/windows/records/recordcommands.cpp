@@ -117,7 +117,8 @@ static void Do(Window window, const Create &create) {
     if (messageCount == told) ShowLangMessage(msg::NothingToCreate);
     return;
   }
-  ShowAgain(window); // an order, for example, now shows what was delivered
+  // The new document may have changed this record: an order, for example, stores what was delivered.
+  ShowAgain(window);
   OpenWindowOfClass(create.opens, {.record = id, .another = true});
 }
 

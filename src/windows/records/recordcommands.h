@@ -10,7 +10,8 @@
 #include <span>
 #include <variant>
 
-constexpr int printItem = 0; // the command Print; menu items count from 1
+// Stands for the command Print. The items of the menu "Operations" have the numbers from 1.
+constexpr int printItem = 0;
 
 namespace command {
 
@@ -20,11 +21,13 @@ struct Act { // does something with the record, such as approving it; not possib
   int number;
   bool evenChanged = false; // true: possible even while the user changes the record, as the action only reads it
 };
-struct Document { // prints the record with its changes; only an approval that is not stored yet is left out
+struct Document { // prints the record with its unsaved changes
   int number;
 };
-struct MarkedDocument { // prints the record; if it has no unsaved changes, also marks it as printed (with `action`)
-  int number, action;
+// Prints the record and marks it as printed. If the user has not saved his changes yet, it is only printed.
+struct MarkedDocument {
+  int number, // the document that is printed, such as DocType::order
+      action; // prints the record and marks it as printed, such as RecordActions::printOrder
 };
 struct Labels { // prints labels for the record, such as one for each unit of a goods receipt
   int document;

@@ -5,12 +5,12 @@
 // stored, the window still shows it, with the focus on the field with the error.
 #pragma once
 
-#include "database/records/needs.h" // ErrorPosition
+#include "database/records/needs.h"
 #include "windows/window/window.h"
 
-void SetRecordState(Window window, RecordState state); // also updates the window's title and repaints its contents
+void SetRecordState(Window window, RecordState state); // the title then shows the new state, such as "Invoice: New"
 
-inline Recid StoredRecordId(Window window) { // 0 for a new record, unlike WindowRecordId
+inline Recid StoredRecordId(Window window) { // 0 if the record was never stored
   return WindowRecordState(window) == RecordState::newRecord ? 0 : WindowRecordId(window);
 }
 // Reads the record into the window. `id` is ignored for lists and settings. The caller then calls SetRecordState and
@@ -25,9 +25,8 @@ bool NewRecordInWindow(Window window);
 bool DuplicateRecordInWindow(Window window);
 void NextRecordInWindow(Window window);
 void PreviousRecordInWindow(Window window);
-// Every command that changes the record has to call this first. Locks the record, unless the user is changing it
-// already. Returns false if the record may not be changed now. Also returns false if another user has changed it since
-// the window read it: the window then shows his changes.
+// Every command that changes the record has to call this first. It locks the record. Returns false if the record may
+// not be changed now, or if another user has changed it meanwhile: the window then shows his changes.
 bool LockRecordForEdit(Window window);
 // Call this before text is typed into the editor: it locks the record. False: the field may not be changed.
 bool BeginTyping(Window window);
@@ -35,9 +34,11 @@ void RevertWindowRecord(Window window);
 void DeleteWindowRecord(Window window);
 
 bool IsAsBegun(Window window);           // true if the user has not typed or changed anything
-bool StoreRecordOfWindow(Window window); // true if the record is stored now, or was not changed
-bool StoreWindowRecord(Window window);   // for the OK button: also closes the window if another one has opened it
-bool StoreBlockWindow(Window window);    // stores settings and closes the window
+bool StoreRecordOfWindow(Window window); // false if the changes could not be stored
+// For the OK button: stores the record. Then closes the window if the user has opened it from another window, for
+// example to add a new customer while he writes an invoice.
+bool StoreWindowRecord(Window window);
+bool StoreBlockWindow(Window window); // stores settings and closes the window
 
 void FocusErrorPosition(Window window, const ErrorPosition &position);
 

@@ -1,5 +1,4 @@
-// Puts text into a field as if the user had typed it. The text comes from the keyboard, the clipboard, a choice window,
-// or a record that was created for the field.
+// Everything that fills in the field in which the user is working: typing, pasting, and choosing from a list.
 #pragma once
 
 #include "windows/window/window.h"
@@ -14,13 +13,12 @@ void ClosePickWindow(Window window, std::string_view text);
 // True if the user has chosen the field's text from a list and not typed it. Then the text is a complete code; a typed
 // text can also be the beginning of a code.
 bool IsChosen(Window window);
-// Call this before the window shows another record. Closes the lists from which the user chooses a value for a field of
-// the old record. Windows in which he creates a record for such a field stay open, but do not fill in the field any
-// more.
+// Call this before the window shows another record. Closes the lists in which the user chooses values for the record
+// that it shows now.
 void LetGoOfChoices(Window window);
 
-// Calls `work` while the user is typing in a field. `work` can move the field, for example by changing the window's
-// size. The typed text is kept, even if it is no valid value yet.
+// Closes the text editor of the field, calls `work`, and opens the editor again with the text that the user had typed
+// so far.
 void KeepTyping(Window window, const std::function<void()> &work);
 
 void PasteSpecial(Window window); // opens a window in which the user chooses a value for the field

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int registerLists = 4, reportsAndExports = 6, formKinds = 15, formFields = 102, fieldsOfAllForms = 138;
 
-// For each FormKind, from 1, the number of the value list that names the fields of such a form.
+// For each FormKind, the number of the list that offers its printable fields.
 constexpr int fieldsOfForms[] = {121, 122, 122, 122, 122, 123, 124, 124, 125, 126, 127, 127, 128, 128, 128, 128,
                                  129, 130, 131, 132, 133, 134, 135, 136, 137, 139, 140, 141, 142, 143, 144, 145};
 
@@ -26,8 +26,8 @@ int FieldsOfForm(Window form) {
   return kind >= 1 && kind <= static_cast<int>(std::size(fieldsOfForms)) ? fieldsOfForms[kind - 1] : fieldsOfAllForms;
 }
 
-// The number of the value list for an access right. Rights of kind 1 are for modules, those of the next kinds for
-// windows, settings, reports, documents and imports.
+// Returns the number of the list from which the user chooses what an access right is for: a module, a window, a report
+// and so on.
 int ListOfRight(int kind) {
   constexpr int first = 2;
   if (kind == 1) return ModuleNames;
@@ -43,8 +43,8 @@ bool Has(int list, std::string_view typed) {
   }
 }
 
-// Returns the number that the field stores when the user chooses the value `listed`. Usually this is `listed` itself.
-// Only the settings of the register export store a register's number, while the list has the class of its window.
+// The user has chosen the value `listed`. Returns what his field stores: normally `listed` itself. But in the window
+// ExpRegisterClass, he chooses a window, and the field stores the register whose records that window shows.
 std::int16_t StoredValue(Window window, std::int16_t listed) {
   return WindowClassOf(window) == ExpRegisterClass ? static_cast<std::int16_t>(GetWindowDef(listed).record) : listed;
 }

@@ -10,12 +10,13 @@ constexpr int textMargin = 3; // between the edge of a box and its text
 // The text of a value, as it is shown and typed. Unit costs (ftDec5) can have five decimals. If two are enough, they
 // are shown with two, so that most costs in a column are aligned.
 str255 ShownValue(const void *value, FieldType type, int length);
-// Draws a text in a white or grey box. A text that is too long is cut off, with an arrow at the cut.
+// How DrawTextInBox draws a text.
 struct BoxStyle {
   bool right = false;      // the text is aligned right
   bool selected = false;   // white text on the colour of selected rows
   bool calculated = false; // read-only: drawn on grey
 };
+// Fills the box and draws the text in it. If the text does not fit, an arrow shows that there is more.
 void DrawTextInBox(const Rect &box, std::string_view text, BoxStyle style = {});
 
 void DrawFields(Window window); // draws the values of all fields on the pages that are shown

@@ -25,10 +25,11 @@ bool Contains(const Rect &box, desk::Point at) { return BoxOf(box).contains(at);
 struct PressedItem {
   enum Kind { none, control, icon, heading, contents } kind = none;
   Window window = 0;
-  int item = 0; // index in the definition's controls, icons or columns
+  int item = 0; // which control, icon or column: its index in the definition of the window
   Rect box;
   bool inside = false;
-  desk::WindowId shown = window ? WindowAt(window).shown : 0; // a new window can get the number of a closed one
+  // Tells whether the window is still open. Its number `window` does not, as a new window can get the same number.
+  desk::WindowId shown = window ? WindowAt(window).shown : 0;
 
   bool isThere() const { return kind != none && shown != 0 && WindowAt(window).shown == shown; }
 };

@@ -6,5 +6,5 @@
 
 void WindowClick(Window window, desk::Point at, MouseKeys keys); // handles a press of the mouse button
 void TrackWindowItem(Window window, desk::Point at);
-void ReleaseWindowItem(Window window, desk::Point at); // window 0: the item's command does not run
+void ReleaseWindowItem(Window window, desk::Point at); // with window 0, the click is cancelled: no command runs
 bool IsItemPressed();

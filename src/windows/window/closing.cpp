@@ -71,8 +71,8 @@ bool StaysOpen(Window window) { return IsSmallEdition() && WindowClassOf(window)
 // Asks the user about the changes in this window. First asks about the windows that it owns, as they close with it.
 bool MayClose(Window window) { return MayCloseOwnedWindows(window) && AskSaveChanges(window); }
 
-// When a window was opened to create a record for a field of its owner, the record's code is typed into that field.
-// Returns this code. It is empty for notes, which belong to the owner's record but fill in no field.
+// Returns the code of the record that the user has created in this window for a field of another window. Returns
+// nothing for notes (AttachedClass), which fill in no field.
 str255 CodeForOwner(Window window) {
   if (WindowTypeOf(window) != wtRecord || WindowClassOf(window) == AttachedClass || StoredRecordId(window) < 1)
     return {};

@@ -11,7 +11,7 @@ struct MouseKeys {
 
 struct WindowContents {
   WindowType type = wtNone;
-  int windowClass = 0;                   // 0: all classes of this window type
+  int windowClass = 0;                   // 0: for all windows of this type
   Rect (*area)(Window window) = nullptr; // the part of the window that these functions draw and that scrolls
   void (*resized)(Window window) = nullptr;
   void (*paintStatics)(Window window) = nullptr;

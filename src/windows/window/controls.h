@@ -15,9 +15,10 @@ void DrawControl(Window window, int item, ControlLook look = {}); // a check box
 void UnderlineMnemonic(Window window, int item);                  // underlines the letter that chooses the control
 void DrawSunkenFrame(const Rect &box);                            // frame around rows or a list
 
-bool IsCalculatedTick(const ControlItem &control);       // the program sets this check box, not the user
-int ControlOfLetter(Window window, std::uint8_t letter); // the first enabled control with this letter, or -1
-void UseControl(Window window, int item);                // the same as a click on the control
+bool IsCalculatedTick(const ControlItem &control); // the program sets this check box, not the user
+// The enabled control that the user chooses with Ctrl+Shift and `letter`; -1 if there is none.
+int ControlOfLetter(Window window, std::uint8_t letter);
+void UseControl(Window window, int item); // the same as a click on the control
 
 void EnableItem(Window window, int item, bool enabled);
 void SelectTab(Window window, int tab, bool refocus = true); // tabs choose which columns of the rows are shown

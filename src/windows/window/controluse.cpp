@@ -47,7 +47,9 @@ void PressButton(Window window, int item) {
   if (windowClass == ProgressClass) return void(CloseWindowAsk(window));
   if (control.kind == ControlKind::button && command == ToolCommands::defaultAction) // the buttons Run and OK
     return void(DefaultWindowAction(window));
-  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window); // Cancel in a form
+  // In the dialogs of the form designer, every button but OK is Cancel. It closes the dialog, and the form stays as it
+  // is.
+  if (windowClass >= DocTextVClass && windowClass <= DocFldVClass) return CloseWindowSlot(window);
   AmidTyping(window, [&] {
     if (control.kind == ControlKind::pageTab) SelectPage(window, control.high);
     TellButtonPressed(window, item, true);

@@ -52,8 +52,8 @@ template <class T> struct WindowRulesFor {
   void (*activated)(Window window, T &record) = nullptr;
   void (*afterOpen)(Window window, T &record) = nullptr; // called before the window reads its record
   void (*fieldFocused)(Window window, T &record, FieldRef field) = nullptr;
-  // Called after the user has typed a field. The fields that depend on it are already filled in (`typed` in
-  // database/records/rules.h), so `record` is const. A rule that inserts rows for the user does so in Shown<T>(window).
+  // Called after the user has typed in a field, mostly to show warnings or ask questions. The fields that depend on it
+  // are already filled in. A rule that has to change the record itself can do so through Shown<T>(window).
   void (*fieldStored)(Window window, const T &record, FieldRef field, bool changed) = nullptr;
   // As fieldStored, but also gets the record as it was before the field was typed.
   void (*fieldStoredAfter)(Window window, const T &record, const T &before, FieldRef field, bool changed) = nullptr;

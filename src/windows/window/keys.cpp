@@ -126,7 +126,7 @@ bool TypeIntoWindow(Window window, char character) {
 bool TypedCharacter(const desk::Typed &typed) {
   const Window window = WindowOfKey(typed.window);
   if (!IsWindowOpen(window) && typed.character == '*') RunScriptFile("test.oal");
-  if (!IsIdle()) return true; // while the program waits, keys and clicks are ignored
+  if (!IsIdle()) return true; // the program is busy, so the key is ignored
   int character = typed.character;
   if (character < ' ') {
     const int windowClass = WindowClassOf(window);
@@ -223,7 +223,8 @@ int HelpTopic(Window window) {
 
 bool KeyPreTranslate(const desk::KeyDown &key) {
   const Window window = WindowOfKey(key.window);
-  if (key.ctrl && key.key == desk::Key::tab) return shell.modal; // Ctrl+Tab changes the window, except in the login
+  // Ctrl+Tab goes to the next window. It does nothing during the login, which is modal.
+  if (key.ctrl && key.key == desk::Key::tab) return shell.modal;
   if (key.ctrl && key.shift && !IsPolish()) {
     if (key.letter && IsIdle()) MnemonicKey(window, key.letter);
     return true;

@@ -59,7 +59,7 @@ bool MayOpenWindowClass(int windowClass) {
 }
 
 Window OpenWindowOfClass(int windowClass, const WindowToOpen &how) {
-  if (shell.modal) return 0; // the user has to log in first
+  if (shell.modal) return 0; // the login window is open: no other window opens until the user has logged in
   if (!HasRightToWindow(windowClass)) return 0;
   Window window = how.another ? 0 : FindWindowOfClass(windowClass);
   if (window) {

@@ -6,5 +6,5 @@
 
 int PageCount(Window window); // 0: the window has no pages
 bool IsPageShown(Window window, int page);
-void ShowPage(Window window, int page, bool repaint); // also places the pages below it
-void SelectPage(Window window, int page);             // shows the page with the focus on its first field; 0: page 1
+void ShowPage(Window window, int page, bool repaint); // shows the page, and below it the next ones if there is room
+void SelectPage(Window window, int page);             // shows the page, with the focus on its first field

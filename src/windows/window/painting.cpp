@@ -29,7 +29,7 @@ bool ShowsRows(Window window) {
 
 void DrawRule(int left, int y, int right) { PortFillRect(InitRect(left, y, right, y + 1), Pen::edge); }
 
-// Draws the lines between pages: one below page 0, where the tabs are, and one above each further page.
+// Draws a line below the tabs at the top of the window, and one between pages that are shown below each other.
 void DrawPageLines(Window window) {
   constexpr int margin = 12;
   const int count = PageCount(window), right = ClientRect(window).right;
@@ -74,7 +74,7 @@ void DrawGroupBox(const Rect &box, std::string_view caption) {
   PortSetTextStyle({});
 }
 
-// The icon of the current module is drawn as pressed: the small edition shows the module nowhere else.
+// Draws the icons of the window. If they stand for modules, the icon of the current module looks pressed.
 void DrawIcons(Window window) {
   PortSetTextStyle({.transparent = true});
   for (const IconItem &icon : ShownIcons(window)) {
@@ -154,7 +154,7 @@ void DrawControls(Window window, bool captions) {
 
 void DrawMnemonics(Window window, bool show) {
   if (!IsWindowOpen(window)) return;
-  if (!show) return InvalidateWindow(window); // removes the underlines by repainting everything, as they touch text
+  if (!show) return InvalidateWindow(window); // repaints the window without underlined letters
   const DrawOn port(window);
   const WindowDesc &definition = WindowDefinition(window);
   for (int item = 0; item < static_cast<int>(definition.controls.size()); item++) UnderlineMnemonic(window, item);

@@ -12,13 +12,15 @@ Rect FirstPlace(const WindowDesc &definition); // where the window opens if the 
 // The position that the user has saved for the class, or `given` if there is none.
 WindowPosition RestoreWindowPosition(int windowClass, const WindowPosition &given);
 
-// While a report runs, a client can send no other request to its server. So the saved position of the report's window
-// is read before the report starts, and TakeReportPosition returns it when the window opens.
+// Reads the saved position of the report window. Call this before a report starts: while it runs, a client can send no
+// other request to its server.
 void ReadReportPosition();
-WindowPosition TakeReportPosition(const WindowPosition &given); // returns `given` if no position was read
-// When a report is run again, its new window opens where the old one was. KeepReportPlace remembers this position.
+// Called when a report window opens. Returns the position that was set for it beforehand, or else `given`.
+WindowPosition TakeReportPosition(const WindowPosition &given);
+// Call KeepReportPlace() before a report is run again: its new window then opens at the position of the old one,
+// `window`. Call ForgetReportPlace() afterwards: it returns true if no new window has opened.
 void KeepReportPlace(Window window);
-bool ForgetReportPlace(); // returns false if a new window has opened at this position
+bool ForgetReportPlace();
 
 // Saves or resets the positions of the window and of the pop-ups that it owns. After a reset, they open at their
 // default positions (FirstPlace) the next time.

@@ -8,8 +8,8 @@ void ScrollView(Window window, desk::ControlId bar, desk::ScrollStep step, int p
 // Called when a key or command scrolls the window: moves its first scroll bar.
 void ScrollWindowView(Window window, desk::ScrollStep step);
 
-// Sets the first visible row, within the range of scroll bar `item`. Returns by how many rows this has scrolled. The
-// caller has to paint them.
+// Example: row 15 is at the top of the window. ScrollTo(window, item, 20) sets the position of the scroll bar to 20,
+// and returns 5. The caller then has to paint the rows again, as they have moved by 5.
 int ScrollTo(Window window, int item, std::int32_t first);
 void ScrollMatrixTo(Window window, std::int32_t first);
 void ScrollMatrixRowIntoView(Window window, int row); // scrolls no further than needed

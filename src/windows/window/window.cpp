@@ -32,8 +32,7 @@ bool IsIdle() { return requestsUnderWay == 0 && !ServingClient(); }
 
 namespace {
 
-// The open windows, by number. table[0] is always empty: WindowAt returns it for a window that does not exist. The
-// table is never destroyed: at the end of the program, its destructor would free Handles that may be freed already.
+// The open windows, by number. Never deleted: at the end of the program, the Handles in the table may be freed already.
 auto &table = *new std::array<WindowRecord, LastWindow + 1>;
 auto &closedRecords = *new std::vector<ShownRecord>;
 
@@ -49,7 +48,7 @@ bool IsClassOpen(int windowClass) { return FindWindowOfClass(windowClass) != 0; 
 
 WindowRecord &WindowAt(Window window) {
   if (window > 0 && window <= LastWindow) return table[window];
-  return table[0] = {};
+  return table[0] = {}; // for a window that does not exist
 }
 
 bool IsWindowOpen(Window window) { return window > 0 && window <= LastWindow && table[window].shown != 0; }
@@ -143,8 +142,7 @@ Look LookOf(const WindowDesc &definition) {
   return {};
 }
 
-// Puts a window into the middle of the program's main window. Used for windows without a title, which the user cannot
-// move.
+// Centres a window within the program's main window. It is a little higher than the exact middle.
 Rect InTheMiddle(const Rect &place) {
   const desk::Box area = desktop->windows.client(desk::frame);
   const int left = std::max((area.width() - place.width()) / 2, 0);
@@ -166,7 +164,7 @@ WindowPosition PositionFor(const WindowDesc &definition) {
   const WindowPosition proposed{.place = FirstPlace(definition)};
   if (definition.windowClass == ProgressClass) return {.place = BelowStatus(proposed.place)};
   if (LookOf(definition).kind == desk::WindowKind::fixedChild) return {.place = InTheMiddle(definition.place)};
-  // The server is busy with the report now, so ReadReportPosition has read the saved position before the report.
+  // The saved position was read before the report began: now the server is busy with the report, and would not answer.
   if (definition.windowClass == ReportClass) return TakeReportPosition(proposed);
   return RestoreWindowPosition(definition.windowClass, proposed);
 }

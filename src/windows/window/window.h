@@ -68,8 +68,8 @@ template <class T> T &Shown(Window window);
 template <class T> const T &Loaded(Window window);
 template <class T> std::span<T> ShownRows(Window window);
 
-// An object of the caller's own type T that belongs to the record in the window. For example, it remembers a question
-// that the user has already answered. It is cleared when the record is stored, or when the window shows another record.
+// Keeps an object of the type T until the record is stored, or the window shows another one. It can remember, for
+// example, that the user has answered a question.
 template <class T> T &NotesOf(Window window);
 
 // ---- the window itself --------------------------------------------------------------------------------------------

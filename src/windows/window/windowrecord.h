@@ -25,8 +25,8 @@ public:
 
   std::byte *data() const { return data_.get(); }
   int size() const { return size_; }
-  Handle *rows() const;      // the Handle field of the rows; null if there is none
-  std::string image() const; // the record's bytes, followed by those of the rows instead of the Handle
+  Handle *rows() const;      // the field of the record that holds its rows, or null
+  std::string image() const; // all bytes of the record and its rows, to compare it with another
 
 private:
   void swap(ShownRecord &other);
@@ -40,12 +40,12 @@ struct ControlState {
   desk::ControlId control = 0;
   bool enabled = true; // for buttons
 
-  // For scroll bars. A unit is a row of the record (from 0), a record of a list (from 1), or a pixel of a report.
-  std::int32_t first = 0; // first visible unit
-  std::int32_t least = 0; // lowest value of `first`
-  std::int32_t count = 0; // number of the last unit
+  // For scroll bars, which count the rows of a record (from 0), records of a list (from 1) or pixels of a report.
+  std::int32_t first = 0; // scroll position: the first row, record or pixel that is visible
+  std::int32_t least = 0; // lowest scroll position
+  std::int32_t count = 0; // the last row, record or pixel to which the user can scroll
   int visible = 0;
-  std::int32_t marked = -1; // the marked row of the record, -1 for none
+  std::int32_t marked = -1; // the row that the user has marked in the record, -1 for none
 };
 
 // A visible row of a list.
@@ -67,11 +67,14 @@ struct InputPlace {
   Editable editable = Editable::always;
   int length = 0;
   bool right = false; // the text is aligned to the right
-  int pick = 0;       // class of the choice window, see typing.h
+  // Ctrl+Enter in the field opens the window of this class, where the user chooses a value. 0: nothing happens;
+  // -1: today's date is filled in; -2: the user chooses a picture file.
+  int pick = 0;
   int page = 0;
 };
 
-// The field or cell with this number (fields.h), if there is one. The row of a cell may not exist yet.
+// Returns where a field or cell is, and what can be typed there. `number` counts the fields of the window from 1, and
+// then the cells of the rows.
 std::optional<InputPlace> InputPlaceAt(Window window, int number);
 // Address of the value; null if the record has no such field or row.
 void *ValueAt(Window window, const FieldRef &ref);
@@ -79,8 +82,10 @@ void *ValueAt(Window window, const FieldRef &ref);
 struct WindowRecord {
   int windowClass = 0; // 0: closed
   desk::WindowId shown = 0;
+  // The user may have opened this window to choose a code for a field of another window: the field `ownerField` of the
+  // window `owner`. An attached note has an `owner`, but no `ownerField`.
   Window owner = 0;
-  int ownerField = 0; // field of the owner that gets the code which the user chooses in this window
+  int ownerField = 0;
 
   // ---- the record ---------------------------------------------------------------------------------------------------
   ShownRecord record, loaded; // `record` is being edited; `loaded` is as last read or stored
@@ -88,11 +93,11 @@ struct WindowRecord {
   RecordState state = RecordState::view;
   int rowsSizeAsLoaded = 0;        // bytes of the rows when the record was last read or stored
   OpenedRecord opened;             // the record as it was opened, and which fields were typed since
-  std::string asBegun;             // image() of a new record before the user typed anything
+  std::string asBegun;             // copy of a new record before the user typed anything, to find out if he does
   tLongDate begunOn;               // date on which the new record was begun
   bool isCopy = false;             // the new record is a copy of another one
   std::int32_t proposedNumber = 0; // number that the new record shows before it is stored, 0 for none
-  std::any notes;                  // the object that NotesOf returns
+  std::any notes;                  // data that a module keeps for this window (NotesOf)
 
   // ---- the input
   int focusField = 0; // number of the field or cell, 0 none
