@@ -170,7 +170,7 @@ static int ReadDateNumbers(std::string_view text, int (&numbers)[4]) {
   int count = 0;
   bool open = false; // the last number may get a second digit
   for (const char character : text) {
-    const bool digit = character >= '0' && character <= '9';
+    const bool digit = IsDigit(character);
     if (digit && open) {
       numbers[count - 1] = numbers[count - 1] * 10 + (character - '0');
       open = false;

@@ -1,4 +1,4 @@
-// Pictures on printed forms: bitmap files, which are drawn, and EPS files, which are only sent to PostScript printers.
+// Pictures on printed forms: bitmap files, which are drawn, and EPS files, which are read but never drawn.
 //
 // A bitmap has three parts, in memory and in messages from a server to its client: the 40 bytes of its header, its
 // colours with 4 bytes each, and its rows from the bottom up, each padded to a multiple of 4 bytes. The sizes in the

@@ -162,7 +162,7 @@ std::string Decoded(std::string_view text) {
   for (std::size_t i = 0; i < text.size(); i++) {
     if (text[i] != '\\')
       bytes += text[i];
-    else if (i + 1 < text.size() && text[i + 1] >= '0' && text[i + 1] <= '9')
+    else if (i + 1 < text.size() && IsDigit(text[i + 1]))
       bytes += static_cast<char>(text[++i] - '0');
   }
   return bytes;

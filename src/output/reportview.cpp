@@ -12,10 +12,7 @@ constexpr int disorder = 4;                    // items are sorted by `y`, but m
 bool HasDecimals(std::string_view text) {
   const std::string_view point = formats.decimalSeparator;
   const std::size_t at = point.empty() ? text.npos : text.rfind(point);
-  const auto isDigit = [&](std::size_t place) {
-    return place < text.size() && text[place] >= '0' && text[place] <= '9';
-  };
-  return at != text.npos && at > 0 && isDigit(at - 1) && isDigit(at + 1);
+  return at != text.npos && at > 0 && at + 1 < text.size() && IsDigit(text[at - 1]) && IsDigit(text[at + 1]);
 }
 str255 WithoutThousands(std::string_view text) {
   return formats.thousandsSeparator.empty() ? str255(text) : PStrRemoveChar(text, formats.thousandsSeparator[0]);

@@ -65,6 +65,9 @@ template <class T> struct Rules {
   // user anything.
   void (*typed)(T &record, const T &before, FieldRef field) = nullptr;
   // All fields that change other fields when a user types them. Their order matters: see docs/rules.md.
+  //
+  // If the list is empty, imports do not fill in what a file leaves out. So a register may name its code here, although
+  // typing the code changes nothing else.
   std::vector<FieldPlace> typedFields = {};
   // Whether another program has left `field` blank on purpose, so that nothing is filled in. For example, a blank
   // currency can mean home currency, and not that of the customer.

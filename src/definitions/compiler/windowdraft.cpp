@@ -51,7 +51,7 @@ std::string WindowDraft::withLetter(std::string caption, std::string_view field)
 std::string WindowDraft::withLetter(std::string caption) {
   for (std::size_t i = 0; i < caption.size(); i++) {
     const char letter = Capital(caption[i]);
-    const bool usable = IsCapital(letter) || (letter >= '0' && letter <= '9');
+    const bool usable = IsCapital(letter) || IsDigit(letter);
     if (!usable || lettersTaken_.find(letter) != lettersTaken_.npos) continue;
     lettersTaken_ += letter;
     return caption.insert(i, "_");

@@ -140,7 +140,7 @@ std::vector<std::string> SieValues::list() {
 // Whether the text is the name of a voucher, such as "A 17": it ends with a digit. An export writes this name in
 // brackets after the text of the voucher.
 static bool IsVoucherName(std::string_view name) {
-  return !name.empty() && name.find_first_of("[]") == name.npos && name.back() >= '0' && name.back() <= '9';
+  return !name.empty() && name.find_first_of("[]") == name.npos && IsDigit(name.back());
 }
 
 std::string WithVoucherName(std::string_view text, std::string_view name) {

@@ -36,7 +36,6 @@ std::span<const RegisterRules> SupplierRules() {
                             Recid) { RememberedSettings<LastNumbersBlock>().LastVECode = supplier.Code; },
           .mayDelete = MayDeleteSupplier,
           .defaults = [](SupplierVc &supplier) { supplier.Code = NextSupplierCode(); },
-          // Not empty, so that an import keeps the stored checkboxes. Which field is named does not matter.
           .typedFields = {&SupplierVc::Code},
       },
   };

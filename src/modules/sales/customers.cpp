@@ -81,8 +81,6 @@ std::span<const RegisterRules> CustomerRules() {
           .mayDelete = MayDeleteCustomer,
           .defaults = BeginCustomer,
           .resetDuplicate = [](CustVc &customer) { customer.Code = NextCustomerCode(); },
-          // Imports fill in the default values of a customer only if this list is not empty. So it names a field, no
-          // matter which.
           .typedFields = {&CustVc::Code},
           .hasKey = [](const CustVc &customer,
                        std::string_view key) { return !customer.Closed || !key.starts_with("Act"); },

@@ -171,8 +171,6 @@ std::span<const RegisterRules> ItemRules() {
           .beforeUpdate = NotePriceChange,
           .mayDelete = MayDeleteItem,
           .defaults = BeginItem,
-          // Typing the code changes no other field. It is only listed because imports fill in no default values if this
-          // list is empty.
           .typedFields = {&ItemVc::Code},
           .mayImport = MayImportItem,
           .prepareImport = FollowImported,
